@@ -1,0 +1,105 @@
+import { execFileSync } from 'node:child_process';
+import type { ExpoConfig } from 'expo/config';
+
+// A plain build is a local one. A release names its environment, its build id and, for a phone that talks to a
+// server of its own, the API origin; what is missing here gets the production value in core/config.
+const environment = process.env.QUILLSPIRE_ENVIRONMENT ?? 'local';
+const version = '1.0.0';
+
+function gitRevision(): string {
+  try {
+    return execFileSync('git', ['rev-parse', 'HEAD'], {
+      encoding: 'utf8',
+      stdio: ['ignore', 'pipe', 'ignore'],
+    }).trim();
+  } catch {
+    return 'unversioned';
+  }
+}
+
+const revision = process.env.QUILLSPIRE_GIT_REVISION ?? gitRevision();
+
+const config: ExpoConfig = {
+  name: 'Quillspire',
+  slug: 'quillspire',
+  scheme: 'quillspire',
+  version,
+  runtimeVersion: version,
+  orientation: 'portrait',
+  userInterfaceStyle: 'automatic',
+  icon: './assets/icon.png',
+  ios: {
+    bundleIdentifier: 'example.quillspire.app',
+    supportsTablet: false,
+    usesAppleSignIn: true,
+    associatedDomains: ['applinks:app.quillspire.example', 'applinks:quillspire.example'],
+    infoPlist: { UIBackgroundModes: ['audio'], ITSAppUsesNonExemptEncryption: false },
+  },
+  android: {
+    package: 'example.quillspire.app',
+    adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: '#2C2A4A' },
+    intentFilters: [
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        category: ['BROWSABLE', 'DEFAULT'],
+        data: [
+          ...['/verify-email', '/reset-password', '/register'].map((path) => ({
+            scheme: 'https',
+            host: 'app.quillspire.example',
+            path,
+          })),
+          ...['/s/chat/', '/link/', '/auth/qr/'].map((pathPrefix) => ({
+            scheme: 'https',
+            host: 'app.quillspire.example',
+            pathPrefix,
+          })),
+          { scheme: 'https', host: 'quillspire.example', pathPrefix: '/u/' },
+        ],
+      },
+    ],
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png', lang: 'zh-CN' },
+  plugins: [
+    ['expo-router', { root: './src/routes' }],
+    [
+      'expo-splash-screen',
+      {
+        image: './assets/splash.png',
+        imageWidth: 160,
+        backgroundColor: '#F7F5F0',
+        dark: { backgroundColor: '#121118' },
+      },
+    ],
+    'expo-secure-store',
+    'expo-font',
+    'expo-image',
+    'expo-web-browser',
+    'expo-localization',
+    'expo-sharing',
+    ['expo-video', { supportsBackgroundPlayback: false, supportsPictureInPicture: false }],
+    ['expo-audio', { microphonePermission: '用于录制语音消息。' }],
+    [
+      'expo-image-picker',
+      { photosPermission: '用于选择要发送的图片。', cameraPermission: '用于拍摄要发送的照片和扫描二维码。' },
+    ],
+    ['expo-notifications', { icon: './assets/notification-icon.png', color: '#2C2A4A' }],
+    'expo-apple-authentication',
+    [
+      '@react-native-google-signin/google-signin',
+      { iosUrlScheme: process.env.QUILLSPIRE_GOOGLE_IOS_URL_SCHEME ?? 'com.googleusercontent.apps.unset' },
+    ],
+  ],
+  experiments: { typedRoutes: true, reactCompiler: true },
+  extra: {
+    build: {
+      environment,
+      profile: process.env.QUILLSPIRE_PROFILE ?? (environment === 'local' ? 'development' : environment),
+      apiOrigin: process.env.QUILLSPIRE_API_ORIGIN,
+      buildId: process.env.QUILLSPIRE_BUILD_ID ?? revision.slice(0, 12),
+      gitRevision: revision,
+    },
+  },
+};
+
+export default config;

@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export default function Screen() {
+  return <UnbuiltScreen title="内容" />;
+}
