@@ -1,0 +1,50 @@
+export interface ZenTrack {
+  id: string;
+  title: string;
+  subtitle: string | null;
+  uri: string;
+  artworkUrl: string | null;
+  durationSec: number | null;
+}
+
+export type AudioStatus = 'idle' | 'loading' | 'playing' | 'paused' | 'ended' | 'error';
+export type RepeatMode = 'none' | 'one' | 'all';
+export type AppActivity = 'active' | 'inactive' | 'background';
+
+export interface AudioEngineSnapshot {
+  status: AudioStatus;
+  track: ZenTrack | null;
+  queue: readonly ZenTrack[];
+  /** Position of `track` in `queue`; -1 when there is none. */
+  index: number;
+  positionSec: number;
+  durationSec: number;
+  volume: number;
+  backgroundEnabled: boolean;
+  repeat: RepeatMode;
+  shuffle: boolean;
+  lastError: null | 'audio-operation-failed';
+}
+
+/** Plays one queue through one player. Its promises never reject: a failure shows in the snapshot. */
+export interface AudioEngine {
+  getSnapshot(): AudioEngineSnapshot;
+  subscribe(listener: () => void): () => void;
+  playQueue(queue: readonly ZenTrack[], index?: number): Promise<void>;
+  play(): Promise<void>;
+  pause(): Promise<void>;
+  toggle(): Promise<void>;
+  seekTo(seconds: number): Promise<void>;
+  next(): Promise<void>;
+  previous(): Promise<void>;
+  setVolume(volume: number): void;
+  setRepeat(mode: RepeatMode): void;
+  setShuffle(on: boolean): void;
+  updateLockScreenMetadata(brand: { artist: string; artworkUrl?: string }): void;
+  /** Epoch milliseconds after which the queue no longer advances by itself. */
+  scheduleSleepStop(at: number | null): void;
+  stop(): Promise<void>;
+  applyBackgroundGate(): Promise<void>;
+  onAudioBecomingNoisy(): void;
+  onAppStateChange(state: AppActivity): void;
+}

@@ -1,0 +1,164 @@
+import type { OperationId } from './registry';
+
+/** No wait that the server asks for is taken for longer than this. */
+const MAX_RETRY_AFTER_MS = 300_000;
+
+export interface ApiErrorOptions {
+  status: number;
+  code: string;
+  message?: string;
+  requestId?: string | null;
+  details?: Record<string, unknown>;
+  retryAfterMs?: number | null;
+  operationId?: string | null;
+  local?: boolean;
+}
+
+/** The server's own refusal, or one made on the device in its place (`local`). */
+export class ApiError extends Error {
+  override readonly name = 'ApiError';
+  readonly status: number;
+  readonly code: string;
+  readonly requestId: string | null;
+  readonly details?: Record<string, unknown>;
+  readonly retryAfterMs: number | null;
+  readonly operationId: string | null;
+  readonly local: boolean;
+
+  constructor(options: ApiErrorOptions) {
+    super(options.message ?? `${options.code} (${options.status})`);
+    this.status = options.status;
+    this.code = options.code;
+    this.requestId = options.requestId ?? null;
+    if (options.details) this.details = options.details;
+    this.retryAfterMs = options.retryAfterMs ?? null;
+    this.operationId = options.operationId ?? null;
+    this.local = options.local ?? false;
+  }
+}
+
+export type TransportErrorKind = 'network' | 'timeout' | 'aborted' | 'origin' | 'non-json' | 'unknown';
+
+export interface TransportErrorOptions {
+  message?: string;
+  status?: number | null;
+  requestId?: string | null;
+  operationId?: string | null;
+  cause?: unknown;
+}
+
+/** There is no usable answer of the server. */
+export class TransportError extends Error {
+  override readonly name = 'TransportError';
+  readonly kind: TransportErrorKind;
+  readonly status: number | null;
+  readonly requestId: string | null;
+  readonly nonJson: boolean;
+  readonly operationId: string | null;
+
+  constructor(kind: TransportErrorKind, options: TransportErrorOptions = {}) {
+    super(options.message ?? `transport ${kind}`, 'cause' in options ? { cause: options.cause } : undefined);
+    this.kind = kind;
+    this.status = options.status ?? null;
+    this.requestId = options.requestId ?? null;
+    this.nonJson = kind === 'non-json';
+    this.operationId = options.operationId ?? null;
+  }
+}
+
+/** A call of an operation that the server does not serve yet. */
+export class ContractOnlyOperationError extends Error {
+  override readonly name = 'ContractOnlyOperationError';
+
+  constructor(readonly operationId: string) {
+    super(
+      `operation ${operationId} is contract-only (runtime pending); production/preview builds must not call it`,
+    );
+  }
+}
+
+export class UnknownOperationError extends Error {
+  override readonly name = 'UnknownOperationError';
+  readonly method: string;
+
+  constructor(
+    method: string,
+    readonly pathname: string,
+  ) {
+    super(`operation ${method.toUpperCase()} ${pathname} is not registered for the mobile client`);
+    this.method = method.toUpperCase();
+  }
+}
+
+export class PublicAnonymousOperationError extends Error {
+  override readonly name = 'PublicAnonymousOperationError';
+
+  constructor(readonly operationId: string) {
+    super(`operation ${operationId} is not public_anonymous and cannot use the anonymous client`);
+  }
+}
+
+export const isApiError = (value: unknown): value is ApiError => value instanceof ApiError;
+export const isTransportError = (value: unknown): value is TransportError => value instanceof TransportError;
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+/** The wait in a "Retry-After" header: whole seconds or a date. */
+export function parseRetryAfter(value: string | null | undefined, now = Date.now()): number | null {
+  const text = value?.trim();
+  if (!text) return null;
+  if (/^\d+$/.test(text)) return Math.min(Number(text) * 1000, MAX_RETRY_AFTER_MS);
+  const date = Date.parse(text);
+  return Number.isNaN(date) ? null : Math.min(Math.max(date - now, 0), MAX_RETRY_AFTER_MS);
+}
+
+export function retryAfterFromDetails(details: unknown): number | null {
+  if (!isRecord(details)) return null;
+  for (const seconds of [details.retryAfterSeconds, details.retryAfter]) {
+    if (typeof seconds === 'number' && Number.isFinite(seconds) && seconds > 0) {
+      return Math.min(seconds * 1000, MAX_RETRY_AFTER_MS);
+    }
+  }
+  return null;
+}
+
+async function readJson(response: Response): Promise<unknown> {
+  try {
+    return JSON.parse(await response.text());
+  } catch {
+    return undefined;
+  }
+}
+
+/** Turns an error answer into what the features catch. Reads the body, so call it once an answer. */
+export async function errorFromResponse(
+  response: Response,
+  operationId: OperationId | string | null = null,
+): Promise<ApiError | TransportError> {
+  const { status } = response;
+  const headerRequestId = response.headers.get('x-request-id');
+  const body = await readJson(response);
+  const envelope = isRecord(body) && isRecord(body.error) ? body.error : undefined;
+
+  if (typeof envelope?.code !== 'string') {
+    if (status === 204) return new TransportError('unknown', { status, operationId });
+    return new TransportError('non-json', {
+      message: `non-JSON error body (${status})`,
+      status,
+      requestId: headerRequestId,
+      operationId,
+    });
+  }
+
+  const details = isRecord(envelope.details) ? envelope.details : undefined;
+  return new ApiError({
+    status,
+    code: envelope.code,
+    message: typeof envelope.message === 'string' ? envelope.message : undefined,
+    requestId: typeof envelope.requestId === 'string' ? envelope.requestId : headerRequestId,
+    details,
+    retryAfterMs: parseRetryAfter(response.headers.get('retry-after')) ?? retryAfterFromDetails(details),
+    operationId,
+  });
+}

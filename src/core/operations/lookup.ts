@@ -1,0 +1,79 @@
+import { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from './registry';
+
+export type ResolvedOperation = { operationId: OperationId } & Omit<
+  OperationDefinition,
+  'streamProfile' | 'binaryProfile'
+>;
+
+export const OPERATION_IDS = Object.keys(OPERATION_DEFINITIONS) as OperationId[];
+
+/** Writes that go through while the account waits for its deletion. */
+export const GRACE_MODE_EXEMPT_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([
+  'cancelAccountDeletionRequest',
+  'getCurrentAccountDeletionRequest',
+  'logout',
+  'refreshToken',
+  'getMe',
+  'exportMyAccountData',
+]);
+
+/** A 401 of these speaks of what was typed, not of the session. */
+export const REFRESH_EXCLUDED_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([
+  'login',
+  'refreshToken',
+  'register',
+  'verifyEmail',
+  'resendVerification',
+  'forgotPassword',
+  'resetPassword',
+]);
+
+/** All that is still sent once the server has asked for an upgrade. */
+export const UPGRADE_RECOVERY_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([
+  'getProductVersion',
+  'getPublicRuntimeConfig',
+  'refreshToken',
+  'logout',
+]);
+
+export function getOperation(operationId: OperationId): ResolvedOperation {
+  const { streamProfile: _stream, binaryProfile: _binary, ...columns } = OPERATION_DEFINITIONS[operationId];
+  return { operationId, ...columns };
+}
+
+interface Match {
+  operation: ResolvedOperation;
+  pattern: RegExp;
+  literals: number;
+}
+
+const PLACEHOLDER = /^\{[^}]+\}(\.[a-z0-9]+)?$/;
+const escaped = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+
+function compile(operationId: OperationId): Match {
+  const operation = getOperation(operationId);
+  let literals = 0;
+  const pattern = operation.path.split('/').map((segment) => {
+    const placeholder = PLACEHOLDER.exec(segment);
+    if (placeholder) return `[^/]+${escaped(placeholder[1] ?? '')}`;
+    literals += 1;
+    return escaped(segment);
+  });
+  return { operation, pattern: new RegExp(`^${pattern.join('/')}$`), literals };
+}
+
+let matches: Match[] | undefined;
+
+/** The one operation that a method and a filled path mean. A literal segment wins over a placeholder. */
+export function resolveOperation(method: string, pathname: string): ResolvedOperation | null {
+  matches ??= OPERATION_IDS.map(compile).sort((a, b) => b.literals - a.literals);
+  const wanted = method.toLowerCase();
+  const match = matches.find((entry) => entry.operation.method === wanted && entry.pattern.test(pathname));
+  return match ? { ...match.operation } : null;
+}
+
+export const isContractOnly = (operation: Pick<ResolvedOperation, 'runtimeStatus'>) =>
+  operation.runtimeStatus === 'contract_only_runtime_pending';
+
+export const isWriteOperation = (operation: Pick<ResolvedOperation, 'method'>) =>
+  operation.method !== 'get' && operation.method !== 'head';

@@ -1,0 +1,71 @@
+import type { PublicBuildConfig } from '@/core/config/types';
+import type { AuthSession } from '@/core/session/types';
+import type { OperationId } from './registry';
+
+export interface ClientIdentity {
+  appVersion: string;
+  installId: string;
+}
+
+/** `method` is upper case and `pathTemplate` is the registry's: a filled path never reaches a log. */
+export interface RequestTelemetryHooks {
+  onRequest?(event: {
+    operationId: OperationId;
+    method: string;
+    pathTemplate: string;
+    attempt: number;
+  }): void;
+  onResponse?(event: {
+    operationId: OperationId;
+    method: string;
+    pathTemplate: string;
+    status: number;
+    durationMs: number;
+    requestId: string | null;
+  }): void;
+  onError?(event: {
+    operationId: OperationId | null;
+    method: string;
+    pathTemplate: string | null;
+    kind: string;
+    status: number | null;
+  }): void;
+}
+
+/** What the request road needs of the session; `getUserId` tells whose request is about to be repeated. */
+export type RequestSession = Pick<AuthSession, 'getAccessToken' | 'hasRefresh' | 'refreshOnce'> & {
+  getUserId(): string | null;
+};
+
+export interface PipelineDependencies {
+  config: Pick<PublicBuildConfig, 'apiOrigin' | 'profile'>;
+  identity(): ClientIdentity;
+  session: RequestSession;
+  telemetry?: RequestTelemetryHooks;
+  fetch?: typeof fetch;
+  sleep?(ms: number): Promise<void>;
+  random?(): number;
+  authMode?: 'omit-public-anonymous';
+}
+
+/** What a call resolves with: only for a 2xx or 304 answer. */
+export interface OperationResult<Data = unknown> {
+  data?: Data;
+  response: Response;
+}
+
+export interface InvokeOptions {
+  params?: {
+    path?: Record<string, string | number>;
+    query?: Record<string, string | number | undefined>;
+    header?: Record<string, string>;
+  };
+  body?: unknown;
+  parseAs?: 'text';
+  signal?: AbortSignal;
+}
+
+export type Invoke = <Data = unknown>(
+  operationId: OperationId,
+  init?: InvokeOptions,
+) => Promise<OperationResult<Data>>;
