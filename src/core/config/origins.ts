@@ -16,3 +16,16 @@ export const EBOOK_PUBLISHER_HOST = 'books.quillspire.example';
 export const ATTACHMENT_BUCKET_ORIGIN = 'https://attachments.quillspire.example';
 /** Streams of members videos, opened with a playback grant. */
 export const PREMIUM_MEDIA_HOST = 'media.quillspire.example';
+
+/** Addresses of the app itself, as in "quillspire://link/home". */
+export const APP_SCHEME = 'quillspire';
+
+/** The founder's blog, and the domain it stands under. */
+export const FOUNDER_BLOG_HOST = 'blog.darvisk.example';
+export const FOUNDER_DOMAIN = 'darvisk.example';
+
+/** Where the videos can also be watched, and where the app is listed. */
+export const YOUTUBE_SHORT_HOST = 'youtu.be';
+export const YOUTUBE_WEB_HOST = 'www.youtube.com';
+export const BILIBILI_WEB_HOST = 'www.bilibili.com';
+export const GOOGLE_PLAY_HOST = 'play.google.com';
