@@ -1,0 +1,29 @@
+import { setStringAsync } from 'expo-clipboard';
+import { runningSystem } from '@/core/platform/runningSystem';
+import { toastStore } from '@/ui/toastStore';
+import { copyText } from './copyText';
+
+jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
+jest.mock('@/core/platform/runningSystem', () => ({ runningSystem: { os: 'android' } }));
+
+const clipboard = jest.mocked(setStringAsync);
+
+test.each([
+  ['succeeds', () => Promise.resolve(true), 32, '已复制'],
+  ['succeeds where the system confirms by itself', () => Promise.resolve(true), '33', undefined],
+  ['writes nothing', () => Promise.resolve(false), 33, '复制失败，请重试'],
+  ['fails', () => Promise.reject(new Error('denied')), 32, '复制失败，请重试'],
+])('a copy that %s', async (_, write, version, toast) => {
+  toastStore.getState().dismiss();
+  runningSystem.version = version;
+  clipboard.mockImplementation(write);
+  copyText('text');
+  await new Promise(setImmediate);
+  expect(toastStore.getState().current?.message).toBe(toast);
+});
+
+test('nothing is copied from an empty text', () => {
+  clipboard.mockClear();
+  copyText('');
+  expect(clipboard).not.toHaveBeenCalled();
+});

@@ -1,0 +1,35 @@
+import { registerToastLayer, toastLayerStore, topLayerKey } from './toastLayerStore';
+import { showToast, toastStore } from './toastStore';
+
+const current = () => toastStore.getState().current;
+const { dismiss } = toastStore.getState();
+
+test('a newer toast outlives the timer of the one it replaced', () => {
+  showToast('A', { durationMs: 0 });
+  const first = current();
+  showToast('B', {});
+  const second = current();
+  expect([first, second]).toMatchObject([{ durationMs: 0 }, { message: 'B', durationMs: 2400 }]);
+
+  dismiss(first?.id);
+  expect(current()).toBe(second);
+  dismiss(second?.id);
+  expect(current()).toBeNull();
+});
+
+test('toasts belong to the overlay mounted last, and to the app again when the overlays are gone', () => {
+  const top = () => topLayerKey(toastLayerStore.getState().layers);
+  const leave = [
+    registerToastLayer('overlay', 2),
+    registerToastLayer('overlay', 4),
+    registerToastLayer('app', 9),
+    registerToastLayer('app', 5),
+    registerToastLayer('overlay', 2),
+  ];
+  const seen = [top()];
+  for (const layer of [1, 0, 2, 3]) {
+    leave[layer]?.();
+    seen.push(top());
+  }
+  expect(seen).toEqual([4, 2, 9, 5, undefined]);
+});

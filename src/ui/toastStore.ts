@@ -1,0 +1,40 @@
+import { create } from 'zustand';
+
+export interface ToastAction {
+  label: string;
+  onPress: () => void;
+}
+
+export interface Toast {
+  id: number;
+  message: string;
+  action?: ToastAction;
+  durationMs: number;
+}
+
+const DEFAULT_DURATION_MS = 2400;
+
+interface ToastState {
+  current: Toast | null;
+  show: (message: string, options?: { action?: ToastAction; durationMs?: number }) => void;
+  /** With an id, only that toast goes: the timer of an older one never removes a newer one. */
+  dismiss: (id?: number) => void;
+}
+
+let lastToastId = 0;
+
+/** One toast at a time: a new one takes the place of the one on the screen. */
+export const toastStore = create<ToastState>()((set) => ({
+  current: null,
+  show: (message, { action, durationMs = DEFAULT_DURATION_MS } = {}) => {
+    lastToastId += 1;
+    set({ current: { id: lastToastId, message, action, durationMs } });
+  },
+  dismiss: (id) => set((state) => (id === undefined || state.current?.id === id ? { current: null } : state)),
+}));
+
+/** For any code, inside or outside a component. */
+export const showToast: ToastState['show'] = (message, options) =>
+  toastStore.getState().show(message, options);
+
+export const useToast = () => toastStore((state) => state.current);
