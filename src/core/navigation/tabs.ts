@@ -1,0 +1,14 @@
+/** The tab bar, in order. */
+export const TABS = ['videos', 'messages', 'contents', 'zen', 'me'] as const;
+export type TabName = (typeof TABS)[number];
+
+/** Where the back button leads from the root of every other tab. */
+export const ROOT_BACK_TAB: TabName = 'videos';
+
+const isTab = (name: string | null | undefined): name is TabName => TABS.some((tab) => tab === name);
+
+export function tabFromSegments(segments: readonly string[]): TabName | null {
+  const group = segments.indexOf('(tabs)');
+  const name = group < 0 ? null : segments[group + 1];
+  return isTab(name) ? name : null;
+}

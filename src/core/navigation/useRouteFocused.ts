@@ -1,0 +1,14 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+
+/** Whether the calling screen is in front: false until it first gains focus. */
+export function useRouteFocused(): boolean {
+  const [focused, setFocused] = useState(false);
+  useFocusEffect(
+    useCallback(() => {
+      setFocused(true);
+      return () => setFocused(false);
+    }, []),
+  );
+  return focused;
+}

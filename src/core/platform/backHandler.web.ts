@@ -1,0 +1,30 @@
+// Escape is the browser's back key. An open dialog hears its release first and keeps it from the window.
+const handlers: (() => boolean)[] = [];
+let pressed = false;
+
+function onKeyDown(event: KeyboardEvent) {
+  // Escape also drops what an input method is composing, and means nothing else then.
+  pressed = event.key === 'Escape' && !event.isComposing;
+}
+
+function onKeyUp(event: KeyboardEvent) {
+  if (event.key !== 'Escape' || !pressed) return;
+  pressed = false;
+  handlers.toReversed().some((handler) => handler());
+}
+
+export function registerAndroidBackHandler(handler: () => boolean): () => void {
+  if (handlers.length === 0) {
+    window.addEventListener('keydown', onKeyDown);
+    window.addEventListener('keyup', onKeyUp);
+  }
+  handlers.push(handler);
+  return () => {
+    const index = handlers.lastIndexOf(handler);
+    if (index < 0) return;
+    handlers.splice(index, 1);
+    if (handlers.length > 0) return;
+    window.removeEventListener('keydown', onKeyDown);
+    window.removeEventListener('keyup', onKeyUp);
+  };
+}
