@@ -10,3 +10,16 @@ export interface PublicBuildConfig {
   appVersion: string;
   profile: 'production' | 'preview' | 'development' | 'fixture';
 }
+
+/** Stamped on every telemetry record. */
+export interface ReleaseContext {
+  environment: PublicBuildConfig['environment'];
+  appVersion: string;
+  buildId: string;
+  gitRevision: string;
+  contractsVersion: string;
+  documentVersion: string;
+  updateRuntimeVersion: string;
+  platform: string;
+  osVersion: string | null;
+}

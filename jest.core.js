@@ -1,0 +1,16 @@
+// The little of the device that plain logic meets when it is imported in Node.
+jest.mock('react-native', () => ({ Platform: { OS: 'android', Version: 36 } }));
+jest.mock('expo-constants', () => ({
+  __esModule: true,
+  default: {
+    expoConfig: {
+      version: '1.0.0',
+      extra: {
+        build: { environment: 'local', profile: 'development', buildId: 'test', gitRevision: 'test' },
+      },
+    },
+  },
+}));
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);

@@ -1,0 +1,39 @@
+import type { OperationId } from '@/core/operations/registry';
+
+export type QueryParameters = Record<string, unknown>;
+/** Whose data it is, which operation answers it, and with which parameters. */
+export type OperationQueryKey = readonly [
+  scope: string,
+  operationId: OperationId,
+  parameters: QueryParameters,
+];
+
+const USER_SCOPE = 'user:';
+
+/** The same parameters give the same key, in whatever order they are named. */
+function normalise(parameters: QueryParameters = {}): QueryParameters {
+  return Object.fromEntries(
+    Object.entries(parameters)
+      .filter(([, value]) => value !== undefined)
+      .sort(([a], [b]) => (a < b ? -1 : 1)),
+  );
+}
+
+export const queryKeys = {
+  public: (operationId: OperationId, parameters?: QueryParameters): OperationQueryKey => [
+    'public',
+    operationId,
+    normalise(parameters),
+  ],
+  /** Goes away with the user. While nobody is signed in, use "anonymous" and keep the query disabled. */
+  user: (userId: string, operationId: OperationId, parameters?: QueryParameters): OperationQueryKey => [
+    `${USER_SCOPE}${userId}`,
+    operationId,
+    normalise(parameters),
+  ],
+  /** Matches every entry of the operation in that scope. */
+  prefix: (scope: string, operationId: OperationId) => [scope, operationId] as const,
+};
+
+export const isPrivateKey = (key: readonly unknown[]): boolean =>
+  typeof key[0] === 'string' && key[0].startsWith(USER_SCOPE);

@@ -1,0 +1,63 @@
+/** What the app keeps of the public runtime configuration. */
+export interface RuntimeOverlay {
+  copy: Record<string, string>;
+  policy: Record<string, string | number | boolean>;
+  etag: string | null;
+}
+
+export const RUNTIME_CONFIG_ALLOWLIST = ['copy.app', 'client.policy'] as const;
+
+export const EMPTY_RUNTIME_OVERLAY: Readonly<RuntimeOverlay> = Object.freeze({
+  copy: Object.freeze({}),
+  policy: Object.freeze({}),
+  etag: null,
+});
+
+const MAX_ENTRIES = 200;
+const MAX_KEY_LENGTH = 100;
+const MAX_TEXT_LENGTH = 2000;
+const MAX_DEPTH = 5;
+const FORBIDDEN_KEYS = new Set(['__proto__', 'prototype', 'constructor']);
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isKey = (key: string) => key.length <= MAX_KEY_LENGTH && !FORBIDDEN_KEYS.has(key);
+const isText = (value: unknown): value is string =>
+  typeof value === 'string' && value.length <= MAX_TEXT_LENGTH;
+
+/** Adds the texts under `source` to `copy` by their dotted keys. */
+function collectCopy(
+  source: Record<string, unknown>,
+  copy: Record<string, string>,
+  prefix = '',
+  depth = 1,
+): void {
+  for (const [key, value] of Object.entries(source)) {
+    if (Object.keys(copy).length >= MAX_ENTRIES) return;
+    if (!isKey(key)) continue;
+    const fullKey = prefix ? `${prefix}.${key}` : key;
+    if (isText(value)) copy[fullKey] = value;
+    else if (isRecord(value) && depth < MAX_DEPTH) collectCopy(value, copy, fullKey, depth + 1);
+  }
+}
+
+function readPolicy(source: Record<string, unknown>): RuntimeOverlay['policy'] {
+  const policy: RuntimeOverlay['policy'] = {};
+  for (const [key, value] of Object.entries(source).slice(0, MAX_ENTRIES)) {
+    if (isKey(key) && (isText(value) || Number.isFinite(value) || typeof value === 'boolean')) {
+      policy[key] = value as string | number | boolean;
+    }
+  }
+  return policy;
+}
+
+/** Makes an answer of the server safe to keep: known namespaces, bounded texts, nothing else. Never throws. */
+export function sanitizeRuntimeOverlay(body: unknown, etag: string | null = null): RuntimeOverlay {
+  const overlay: RuntimeOverlay = { copy: {}, policy: {}, etag };
+  if (!isRecord(body)) return overlay;
+  const namespaces = [body.namespaces, body.config].find(isRecord) ?? body;
+  const [copy, policy] = RUNTIME_CONFIG_ALLOWLIST.map((name) => namespaces[name]);
+  if (isRecord(copy)) collectCopy(copy, overlay.copy);
+  if (isRecord(policy)) overlay.policy = readPolicy(policy);
+  return overlay;
+}
