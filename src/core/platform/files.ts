@@ -1,0 +1,62 @@
+import type { Directory, File } from 'expo-file-system';
+
+// Everybody names a file by its address. Only this module and its browser form know how files are kept.
+
+// Loaded on first use: nothing on the way to the first screen needs a file.
+const fileSystem = () => require('expo-file-system') as typeof import('expo-file-system');
+
+const cacheFile = (path: string): File => {
+  const { File, Paths } = fileSystem();
+  return new File(Paths.cache, path);
+};
+
+const cacheDirectory = (path: string): Directory => {
+  const { Directory, Paths } = fileSystem();
+  return new Directory(Paths.cache, path);
+};
+
+/** Writes a file below the cache directory, in place of an existing one, and returns its "file://" address. */
+export async function writeCacheFile(path: string, content: string | Uint8Array): Promise<string> {
+  const file = cacheFile(path);
+  file.create({ intermediates: true, overwrite: true });
+  file.write(content);
+  return file.uri;
+}
+
+/** The addresses of the files directly in a directory of the cache; none when there is no such directory. */
+export async function listCacheFiles(path: string): Promise<string[]> {
+  const directory = cacheDirectory(path);
+  if (!directory.exists) return [];
+  const { File } = fileSystem();
+  return directory.list().flatMap((entry) => (entry instanceof File ? [entry.uri] : []));
+}
+
+/** With everything in it; a missing directory is no failure. */
+export async function deleteCacheDirectory(path: string): Promise<void> {
+  const directory = cacheDirectory(path);
+  if (directory.exists) directory.delete();
+}
+
+/** In bytes; null when there is no such file. */
+export async function fileSize(uri: string): Promise<number | null> {
+  const { File } = fileSystem();
+  const file = new File(uri);
+  return file.exists ? file.size : null;
+}
+
+export async function readFile(uri: string): Promise<Uint8Array<ArrayBuffer>> {
+  const { File } = fileSystem();
+  return new Uint8Array(await new File(uri).arrayBuffer());
+}
+
+/** A missing file is no failure. */
+export async function deleteFile(uri: string): Promise<void> {
+  const { File } = fileSystem();
+  const file = new File(uri);
+  if (file.exists) file.delete();
+}
+
+/** An address that a picture, a player or a link can open. It holds until the file is deleted or replaced. */
+export async function openableUrl(uri: string): Promise<string> {
+  return uri;
+}

@@ -1,0 +1,106 @@
+// The browser keeps the files in the private file system of this origin. Their addresses look like those of a phone;
+// what a picker gives ("blob:", "data:") is read like a file too.
+
+const ROOT = 'file:///cache/';
+
+/** Addresses handed out for files, to be given back when their file goes. */
+const openUrls = new Map<string, string>();
+
+const isMissing = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError';
+
+async function directoryAt(names: string[], create = false): Promise<FileSystemDirectoryHandle> {
+  let directory = await navigator.storage.getDirectory();
+  for (const name of names) directory = await directory.getDirectoryHandle(name, { create });
+  return directory;
+}
+
+function split(path: string): [directory: string[], name: string] {
+  const names = path.split('/').filter(Boolean);
+  return [names, names.pop() ?? ''];
+}
+
+async function blobAt(uri: string): Promise<Blob | null> {
+  if (!uri.startsWith(ROOT)) return (await fetch(uri)).blob();
+  const [names, name] = split(uri.slice(ROOT.length));
+  try {
+    return await (await (await directoryAt(names)).getFileHandle(name)).getFile();
+  } catch (error) {
+    if (isMissing(error)) return null;
+    throw error;
+  }
+}
+
+async function existingBlobAt(uri: string): Promise<Blob> {
+  const blob = await blobAt(uri);
+  if (!blob) throw new Error('no such file');
+  return blob;
+}
+
+function forgetUrl(uri: string) {
+  const url = openUrls.get(uri);
+  if (url) URL.revokeObjectURL(url);
+  openUrls.delete(uri);
+}
+
+async function remove(path: string) {
+  const [names, name] = split(path);
+  try {
+    await (await directoryAt(names)).removeEntry(name, { recursive: true });
+  } catch (error) {
+    if (!isMissing(error)) throw error;
+  }
+}
+
+export async function writeCacheFile(path: string, content: string | Uint8Array): Promise<string> {
+  const [names, name] = split(path);
+  const file = await (await directoryAt(names, true)).getFileHandle(name, { create: true });
+  const stream = await file.createWritable();
+  await stream.write(content as string | Uint8Array<ArrayBuffer>);
+  await stream.close();
+  const uri = ROOT + [...names, name].join('/');
+  forgetUrl(uri);
+  return uri;
+}
+
+export async function listCacheFiles(path: string): Promise<string[]> {
+  const names = path.split('/').filter(Boolean);
+  try {
+    const found: string[] = [];
+    for await (const entry of (await directoryAt(names)).values()) {
+      if (entry.kind === 'file') found.push(ROOT + [...names, entry.name].join('/'));
+    }
+    return found;
+  } catch (error) {
+    if (isMissing(error)) return [];
+    throw error;
+  }
+}
+
+export async function deleteCacheDirectory(path: string): Promise<void> {
+  await remove(path);
+  for (const uri of openUrls.keys()) if (uri.startsWith(`${ROOT}${path}/`)) forgetUrl(uri);
+}
+
+export async function fileSize(uri: string): Promise<number | null> {
+  return (await blobAt(uri))?.size ?? null;
+}
+
+export async function readFile(uri: string): Promise<Uint8Array<ArrayBuffer>> {
+  return new Uint8Array(await (await existingBlobAt(uri)).arrayBuffer());
+}
+
+export async function deleteFile(uri: string): Promise<void> {
+  if (uri.startsWith('blob:')) URL.revokeObjectURL(uri);
+  if (!uri.startsWith(ROOT)) return;
+  await remove(uri.slice(ROOT.length));
+  forgetUrl(uri);
+}
+
+export async function openableUrl(uri: string): Promise<string> {
+  if (!uri.startsWith(ROOT)) return uri;
+  const known = openUrls.get(uri);
+  if (known) return known;
+  const url = URL.createObjectURL(await existingBlobAt(uri));
+  openUrls.set(uri, url);
+  return url;
+}

@@ -1,0 +1,75 @@
+// The browser has no keychain. Values lie encrypted in its database, under a key that it uses but never gives out.
+
+const KEY = 'key';
+const VALUES = 'values';
+
+interface SealedValue {
+  iv: Uint8Array<ArrayBuffer>;
+  data: ArrayBuffer;
+}
+
+const settled = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+
+let opened: Promise<IDBDatabase> | undefined;
+
+function database(): Promise<IDBDatabase> {
+  if (!opened) {
+    const request = indexedDB.open('quillspire.secure', 1);
+    request.onupgradeneeded = () => {
+      request.result.createObjectStore(KEY);
+      request.result.createObjectStore(VALUES);
+    };
+    opened = settled(request);
+    opened.catch(() => {
+      opened = undefined;
+    });
+  }
+  return opened;
+}
+
+const store = async (name: string, mode: IDBTransactionMode) =>
+  (await database()).transaction(name, mode).objectStore(name);
+
+async function encryptionKey(): Promise<CryptoKey> {
+  const kept = await settled<CryptoKey | undefined>((await store(KEY, 'readonly')).get(KEY));
+  if (kept) return kept;
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  // Another tab may have been faster; the first key stays.
+  const keys = await store(KEY, 'readwrite');
+  const faster = await settled<CryptoKey | undefined>(keys.get(KEY));
+  if (faster) return faster;
+  await settled(keys.put(fresh, KEY));
+  return fresh;
+}
+
+export async function getSecureItem(key: string): Promise<string | null> {
+  const sealed = await settled<SealedValue | undefined>((await store(VALUES, 'readonly')).get(key));
+  if (!sealed) return null;
+  const data = await crypto.subtle.decrypt(
+    { name: 'AES-GCM', iv: sealed.iv },
+    await encryptionKey(),
+    sealed.data,
+  );
+  return new TextDecoder().decode(data);
+}
+
+export async function setSecureItem(key: string, value: string): Promise<void> {
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  const data = await crypto.subtle.encrypt(
+    { name: 'AES-GCM', iv },
+    await encryptionKey(),
+    new TextEncoder().encode(value),
+  );
+  await settled((await store(VALUES, 'readwrite')).put({ iv, data } satisfies SealedValue, key));
+}
+
+export async function deleteSecureItem(key: string): Promise<void> {
+  await settled((await store(VALUES, 'readwrite')).delete(key));
+}
