@@ -1,0 +1,28 @@
+import { isLoaded, useFonts } from 'expo-font';
+import { components } from './primitives/componentTokens';
+
+const READER_FACE = components.reader.font.options['tsanger-yumo'].nativeFamily;
+
+/** The reader's optional typeface. Its licence is the builder's to obtain: without the file the app does without. */
+function readerFace(): Record<string, number> {
+  try {
+    return { [READER_FACE]: require('../../assets/fonts/TsangerYuMo-W02.ttf') };
+  } catch {
+    return {};
+  }
+}
+
+export const BUNDLED_FONT_FILES = readerFace();
+export const BUNDLED_FONT_NAMES = Object.keys(BUNDLED_FONT_FILES);
+export const TOKEN_BUNDLED_FONT_NAMES = [READER_FACE];
+
+/** Start-up may go on once `loaded` is true or `error` is set. */
+export function useAppFonts() {
+  const [loaded, error] = useFonts(BUNDLED_FONT_FILES);
+  return { loaded, error };
+}
+
+/** The family to draw with: none, which is the system's face, where the wanted one is not there. */
+export function availableFamily(family: string | null): string | undefined {
+  return family !== null && isLoaded(family) ? family : undefined;
+}

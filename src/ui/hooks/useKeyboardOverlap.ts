@@ -1,0 +1,71 @@
+import { useEffect, useState } from 'react';
+import { Keyboard, type KeyboardEvent } from 'react-native';
+
+/** The layout around the keyboard still moves when the system says that it is shown. */
+const SETTLE_MS = 180;
+
+interface Measurable {
+  measureInWindow?: (report: (x: number, y: number, width: number, height: number) => void) => void;
+}
+
+/** How far a keyboard whose top edge is at `top` covers a view that ends at `bottom`. */
+export function keyboardOverlap(bottom: number, top: number): number {
+  const overlap = bottom - top;
+  return Number.isFinite(overlap) ? Math.max(0, overlap) : 0;
+}
+
+function watchKeyboard(report: (overlap: number) => void) {
+  let view: Measurable | null = null;
+  let keyboardTop: number | null = null;
+  let mounted = false;
+  let settled: ReturnType<typeof setTimeout> | undefined;
+
+  const remeasure = () => {
+    if (keyboardTop === null) return;
+    view?.measureInWindow?.((_x, y, _width, height) => {
+      if (mounted && keyboardTop !== null) report(keyboardOverlap(y + height, keyboardTop));
+    });
+  };
+
+  const shown = (event: KeyboardEvent) => {
+    const top = event.endCoordinates?.screenY;
+    if (!Number.isFinite(top)) return;
+    keyboardTop = top;
+    remeasure();
+    clearTimeout(settled);
+    settled = setTimeout(remeasure, SETTLE_MS);
+  };
+
+  const hidden = () => {
+    keyboardTop = null;
+    clearTimeout(settled);
+    report(0);
+  };
+
+  return {
+    attach: (next: Measurable | null) => {
+      view = next;
+    },
+    remeasure,
+    start: () => {
+      mounted = true;
+      const subscriptions = [
+        Keyboard.addListener('keyboardDidShow', shown),
+        Keyboard.addListener('keyboardDidHide', hidden),
+      ];
+      return () => {
+        mounted = false;
+        clearTimeout(settled);
+        for (const subscription of subscriptions) subscription.remove();
+      };
+    },
+  };
+}
+
+/** Give `attach` to a view as its ref: `overlap` is how much of its lower end the keyboard covers. */
+export function useKeyboardOverlap() {
+  const [overlap, setOverlap] = useState(0);
+  const [watch] = useState(() => watchKeyboard(setOverlap));
+  useEffect(() => watch.start(), [watch]);
+  return { attach: watch.attach, overlap, remeasure: watch.remeasure };
+}

@@ -1,0 +1,65 @@
+import { Text as NativeText, type TextProps as NativeTextProps, type TextStyle } from 'react-native';
+import { useFontScale } from '../hooks/useFontScale';
+import { type ColorTokenName, type TypographyRole, useTheme } from '../theme';
+import { scaledType } from './scaledType';
+
+const TONES = {
+  primary: 'text.primary',
+  secondary: 'text.secondary',
+  tertiary: 'text.tertiary',
+  inverse: 'text.inverse',
+  link: 'link',
+  danger: 'danger.text',
+  disabled: 'text.disabled',
+  playing: 'accent.playing',
+  warn: 'accent.warn.ink',
+  onOfflineBar: 'offline.bar.text',
+  onToast: 'toast.text',
+  onDeletionBanner: 'deletion.banner.text',
+  onBadge: 'badge.text',
+} as const satisfies Record<string, ColorTokenName>;
+
+export type TextTone = keyof typeof TONES;
+
+export interface TextProps extends Omit<NativeTextProps, 'role'> {
+  role?: TypographyRole;
+  tone?: TextTone;
+  /** Says what the text is written in; all scripts share one typography. */
+  script?: 'auto' | 'zhHans' | 'latin';
+  /** Figures of equal width, for numbers that change in place or stand in columns. */
+  tabular?: boolean;
+  align?: TextStyle['textAlign'];
+  /** Takes the place of the tone's colour. */
+  color?: string;
+}
+
+export function Text({
+  role = 'body',
+  tone = 'primary',
+  script: _script,
+  tabular = false,
+  align,
+  color,
+  maxFontSizeMultiplier,
+  style,
+  ...rest
+}: TextProps) {
+  const { colors, dynamicType, typography } = useTheme();
+  const fontScale = useFontScale();
+  const limit = maxFontSizeMultiplier ?? (role === 'reader.body' ? undefined : dynamicType.uiMaxScale);
+  return (
+    <NativeText
+      {...rest}
+      // Text that is on the screen while the user changes the font size is laid out anew.
+      key={fontScale}
+      maxFontSizeMultiplier={limit}
+      style={[
+        scaledType(typography(role), fontScale, limit),
+        { color: color ?? colors[TONES[tone]] },
+        tabular && { fontVariant: ['tabular-nums'] },
+        align && { textAlign: align },
+        style,
+      ]}
+    />
+  );
+}
