@@ -1,0 +1,7 @@
+import type { Handlers } from '../operation';
+import { authHandlers } from './auth';
+
+/** Every operation that is built. A new area adds its record here, and its part of the state in state.ts. */
+export const handlers: Handlers = {
+  ...authHandlers,
+};

@@ -1,0 +1,32 @@
+import { parseArgs } from 'node:util';
+import { type BackendOptions, startBackend } from './server';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '8090' },
+    app: { type: 'string' },
+    'dev-server': { type: 'string' },
+    quiet: { type: 'boolean', default: false },
+  },
+});
+
+const options: BackendOptions = { port: Number(values.port) };
+if (values['dev-server']) options.app = { devServer: values['dev-server'] };
+else if (values.app) options.app = { directory: values.app };
+if (!values.quiet) {
+  options.onRequest = ({ target, method, path, status, durationMs }) => {
+    const name = target?.startsWith('https://') ? target : `${target ?? 'unknown'} ${path}`;
+    console.log(`${status || 'drop'} ${method.padEnd(6)} ${name} ${durationMs} ms`);
+  };
+}
+
+startBackend(options).then(
+  ({ url, port }) => {
+    if (options.port && port !== options.port) console.log(`Port ${options.port} is in use.`);
+    console.log(`Quillspire runs at ${url}`);
+  },
+  (error) => {
+    console.error(error);
+    process.exitCode = 1;
+  },
+);

@@ -1,0 +1,129 @@
+import { type Context, Hono } from 'hono';
+import { etag } from 'hono/etag';
+import {
+  OPERATION_DEFINITIONS,
+  type OperationDefinition,
+  type OperationId,
+} from '@/core/operations/registry';
+import { handlers } from './areas';
+import type { Environment } from './environment';
+import { createIdempotency } from './idempotency';
+import { dropConnection, misbehave } from './misbehaviour';
+import { type Handler, HttpProblem, type OperationRequest } from './operation';
+
+/** These answer also those who must upgrade, so that they can find out and leave. */
+const OPEN_TO_OLD_CLIENTS = new Set<OperationId>([
+  'getProductVersion',
+  'getPublicRuntimeConfig',
+  'refreshToken',
+  'logout',
+]);
+
+const literalSegments = (path: string) =>
+  path.split('/').filter((segment) => !segment.startsWith('{')).length;
+
+/** "/notes/{id}" as the router writes it: "/notes/:id"; a fixed extension becomes part of the pattern. */
+const routerPath = (path: string) =>
+  path.replace(/\{(\w+)\}(\.\w+)?/g, (_, name, extension) =>
+    extension ? `:${name}{[^/]+\\${extension}}` : `:${name}`,
+  );
+
+/** Every operation of the registry at its method and path; where two match, the more literal path wins. */
+export function operationRoutes(): Hono<Environment> {
+  const routes = new Hono<Environment>();
+  const once = createIdempotency();
+  const operations = (Object.entries(OPERATION_DEFINITIONS) as [OperationId, OperationDefinition][]).sort(
+    ([, a], [, b]) => literalSegments(b.path) - literalSegments(a.path),
+  );
+  // The router hands HEAD to the route for GET.
+  const heads = new Map(
+    operations.flatMap(([id, { method, path }]) => (method === 'head' ? [[path, id]] : [])),
+  );
+
+  for (const [id, definition] of operations) {
+    const { method, path, cacheProfile } = definition;
+    const isShared = cacheProfile.startsWith('public_') && cacheProfile !== 'public_no_store';
+    if (isShared) routes.use(routerPath(path), etag());
+    routes.on(method.toUpperCase(), [routerPath(path)], async (c, next) => {
+      // A share link opened in the browser is a page of the app.
+      if (path.startsWith('/s/') && c.req.header('sec-fetch-mode') === 'navigate') return next();
+      const operationId = (c.req.method === 'HEAD' && heads.get(path)) || id;
+      c.set('target', operationId);
+      if (!c.var.misbehaviour.apiReachable) return dropConnection(c);
+      const response = await misbehave(c, operationId, () => answer(c, operationId, definition));
+      if (response.headers.get('content-type')?.startsWith('text/event-stream')) {
+        c.var.misbehaviour.watchStream(c.env.outgoing);
+      }
+      response.headers.set('Cache-Control', isShared ? 'public, no-cache' : 'private, no-store');
+      response.headers.append('Vary', 'Authorization');
+      return response;
+    });
+  }
+  routes.all('/api/*', (c) => {
+    c.set('target', null);
+    throw new HttpProblem(404, 'NOT_FOUND', 'no operation has this path');
+  });
+  return routes;
+
+  async function answer(c: Context<Environment>, id: OperationId, { auth, path }: OperationDefinition) {
+    const { state, misbehaviour } = c.var;
+    if (misbehaviour.minimumVersion && !OPEN_TO_OLD_CLIENTS.has(id)) {
+      throw new HttpProblem(426, 'CLIENT_UPGRADE_REQUIRED', 'this version is too old', {
+        minimumVersion: misbehaviour.minimumVersion,
+        currentVersion: c.req.header('x-client-version') ?? null,
+      });
+    }
+
+    const now = Date.now();
+    const token = auth === 'none' ? null : /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1];
+    const session = token ? state.sessions.find(token, now) : null;
+    const caller = (session && state.accounts.get(session.accountId)) ?? null;
+    if (!caller && (token || auth === 'required')) {
+      throw new HttpProblem(401, 'UNAUTHORIZED', 'a valid access token is needed');
+    }
+
+    const handler: Handler | undefined = handlers[id];
+    if (!handler) throw new HttpProblem(501, 'NOT_IMPLEMENTED', `nobody has built ${id} yet`);
+
+    const text = c.req.method === 'GET' || c.req.method === 'HEAD' ? '' : await c.req.text();
+    const request: OperationRequest = {
+      method: c.req.method,
+      param(name) {
+        const value = c.req.param(name);
+        if (value === undefined) throw new Error(`${id} has no path parameter ${name}`);
+        const extension = path.split(`{${name}}`)[1]?.match(/^\.\w+/)?.[0] ?? '';
+        return value.slice(0, value.length - extension.length);
+      },
+      query: new URL(c.req.url).searchParams,
+      headers: c.req.raw.headers,
+      body: parseBody(text),
+      caller,
+      get account() {
+        if (!caller) throw new HttpProblem(401, 'UNAUTHORIZED', 'sign in first');
+        return caller;
+      },
+      sessionId: session?.id ?? '',
+      state,
+      now,
+      signal: c.req.raw.signal,
+    };
+    const run = async () => {
+      const result = await handler(request);
+      if (result instanceof Response) return result;
+      return result === undefined ? new Response(null, { status: 204 }) : Response.json(result);
+    };
+
+    const key = c.req.header('idempotency-key');
+    const who = caller?.id ?? c.req.header('x-client-id') ?? '';
+    return key ? once(`${who} ${id} ${key}`, c.req.path, text, run) : run();
+  }
+}
+
+function parseBody(text: string): unknown {
+  if (!text) return {};
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new HttpProblem(400, 'VALIDATION_ERROR', 'the body is not JSON');
+  }
+}

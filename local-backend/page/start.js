@@ -1,0 +1,63 @@
+// Stands first in the page. The app's own scripts are held back until the worker answers for the https hosts.
+// On a wide window the app gets a phone to stand in instead. LOCAL_PREFIXES stands above.
+(() => {
+  const ready = workerInCharge();
+  // Only a parsed page knows how wide it is on a phone.
+  addEventListener('DOMContentLoaded', () => {
+    if (window === window.top && matchMedia('(min-width: 600px)').matches) showPhone();
+    else ready.then(startApp);
+  });
+
+  const open = window.open.bind(window);
+  window.open = (address, ...rest) => {
+    const url = new URL(address ?? '', location.href);
+    const isOurs = url.protocol === 'https:' && Object.hasOwn(LOCAL_PREFIXES, url.host);
+    return open(isOurs ? LOCAL_PREFIXES[url.host] + url.pathname + url.search + url.hash : address, ...rest);
+  };
+
+  async function workerInCharge() {
+    const { serviceWorker } = navigator;
+    const registration = serviceWorker.register('/__worker.js');
+    if (serviceWorker.controller) return;
+    const inCharge = new Promise((resolve) =>
+      serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
+    );
+    await registration;
+    // After a forced reload the worker is there but stays out of the page until it is asked in.
+    (await serviceWorker.ready).active.postMessage('claim');
+    await inCharge;
+  }
+
+  function startApp() {
+    for (const held of document.querySelectorAll('script[data-held]')) {
+      const script = document.createElement('script');
+      script.src = held.dataset.held;
+      script.async = false;
+      held.replaceWith(script);
+    }
+  }
+
+  function showPhone() {
+    document.body.innerHTML = `<style>
+      body { display: grid; place-items: center; height: 100vh; margin: 0; background: #e9e6df }
+      iframe { width: 390px; height: min(844px, 100vh - 48px); border: 0; border-radius: 44px;
+        box-shadow: 0 0 0 10px #1c1b22, 0 30px 80px #0004 }
+      @media (prefers-color-scheme: dark) { body { background: #17161c } iframe { box-shadow: 0 0 0 10px #37353f } }
+      @media (max-width: 599px) { iframe { width: 100%; height: 100%; border-radius: 0; box-shadow: none } }
+    </style>`;
+    const phone = document.createElement('iframe');
+    phone.title = document.title;
+    phone.allow = 'autoplay; clipboard-read; clipboard-write; camera; microphone; fullscreen';
+    phone.src = location.href;
+    phone.addEventListener('load', () => {
+      const inside = phone.contentWindow;
+      const follow = () => {
+        history.replaceState(null, '', inside.location.href);
+        document.title = inside.document.title;
+      };
+      follow();
+      inside.navigation?.addEventListener('currententrychange', follow);
+    });
+    document.body.append(phone);
+  }
+})();

@@ -1,0 +1,131 @@
+import { randomUUID } from 'node:crypto';
+import type { Server } from 'node:http';
+import { connect } from 'node:net';
+import { createAdaptorServer, type HttpBindings } from '@hono/node-server';
+import { Hono } from 'hono';
+import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import type { LoggedRequest } from './control';
+import { controlRoutes } from './controlRoutes';
+import type { Environment } from './environment';
+import { hostRoutes } from './hosts';
+import { createMisbehaviour } from './misbehaviour';
+import { HttpProblem } from './operation';
+import { operationRoutes } from './operations';
+import { outboxPage } from './outboxPage';
+import { type AppSource, servedApp } from './servedApp';
+import { createState } from './state';
+
+const KEPT_REQUESTS = 5000;
+
+export interface BackendOptions {
+  /** The first port to try; 0 for any. */
+  port?: number;
+  app?: AppSource;
+  onRequest?: (request: LoggedRequest) => void;
+}
+
+export interface Backend {
+  url: string;
+  port: number;
+  stop(): Promise<void>;
+}
+
+/** Starts a server with a state of its own on the loopback address. */
+export async function startBackend({ port = 0, app, onRequest }: BackendOptions = {}): Promise<Backend> {
+  const state = createState();
+  const misbehaviour = createMisbehaviour();
+  const requests: LoggedRequest[] = [];
+
+  const root = new Hono<Environment>();
+  root.use(async (c, next) => {
+    const startedAt = performance.now();
+    c.set('state', state);
+    c.set('misbehaviour', misbehaviour);
+    c.set('requestId', `req_${randomUUID()}`);
+    await next();
+    const { target, requestId } = c.var;
+    const isDropped = c.env.outgoing.socket?.writableEnded ?? true;
+    if (!isDropped) c.header('x-request-id', requestId);
+    if (target === undefined) return;
+    const { pathname, search } = new URL(c.req.url);
+    const request: LoggedRequest = {
+      target,
+      method: c.req.method,
+      path: pathname + search,
+      status: isDropped ? 0 : c.res.status,
+      durationMs: Math.round(performance.now() - startedAt),
+      requestId,
+      hadToken: c.req.header('authorization') !== undefined,
+    };
+    requests.push(request);
+    if (requests.length > KEPT_REQUESTS) requests.shift();
+    onRequest?.(request);
+  });
+  root.onError((error, c) => {
+    if (!(error instanceof HttpProblem)) console.error(error);
+    const { status, code, message, details } =
+      error instanceof HttpProblem ? error : new HttpProblem(500, 'INTERNAL_ERROR', 'the server failed');
+    c.header('Cache-Control', 'no-store');
+    const retryAfter = details?.retryAfterSeconds;
+    if (typeof retryAfter === 'number') c.header('Retry-After', String(Math.ceil(retryAfter)));
+    return c.json(
+      { error: { code, message, requestId: c.var.requestId, details } },
+      status as ContentfulStatusCode,
+    );
+  });
+  root.route('/', controlRoutes(state, misbehaviour, requests));
+  root.route('/', hostRoutes());
+  root.route('/', operationRoutes());
+  root.get('/outbox', (c) => c.html(outboxPage(state.outbox.list())));
+  if (app) root.route('/', servedApp(app));
+
+  const server = createAdaptorServer({
+    fetch: (request, env) => root.fetch(request, env as HttpBindings),
+  }) as Server;
+  if (app && 'devServer' in app) passOnUpgrades(server, new URL(app.devServer));
+  const actualPort = await listen(server, port);
+  return {
+    url: `http://127.0.0.1:${actualPort}`,
+    port: actualPort,
+    stop: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
+
+/** Listens on the given port, or on the next one that is free. */
+function listen(server: Server, port: number): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const tryNext = (error: NodeJS.ErrnoException) => {
+      if (error.code !== 'EADDRINUSE') reject(error);
+      else server.listen(++port, '127.0.0.1');
+    };
+    server.on('error', tryNext);
+    server.listen(port, '127.0.0.1', () => {
+      server.off('error', tryNext);
+      const address = server.address();
+      resolve(typeof address === 'object' && address ? address.port : port);
+    });
+  });
+}
+
+/** Fast refresh reaches the browser through a web socket. */
+function passOnUpgrades(server: Server, devServer: URL): void {
+  server.on('upgrade', (request, socket, head) => {
+    const upstream = connect(Number(devServer.port), devServer.hostname, () => {
+      const headers = request.rawHeaders.flatMap((name, index, all) =>
+        index % 2 === 0
+          ? [`${name}: ${/^(host|origin)$/i.test(name) ? valueFor(name) : all[index + 1]}`]
+          : [],
+      );
+      upstream.write(`${request.method} ${request.url} HTTP/1.1\r\n${headers.join('\r\n')}\r\n\r\n`);
+      upstream.write(head);
+      upstream.pipe(socket).pipe(upstream);
+    });
+    const valueFor = (name: string) => (name.toLowerCase() === 'host' ? devServer.host : devServer.origin);
+    upstream.on('error', () => socket.destroy());
+    socket.on('error', () => upstream.destroy());
+  });
+}
