@@ -1,0 +1,81 @@
+import type { Notification, NotificationPermissionsStatus } from 'expo-notifications';
+import { Linking } from 'react-native';
+import type { NativePushPort, PlatformAdapters, PushPermission } from '../types';
+import { ANDROID_PACKAGE } from './links';
+
+const notifications = () => require('expo-notifications') as typeof import('expo-notifications');
+
+/** One for each kind that the user can turn off, so that the phone's own settings tell them apart too. */
+const CHANNELS = {
+  dm_message: '私信',
+  platform_message: '平台消息',
+  daily_content_digest: '每日新增内容',
+};
+
+function permissionOf({ granted, status, ios }: NotificationPermissionsStatus): PushPermission {
+  if (ios?.status === notifications().IosAuthorizationStatus.PROVISIONAL) return 'provisional';
+  if (granted) return 'granted';
+  return status === 'undetermined' ? 'undetermined' : 'denied';
+}
+
+/** The record that the server sent. Firebase hands every value over as text; the format's version is a number. */
+export function payloadOf({ request: { content, trigger } }: Notification): unknown {
+  const data = content.data ?? (trigger && 'payload' in trigger ? trigger.payload : null);
+  if (!data) return null;
+  return typeof data.version === 'string' ? { ...data, version: Number(data.version) } : data;
+}
+
+const deviceToken = async (): Promise<string | null> =>
+  (await notifications().getDevicePushTokenAsync()).data || null;
+
+const port: NativePushPort = {
+  getPermission: async () => permissionOf(await notifications().getPermissionsAsync()),
+  requestPermission: async () => permissionOf(await notifications().requestPermissionsAsync()),
+  async openSettings() {
+    try {
+      await Linking.sendIntent('android.settings.APP_NOTIFICATION_SETTINGS', [
+        { key: 'android.provider.extra.APP_PACKAGE', value: ANDROID_PACKAGE },
+      ]);
+    } catch {
+      await Linking.openSettings();
+    }
+  },
+  getDeviceToken: deviceToken,
+  async rotateDeviceToken() {
+    await notifications().unregisterForNotificationsAsync();
+    return deviceToken();
+  },
+  async ensureNotificationChannels() {
+    const { AndroidImportance, setNotificationChannelAsync } = notifications();
+    await Promise.all(
+      Object.entries(CHANNELS).map(([id, name]) =>
+        setNotificationChannelAsync(id, { name, importance: AndroidImportance.DEFAULT }),
+      ),
+    );
+  },
+  addTokenListener: (callback) => notifications().addPushTokenListener(({ data }) => callback(data)),
+  addNotificationListener: (callback) =>
+    notifications().addNotificationReceivedListener((notification) => callback(payloadOf(notification))),
+  addResponseListener: (callback) =>
+    notifications().addNotificationResponseReceivedListener(({ notification }) =>
+      callback(payloadOf(notification)),
+    ),
+  async getLastResponsePayload() {
+    const response = notifications().getLastNotificationResponse();
+    return response && payloadOf(response.notification);
+  },
+  clearLastResponse: async () => notifications().clearLastNotificationResponse(),
+  setBadgeCount: async (count) => notifications().setBadgeCountAsync(count),
+  async configureForegroundPresentation() {
+    notifications().setNotificationHandler({
+      handleNotification: async () => ({
+        shouldShowBanner: true,
+        shouldShowList: true,
+        shouldPlaySound: false,
+        shouldSetBadge: false,
+      }),
+    });
+  },
+};
+
+export const androidPushAdapter: PlatformAdapters['push'] = { supported: true, createPort: () => port };

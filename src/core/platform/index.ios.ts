@@ -1,0 +1,37 @@
+import Constants from 'expo-constants';
+import { Linking } from 'react-native';
+import { androidPlatformAdapters } from './android';
+import { nativeAppleAuthenticationPort } from './nativeSignIn';
+import type { PlatformAdapters } from './types';
+
+const haptics = () => require('expo-haptics') as typeof import('expo-haptics');
+
+const { auth, links, system } = androidPlatformAdapters;
+const storeUrl = Constants.expoConfig?.ios?.appStoreUrl ?? '';
+
+/** What an iPhone does differently. */
+const iosPlatformAdapters: PlatformAdapters = {
+  ...androidPlatformAdapters,
+  os: 'ios',
+  auth: {
+    ...auth,
+    apple: nativeAppleAuthenticationPort,
+    appleButtonSupported: true,
+    appleProofSupported: true,
+  },
+  links: {
+    ...links,
+    storeListing: { primaryUrl: storeUrl, fallbackUrl: storeUrl },
+    openStoreListing: () => Linking.openURL(storeUrl),
+  },
+  system: {
+    ...system,
+    showTransientMessage: () => false,
+    haptics: {
+      selection: () => void haptics().selectionAsync(),
+      impact: () => void haptics().impactAsync(),
+    },
+  },
+};
+
+export const platform = (): PlatformAdapters => iosPlatformAdapters;

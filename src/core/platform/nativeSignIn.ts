@@ -1,0 +1,77 @@
+import Constants from 'expo-constants';
+import {
+  type AppleAuthenticationAdapters,
+  AppleAuthenticationFailure,
+  createAppleAuthenticationPort,
+  createGoogleAuthenticationPort,
+  GoogleAuthenticationFailure,
+  type GoogleFailureKind,
+} from './signInPorts';
+
+// The providers' packages are loaded by the first press on their buttons.
+const apple = () => require('expo-apple-authentication') as typeof import('expo-apple-authentication');
+const crypto = () => require('expo-crypto') as typeof import('expo-crypto');
+
+const codeOf = (error: unknown): unknown =>
+  typeof error === 'object' && error && 'code' in error ? error.code : undefined;
+
+export const appleNonceCryptography: AppleAuthenticationAdapters['nonce'] = {
+  generate: () => crypto().randomUUID() + crypto().randomUUID(),
+  hash: (rawNonce) => crypto().digestStringAsync(crypto().CryptoDigestAlgorithm.SHA256, rawNonce),
+};
+
+export const nativeAppleAuthenticationBridge: AppleAuthenticationAdapters['bridge'] = {
+  isAvailable: async () => apple().isAvailableAsync(),
+  async signIn(nonce) {
+    const { AppleAuthenticationScope, signInAsync } = apple();
+    try {
+      return await signInAsync({
+        nonce,
+        requestedScopes: [AppleAuthenticationScope.EMAIL, AppleAuthenticationScope.FULL_NAME],
+      });
+    } catch (error) {
+      throw new AppleAuthenticationFailure(codeOf(error) === 'ERR_REQUEST_CANCELED' ? 'cancelled' : 'failed');
+    }
+  },
+};
+
+export const createAppleAuthenticationAdapters = (): AppleAuthenticationAdapters => ({
+  bridge: nativeAppleAuthenticationBridge,
+  nonce: appleNonceCryptography,
+});
+
+export const nativeAppleAuthenticationPort = createAppleAuthenticationPort(
+  createAppleAuthenticationAdapters(),
+);
+
+/** Status codes of Google's services. */
+const GOOGLE_FAILURES: Record<string, GoogleFailureKind> = {
+  '4': 'no-credential',
+  '5': 'no-credential',
+  '15': 'timeout',
+};
+
+let configured = false;
+
+function google() {
+  const { GoogleSignin } =
+    require('@react-native-google-signin/google-signin') as typeof import('@react-native-google-signin/google-signin');
+  if (!configured) GoogleSignin.configure(Constants.expoConfig?.extra?.google);
+  configured = true;
+  return GoogleSignin;
+}
+
+export const nativeGoogleAuthenticationPort = createGoogleAuthenticationPort({
+  async signIn() {
+    const response = await google()
+      .signIn()
+      .catch((error: unknown) => {
+        throw new GoogleAuthenticationFailure(GOOGLE_FAILURES[String(codeOf(error))] ?? 'unavailable');
+      });
+    if (response.type === 'cancelled') throw new GoogleAuthenticationFailure('cancelled');
+    return response.data;
+  },
+  async signOut() {
+    await google().signOut();
+  },
+});
