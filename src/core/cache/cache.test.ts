@@ -1,0 +1,58 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
+import { createPersistOptions, PERSIST_KEY } from './persistence';
+import { createAppQueryClient, wipePrivateQueries } from './queryClient';
+import { queryKeys } from './queryKeys';
+
+test('a key names the same data however its parameters are written', () => {
+  expect(queryKeys.public('listPublicVideos', { b: 1, a: null, c: undefined })).toEqual(
+    queryKeys.public('listPublicVideos', { a: null, b: 1 }),
+  );
+  expect(queryKeys.user('ann', 'getMe')).toEqual(queryKeys.user('ann', 'getMe', { none: undefined }));
+});
+
+test('with the user goes everything that was theirs, also what is still on its way', async () => {
+  const queryClient = createAppQueryClient();
+  const publicKey = queryKeys.public('listPublicVideos');
+  queryClient.setQueryData(publicKey, ['video']);
+  queryClient.setQueryData(queryKeys.user('ann', 'getMe'), { id: 'ann' });
+  let signal: AbortSignal | undefined;
+  const fetching = queryClient.fetchQuery({
+    queryKey: queryKeys.user('ann', 'listNotes'),
+    queryFn: (context) => {
+      signal = context.signal;
+      return new Promise(() => {});
+    },
+  });
+  const ended = expect(fetching).rejects.toThrow();
+  await wipePrivateQueries(queryClient);
+  await ended;
+  expect(signal?.aborted).toBe(true);
+  expect(
+    queryClient
+      .getQueryCache()
+      .getAll()
+      .map(({ queryKey }) => queryKey),
+  ).toEqual([publicKey]);
+  queryClient.clear();
+});
+
+test('only public records survive a restart, and only into the same build', async () => {
+  const queryClient = createAppQueryClient();
+  queryClient.setQueryData(queryKeys.public('listPublicVideos'), ['video']);
+  queryClient.setQueryData(queryKeys.public('listPublicComments'), ['comment']);
+  queryClient.setQueryData(queryKeys.user('ann', 'listPublicVideos'), ['private']);
+  await persistQueryClientSave(createPersistOptions(queryClient, '1.25.0:build-1'));
+  queryClient.clear();
+
+  const restoreInto = async (buster: string) => {
+    const restored = createAppQueryClient();
+    await persistQueryClientRestore(createPersistOptions(restored, buster));
+    const data = restored.getQueriesData({}).map(([, value]) => value);
+    restored.clear();
+    return data;
+  };
+  expect(await restoreInto('1.25.0:build-1')).toEqual([['video']]);
+  expect(await restoreInto('1.25.0:build-2')).toEqual([]);
+  expect(await AsyncStorage.getItem(PERSIST_KEY)).toBeNull();
+});

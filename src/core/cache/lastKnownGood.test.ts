@@ -1,0 +1,58 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { ApiError, TransportError } from '@/core/operations/errors';
+import type { OperationResult } from '@/core/operations/types';
+import { createPublicLkgStore, fetchPublicWithLkg } from './lastKnownGood';
+
+const operationId = 'getPublicRuntimeConfig';
+const store = createPublicLkgStore();
+const kept = { data: 'kept', etag: '"v1"', savedAt: 1 };
+
+const answer =
+  (status: number, data?: unknown, headers?: HeadersInit) => async (): Promise<OperationResult> => ({
+    data,
+    response: new Response(null, { status, headers }),
+  });
+const failure = (error: Error) => async () => {
+  throw error;
+};
+
+beforeEach(() => AsyncStorage.clear());
+
+test('a new answer is kept with its ETag, in the form the caller gives it', async () => {
+  const fetch = jest.fn(answer(200, 'new', { etag: '"v2"' }));
+  await store.write(operationId, kept);
+  const transform = (body: unknown, etag: string | null) => `${body} ${etag}`;
+  expect(await fetchPublicWithLkg({ operationId, store, fetch, transform })).toBe('new "v2"');
+  expect(fetch).toHaveBeenCalledWith('"v1"');
+  expect(await store.read(operationId)).toMatchObject({ data: 'new "v2"', etag: '"v2"' });
+});
+
+test.each<[string, () => Promise<OperationResult>, string]>([
+  ['is told that nothing changed', answer(304), 'conditional response has no last-known-good body'],
+  ['has no network', failure(new TransportError('network')), 'transport network'],
+  ['meets a failing server', failure(new ApiError({ status: 503, code: 'DOWN' })), 'DOWN (503)'],
+])('what was kept is served when the app %s', async (_name, fetch, withoutIt) => {
+  await expect(fetchPublicWithLkg({ operationId, store, fetch })).rejects.toThrow(withoutIt);
+  await store.write(operationId, kept);
+  expect(await fetchPublicWithLkg({ operationId, store, fetch })).toBe('kept');
+  expect(await store.read(operationId)).toEqual(kept);
+});
+
+test.each([
+  ['a refusal', failure(new ApiError({ status: 404, code: 'NOT_FOUND' })), 'NOT_FOUND (404)'],
+  ['an abort', failure(new TransportError('aborted')), 'transport aborted'],
+  ['an empty answer', answer(200), 'getPublicRuntimeConfig: response 200 has no body'],
+])('%s is passed on even so', async (_name, fetch, message) => {
+  await store.write(operationId, kept);
+  await expect(fetchPublicWithLkg({ operationId, store, fetch })).rejects.toThrow(message);
+});
+
+test.each(['null', 'half a {', '{"data":1,"etag":null,"savedAt":"today"}'])(
+  'a stored text that is no record (%s) is thrown away',
+  async (text) => {
+    const key = 'quillspire.public-lkg.v1:getPublicRuntimeConfig';
+    await AsyncStorage.setItem(key, text);
+    expect(await store.read(operationId)).toBeNull();
+    expect(await AsyncStorage.getItem(key)).toBeNull();
+  },
+);

@@ -1,0 +1,105 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { isApiError, isTransportError } from '@/core/operations/errors';
+import { OPERATION_IDS } from '@/core/operations/lookup';
+import { OPERATION_DEFINITIONS, type OperationId } from '@/core/operations/registry';
+import type { OperationResult } from '@/core/operations/types';
+
+const KEY_PREFIX = 'quillspire.public-lkg.v1';
+const keyOf = (operationId: OperationId) => `${KEY_PREFIX}:${operationId}`;
+
+/** The operations whose last good answer is worth keeping. */
+export const PUBLIC_LKG_OPERATIONS = OPERATION_IDS.filter((id) =>
+  OPERATION_DEFINITIONS[id].cacheProfile.endsWith('_lkg'),
+);
+
+export interface PublicLkgEntry {
+  data: unknown;
+  etag: string | null;
+  savedAt: number;
+}
+
+export interface PublicLkgStore {
+  read(operationId: OperationId): Promise<PublicLkgEntry | null>;
+  write(operationId: OperationId, entry: PublicLkgEntry): Promise<void>;
+  remove(operationId: OperationId): Promise<void>;
+}
+
+export class PublicLkgMissError extends Error {
+  override readonly name = 'PublicLkgMissError';
+
+  constructor(
+    readonly operationId: OperationId,
+    detail = 'conditional response has no last-known-good body',
+  ) {
+    super(`${operationId}: ${detail}`);
+  }
+}
+
+function parseEntry(text: string): PublicLkgEntry | null {
+  try {
+    const entry = JSON.parse(text);
+    const isEntry =
+      'data' in entry &&
+      (entry.etag === null || typeof entry.etag === 'string') &&
+      Number.isFinite(entry.savedAt);
+    return isEntry ? entry : null;
+  } catch {
+    return null;
+  }
+}
+
+export function createPublicLkgStore(
+  storage: Pick<typeof AsyncStorage, 'getItem' | 'setItem' | 'removeItem'> = AsyncStorage,
+): PublicLkgStore {
+  return {
+    async read(operationId) {
+      const text = await storage.getItem(keyOf(operationId)).catch(() => null);
+      if (!text) return null;
+      const entry = parseEntry(text);
+      if (!entry) await storage.removeItem(keyOf(operationId)).catch(() => {});
+      return entry;
+    },
+    write: (operationId, entry) => storage.setItem(keyOf(operationId), JSON.stringify(entry)),
+    remove: (operationId) => storage.removeItem(keyOf(operationId)),
+  };
+}
+
+/** A failure that says nothing about the record itself. */
+function isPassing(error: unknown): boolean {
+  if (isTransportError(error)) return ['network', 'timeout', 'non-json'].includes(error.kind);
+  return isApiError(error) && (error.status === 429 || error.status >= 500);
+}
+
+export interface PublicLkgRequest<Value> {
+  operationId: OperationId;
+  store: PublicLkgStore;
+  fetch(etag: string | null): Promise<OperationResult>;
+  transform?(body: unknown, etag: string | null): Value;
+}
+
+/** The current value of a public record, or the last good one while the server cannot give it. */
+export async function fetchPublicWithLkg<Value = unknown>({
+  operationId,
+  store,
+  fetch,
+  transform,
+}: PublicLkgRequest<Value>): Promise<Value> {
+  const kept = await store.read(operationId);
+  try {
+    const { data, response } = await fetch(kept?.etag ?? null);
+    if (response.status === 304) {
+      if (!kept) throw new PublicLkgMissError(operationId);
+      return kept.data as Value;
+    }
+    if (data === undefined) {
+      throw new PublicLkgMissError(operationId, `response ${response.status} has no body`);
+    }
+    const etag = response.headers.get('etag');
+    const value = transform ? transform(data, etag) : (data as Value);
+    await store.write(operationId, { data: value, etag, savedAt: Date.now() });
+    return value;
+  } catch (error) {
+    if (kept && isPassing(error)) return kept.data as Value;
+    throw error;
+  }
+}

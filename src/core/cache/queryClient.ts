@@ -1,0 +1,39 @@
+import { QueryClient } from '@tanstack/react-query';
+import { isTransportError } from '@/core/operations/errors';
+import { isPrivateKey } from './queryKeys';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+const isUnreachable = (error: unknown) =>
+  isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout');
+
+export function createAppQueryClient(): QueryClient {
+  return new QueryClient({
+    defaultOptions: {
+      queries: {
+        retry: (failures, error) => failures < 1 && isUnreachable(error),
+        staleTime: 30_000,
+        gcTime: DAY_MS,
+        refetchOnWindowFocus: false,
+        refetchOnReconnect: true,
+        networkMode: 'online',
+      },
+      mutations: { retry: false, networkMode: 'always' },
+    },
+  });
+}
+
+const privateEntries = {
+  predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => isPrivateKey(queryKey),
+};
+
+/** The entries are gone at once; the promise waits for the fetches that were cut short. */
+export async function wipePrivateQueries(queryClient: QueryClient): Promise<void> {
+  const cancelled = queryClient.cancelQueries(privateEntries);
+  queryClient.removeQueries(privateEntries);
+  await cancelled;
+}
+
+export function invalidatePrivateQueries(queryClient: QueryClient): Promise<void> {
+  return queryClient.invalidateQueries(privateEntries);
+}

@@ -1,0 +1,43 @@
+import type { ReleaseContext } from '@/core/config/types';
+import { createTelemetry, type TelemetrySink } from './telemetry';
+
+function listen() {
+  const sink: jest.Mocked<TelemetrySink> = { event: jest.fn(), log: jest.fn(), exception: jest.fn() };
+  return { sink, telemetry: createTelemetry(() => ({ buildId: 'b1' }) as ReleaseContext, sink) };
+}
+
+test('nothing personal or secret passes', () => {
+  const { sink, telemetry } = listen();
+  telemetry.track('api_request', {
+    errorCode: 'NOT_FOUND',
+    operationId: 'getMe',
+    status: Number.NaN,
+    email: 'ann@mail.example',
+  });
+  telemetry.track('api_request', { operationId: 'see https://host.example', errorCode: 'a  b', attempt: 1 });
+  expect(sink.event.mock.calls.map(([record]) => record.properties)).toEqual([
+    { operationId: 'getMe', errorCode: 'NOT_FOUND' },
+    { attempt: 1 },
+  ]);
+
+  telemetry.captureException(
+    `for ann.b@mail.example: Bearer abc.def at https://host.example/x?token=1 with eyJh.eyJz.sig ${'z'.repeat(400)}`,
+  );
+  const { message } = sink.exception.mock.calls[0]?.[0] ?? { message: '' };
+  expect(message).toMatch(/^for \[redacted\]: \[redacted\] at \[redacted\] with \[redacted\] z+$/);
+  expect(message).toHaveLength(300);
+});
+
+test('a response is one line, loud only when the server failed, and a broken sink hurts nobody', () => {
+  const { sink, telemetry } = listen();
+  sink.log.mockImplementationOnce(() => {
+    throw new Error('sink is down');
+  });
+  telemetry.networkLog({ method: 'GET', pathTemplate: '/api/v1/auth/me', operationId: 'getMe', status: 503 });
+  telemetry.networkLog({ method: 'POST' });
+  telemetry.log('debug', 'too quiet');
+  expect(sink.log.mock.calls.map(([{ level, message }]) => [level, message])).toEqual([
+    ['warn', 'GET /api/v1/auth/me getMe 503'],
+    ['info', 'POST ? ? -'],
+  ]);
+});
