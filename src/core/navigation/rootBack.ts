@@ -1,4 +1,3 @@
-import { registerAndroidBackHandler } from '@/core/platform/backHandler';
 import { ROOT_BACK_TAB, type TabName } from './tabs';
 
 export interface RootBackContext {
@@ -19,6 +18,3 @@ export function rootBackAction(context: RootBackContext): boolean {
   context.goToTab(ROOT_BACK_TAB);
   return true;
 }
-
-export const installRootBackHandler = (context: RootBackContext) =>
-  registerAndroidBackHandler(() => rootBackAction(context));

@@ -1,0 +1,15 @@
+export const DEFAULT_LLM_MODEL = 'google/gemini-2.5-flash-lite';
+
+/** The version of the card that a shared conversation is shown on. */
+export const CONVERSATION_SHARE_CARD_VERSION = '3';
+
+/** The last four are final. */
+export const RESEARCH_JOB_STATUSES = [
+  'queued',
+  'running',
+  'cancelling',
+  'succeeded',
+  'failed',
+  'cancelled',
+  'budget_exceeded',
+] as const;

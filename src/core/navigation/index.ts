@@ -1,0 +1,6 @@
+export * from './rootBack';
+export * from './screens';
+export * from './tabs';
+export * from './unclaimedLink';
+export * from './useAndroidRootBack';
+export * from './useRouteFocused';

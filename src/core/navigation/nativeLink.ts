@@ -1,0 +1,57 @@
+import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/config/origins';
+import { createParkingSlot } from './parkingSlot';
+
+export const NATIVE_LINK_WEB_PREFIX = `${APP_WEB_ORIGIN}/link/`;
+const SCHEME_PREFIX = `${APP_SCHEME}://link/`;
+const MAX_LENGTH = 512;
+const ROUTE_KEY = /^[a-z][a-z0-9-]{0,39}$/;
+
+/** The keys that the server hands out; any other well-formed key is accepted too and goes back to the web. */
+export const NATIVE_LINK_DISPATCH_ROUTE_KEYS = [
+  'messaging-profile',
+  'content-wiki',
+  'content-scripture',
+  'content-ebook',
+  'content-video',
+  'content-zen',
+  'push',
+  'home',
+] as const;
+export const NATIVE_LINK_HOME_ROUTE_KEY = 'home';
+
+export interface NativeLinkIntent {
+  routeKey: string;
+  /** Always the web form, with whatever follows the key. */
+  url: string;
+}
+
+const slot = createParkingSlot<NativeLinkIntent>();
+
+export function parseNativeLinkUrl(url: string): NativeLinkIntent | null {
+  if (url.length > MAX_LENGTH) return null;
+  const webUrl = url.startsWith(SCHEME_PREFIX)
+    ? NATIVE_LINK_WEB_PREFIX + url.slice(SCHEME_PREFIX.length)
+    : url;
+  if (!webUrl.startsWith(NATIVE_LINK_WEB_PREFIX)) return null;
+  const rest = webUrl.slice(NATIVE_LINK_WEB_PREFIX.length);
+  const [routeKey = ''] = rest.split('/', 1);
+  return /[?#]/.test(rest) || !ROUTE_KEY.test(routeKey) ? null : { routeKey, url: webUrl };
+}
+
+/** Parks the link for the dispatch screen and answers that screen's route; null when it is no native link. */
+export function claimNativeLinkUrl(url: string): string | null {
+  const intent = parseNativeLinkUrl(url);
+  if (!intent) return null;
+  slot.park(intent);
+  return `/link/${intent.routeKey}`;
+}
+
+export const peekPendingNativeLink = slot.peek;
+export const clearPendingNativeLink = slot.clear;
+
+/** The web page that stands in for a key which the app does not open itself. */
+export function nativeLinkFallbackUrl(routeKey: string): string | null {
+  const parked = slot.peek();
+  if (parked?.routeKey === routeKey) return parked.url;
+  return ROUTE_KEY.test(routeKey) ? NATIVE_LINK_WEB_PREFIX + routeKey : null;
+}

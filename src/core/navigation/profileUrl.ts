@@ -1,0 +1,22 @@
+import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { screenRoute } from './screens';
+
+const PREFIX = `${ROOT_WEB_ORIGIN}/u/`;
+const UNIQUE_ID = /^[a-z0-9][a-z0-9_]{5,28}[a-z0-9]$/;
+
+/** The one form of a profile's address, which is also what its QR code holds. */
+export function parseCanonicalProfileUrl(url: string): { uniqueId: string } | null {
+  if (!url.startsWith(PREFIX) || !url.endsWith('/')) return null;
+  const uniqueId = url.slice(PREFIX.length, -1);
+  return UNIQUE_ID.test(uniqueId) ? { uniqueId } : null;
+}
+
+export const isCanonicalOwnProfileUrl = (
+  url: string | null | undefined,
+  uniqueId: string | null | undefined,
+): boolean => !!url && !!uniqueId && parseCanonicalProfileUrl(url)?.uniqueId === uniqueId;
+
+export function canonicalProfileAppRoute(url: string): string | null {
+  const profile = parseCanonicalProfileUrl(url);
+  return profile && screenRoute('MSG_PUBLIC_PROFILE').replace('[uniqueId]', profile.uniqueId);
+}

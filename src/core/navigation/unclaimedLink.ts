@@ -1,0 +1,22 @@
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { createParkingSlot } from './parkingSlot';
+
+// A link of our own web site that no screen claimed waits here, for a page that can at least open it in the browser.
+
+const FIRST_PARTY_PREFIXES = [`${APP_WEB_ORIGIN}/`, `${ROOT_WEB_ORIGIN}/`];
+const MAX_LENGTH = 2048;
+
+const slot = createParkingSlot<string>();
+
+export const isFirstPartyWebUrl = (url: unknown): url is string =>
+  typeof url === 'string' &&
+  url.length <= MAX_LENGTH &&
+  FIRST_PARTY_PREFIXES.some((prefix) => url.startsWith(prefix));
+
+export function parkUnclaimedLink(url: unknown): void {
+  if (isFirstPartyWebUrl(url)) slot.park(url);
+}
+
+export const peekUnclaimedLink = slot.peek;
+export const clearUnclaimedLink = slot.clear;
+export const subscribeUnclaimedLink = slot.subscribe;

@@ -1,0 +1,24 @@
+import { APP_SCHEME } from '@/core/config/origins';
+import { createParkingSlot } from './parkingSlot';
+import { classifyQuillspireQr, WEB_QR_LOGIN_PREFIX } from './qrCode';
+
+export const WEB_QR_LOGIN_ROUTE = '/auth/qr';
+const SCHEME_PREFIX = `${APP_SCHEME}://auth/qr/`;
+
+const slot = createParkingSlot<string>();
+
+/** Parks the login that a link asks to confirm and answers where it is confirmed; null when it is no such link. */
+export function claimWebQrLoginUrl(url: string): string | null {
+  const webUrl = url.startsWith(SCHEME_PREFIX) ? WEB_QR_LOGIN_PREFIX + url.slice(SCHEME_PREFIX.length) : url;
+  const code = classifyQuillspireQr(webUrl);
+  if (code?.kind !== 'web-login') return null;
+  slot.park(code.transactionId);
+  return WEB_QR_LOGIN_ROUTE;
+}
+
+export const peekPendingWebQrLogin = slot.peek;
+export const subscribePendingWebQrLogin = slot.subscribe;
+
+export function clearPendingWebQrLogin(): void {
+  if (!slot.isEmpty()) slot.clear();
+}
