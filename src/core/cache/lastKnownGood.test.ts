@@ -1,5 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { ApiError, TransportError } from '@/core/operations/errors';
+import { ApiError, TransportError } from '@/core/operations';
 import type { OperationResult } from '@/core/operations/types';
 import { createPublicLkgStore, fetchPublicWithLkg } from './lastKnownGood';
 

@@ -1,8 +1,12 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { isApiError, isTransportError } from '@/core/operations/errors';
-import { OPERATION_IDS } from '@/core/operations/lookup';
-import { OPERATION_DEFINITIONS, type OperationId } from '@/core/operations/registry';
-import type { OperationResult } from '@/core/operations/types';
+import {
+  isApiError,
+  isTransportError,
+  OPERATION_DEFINITIONS,
+  OPERATION_IDS,
+  type OperationId,
+  type OperationResult,
+} from '@/core/operations';
 
 const KEY_PREFIX = 'quillspire.public-lkg.v1';
 const keyOf = (operationId: OperationId) => `${KEY_PREFIX}:${operationId}`;

@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { createAsyncStoragePersister } from '@tanstack/query-async-storage-persister';
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
-import type { OperationId } from '@/core/operations/registry';
+import type { OperationId } from '@/core/operations';
 import { isPrivateKey } from './queryKeys';
 
 export const PERSIST_KEY = 'quillspire.query-cache.v1';

@@ -1,5 +1,5 @@
 import { QueryClient } from '@tanstack/react-query';
-import { isTransportError } from '@/core/operations/errors';
+import { isTransportError } from '@/core/operations';
 import { isPrivateKey } from './queryKeys';
 
 const DAY_MS = 24 * 60 * 60 * 1000;

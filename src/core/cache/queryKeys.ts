@@ -1,4 +1,4 @@
-import type { OperationId } from '@/core/operations/registry';
+import type { OperationId } from '@/core/operations';
 
 export type QueryParameters = Record<string, unknown>;
 /** Whose data it is, which operation answers it, and with which parameters. */

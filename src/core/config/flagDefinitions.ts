@@ -1,4 +1,4 @@
-import type { OperationId } from '@/core/operations/registry';
+import type { OperationId } from '@/core/operations';
 
 export interface FlagDefinition {
   /** How far the feature is. Only "available" can be on outside the fixture profile. */

@@ -1,4 +1,4 @@
-import { ApiError, TransportError } from '@/core/operations/errors';
+import { ApiError, TransportError } from '@/core/operations';
 import { createAuthSession } from './authSession';
 import { createMemoryTokenStore } from './tokenStore';
 import type { AuthTokens } from './types';

@@ -1,7 +1,6 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { generateInstallId } from '@/core/operations/clientHeaders';
-import { isApiError, isTransportError } from '@/core/operations/errors';
+import { generateInstallId, isApiError, isTransportError } from '@/core/operations';
 import type { AuthSession, AuthSnapshot, AuthTokens, PrincipalChange, SecureTokenStore } from './types';
 
 export interface AuthSessionOptions {

@@ -1,3 +1,4 @@
+import { deleteSecureItem, getSecureItem, setSecureItem } from '@/core/platform/secureStore';
 import type { SecureTokenStore } from './types';
 
 export const SECURE_KEYS = {
@@ -33,15 +34,13 @@ export function createMemoryTokenStore(
   return store;
 }
 
-/** Over the device's secure storage, which is loaded here and not before. */
+/** Over the device's secure storage. */
 export function createDeviceSecureTokenStore(): SecureTokenStore {
-  const { secureStorage } =
-    require('@/core/platform/secureStorage') as typeof import('@/core/platform/secureStorage');
   return {
-    getRefreshToken: () => secureStorage.getItem(SECURE_KEYS.refreshToken),
-    setRefreshToken: (token) => secureStorage.setItem(SECURE_KEYS.refreshToken, token),
-    clearRefreshToken: () => secureStorage.removeItem(SECURE_KEYS.refreshToken),
-    getInstallId: () => secureStorage.getItem(SECURE_KEYS.installId),
-    setInstallId: (id) => secureStorage.setItem(SECURE_KEYS.installId, id),
+    getRefreshToken: () => getSecureItem(SECURE_KEYS.refreshToken),
+    setRefreshToken: (token) => setSecureItem(SECURE_KEYS.refreshToken, token),
+    clearRefreshToken: () => deleteSecureItem(SECURE_KEYS.refreshToken),
+    getInstallId: () => getSecureItem(SECURE_KEYS.installId),
+    setInstallId: (id) => setSecureItem(SECURE_KEYS.installId, id),
   };
 }
