@@ -1,0 +1,70 @@
+// What every start needs before it can do its own work. Plain Node: on a fresh clone nothing else is there yet.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+
+export const root = resolve(import.meta.dirname, '..');
+export const webBuild = join(root, 'dist');
+export const expo = join(root, 'node_modules/expo/bin/cli');
+
+/** Expo's tools stay on this machine and change no file of ours. */
+export const expoEnvironment = {
+  ...process.env,
+  EXPO_OFFLINE: '1',
+  EXPO_NO_TELEMETRY: '1',
+  EXPO_NO_UPDATE_CHECK: '1',
+  EXPO_NO_DEPENDENCY_VALIDATION: '1',
+  DO_NOT_TRACK: '1',
+};
+// Set but empty, it crashes the dev server.
+if (!expoEnvironment.CI) delete expoEnvironment.CI;
+
+function run(command, args, options) {
+  const { status } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+/** Installs the packages when some of the lock file are missing or of another version. */
+export function installMissing() {
+  const installed = join(root, 'node_modules/.package-lock.json');
+  const isFresh = !existsSync(installed);
+  if (!isFresh) {
+    const packagesOf = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
+    const present = packagesOf(installed);
+    const isThere = ([path, { version, optional }]) =>
+      path === '' || present[path]?.version === version || (optional && !present[path]);
+    if (Object.entries(packagesOf(join(root, 'package-lock.json'))).every(isThere)) return;
+  }
+  console.log('Installing packages…');
+  run('npm', [isFresh ? 'ci' : 'install'], { shell: process.platform === 'win32' });
+}
+
+/** Builds the app for the browser, unless nothing it is made of has changed since the last time. */
+export function buildWeb() {
+  const mark = join(webBuild, '.made-from');
+  const source = fingerprint();
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === source) return;
+  console.log('Building the app…');
+  run(process.execPath, [expo, 'export', '--platform', 'web', '--output-dir', webBuild], {
+    env: expoEnvironment,
+    stdio: ['ignore', 'ignore', 'inherit'],
+  });
+  writeFileSync(mark, source);
+}
+
+function fingerprint() {
+  const hash = createHash('sha256');
+  for (const [name, value] of Object.entries(process.env)) {
+    if (/^(QUILLSPIRE|EXPO_PUBLIC)_/.test(name)) hash.update(`${name}=${value}\n`);
+  }
+  const add = (path) => {
+    const stats = statSync(path);
+    if (stats.isDirectory()) for (const name of readdirSync(path).sort()) add(join(path, name));
+    else hash.update(`${path} ${stats.size} ${stats.mtimeMs}\n`);
+  };
+  for (const name of ['src', 'assets', 'app.config.ts', 'babel.config.js', 'package-lock.json']) {
+    add(join(root, name));
+  }
+  return hash.digest('hex');
+}
