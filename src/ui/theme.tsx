@@ -24,9 +24,6 @@ export * from './primitives/tokens';
 export type Scheme = 'light' | 'dark';
 export type ThemePreference = 'system' | Scheme;
 
-/** The smallest edge of a touch box on Android, where `hitTarget.min` falls short. */
-export const minHitTarget = 48;
-
 export const elevation2Style = elevation[2].android;
 
 export const GOOGLE_BRAND = {

@@ -218,12 +218,7 @@ export const motion = {
 
 export const hitTarget = { min: 44, iconDefault: 24, iconActionBar: 28, iconTab: 24 } as const;
 
-export const iconography = { stroke: 1.5 } as const;
+/** The smallest edge of a touch box on Android, where `hitTarget.min` falls short. */
+export const minHitTarget = 48;
 
-/** The colours of the app icon and the splash screen. */
-export const brand = {
-  iconBackground: palette['emerald-oasis'],
-  iconMark: palette.lotion,
-  splashBackground: palette.lotion,
-  splashBackgroundDark: palette.sooty,
-} as const;
+export const iconography = { stroke: 1.5 } as const;

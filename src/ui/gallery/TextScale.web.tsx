@@ -1,0 +1,24 @@
+import { View } from 'react-native';
+import { Pressable44, Text } from '@/ui/primitives';
+
+const scale = new URLSearchParams(location.search).get('scale') ?? '1';
+document.documentElement.style.fontSize = `${16 * Number(scale)}px`;
+
+/** Opens the gallery again as a browser shows it whose user has enlarged the text. */
+export function TextScale() {
+  return (
+    <View style={{ flexDirection: 'row', gap: 24 }}>
+      {['1', '1.3', '1.6'].map((choice) => (
+        <Pressable44
+          key={choice}
+          visualSize={24}
+          onPress={() => {
+            location.search = `scale=${choice}`;
+          }}
+        >
+          <Text tone={choice === scale ? 'primary' : 'link'}>{choice}×</Text>
+        </Pressable44>
+      ))}
+    </View>
+  );
+}
