@@ -1,0 +1,25 @@
+import { focusManager, onlineManager } from '@tanstack/react-query';
+import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from 'expo-network';
+import { AppState } from 'react-native';
+
+/** Tells the app-wide managers when the network and the person come and go. */
+export function followDeviceSignals(): void {
+  onlineManager.setEventListener((setOnline) => {
+    let latest: NetworkState | undefined;
+    const report = (state: NetworkState) => {
+      latest = state;
+      // A network of an unknown kind may well work.
+      setOnline(state.type !== 'NONE');
+    };
+    const subscription = addNetworkStateListener(report);
+    getNetworkStateAsync().then(
+      (state) => latest ?? report(state),
+      () => {},
+    );
+    return () => subscription.remove();
+  });
+  focusManager.setEventListener((setFocused) => {
+    const subscription = AppState.addEventListener('change', (state) => setFocused(state === 'active'));
+    return () => subscription.remove();
+  });
+}

@@ -1,0 +1,6 @@
+import { onlineManager } from '@tanstack/react-query';
+
+/** The managers watch the browser by themselves; they only miss how it began. */
+export function followDeviceSignals(): void {
+  onlineManager.setOnline(navigator.onLine);
+}

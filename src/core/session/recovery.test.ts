@@ -1,0 +1,44 @@
+import { focusManager, onlineManager } from '@tanstack/react-query';
+import { TransportError } from '@/core/operations';
+import { createAuthSession } from './authSession';
+import { startSessionRecovery } from './recovery';
+import { createMemoryTokenStore } from './tokenStore';
+
+jest.mock('@/core/platform/deviceSignals', () => ({ followDeviceSignals() {} }));
+
+test.each([
+  ['the network returns', () => onlineManager.setOnline(false), () => onlineManager.setOnline(true)],
+  [
+    'the app comes to the foreground',
+    () => focusManager.setFocused(false),
+    () => focusManager.setFocused(true),
+  ],
+  ['some time has passed', () => {}, () => jest.advanceTimersByTime(5_000)],
+])('a session that started without its server is renewed when %s', async (_name, before, signal) => {
+  jest.useFakeTimers();
+  let isReachable = false;
+  const session = createAuthSession({
+    store: createMemoryTokenStore({ refreshToken: 'stored' }),
+    transport: {
+      async refresh() {
+        if (!isReachable) throw new TransportError('network');
+        return { accessToken: 'access', refreshToken: 'next', expiresIn: 900, user: { id: 'ann' } };
+      },
+      async logout() {},
+    },
+  });
+  await session.bootstrap();
+  expect(session.getSnapshot().status).toBe('recoverable-offline');
+
+  const recovered = new Promise<void>((resolve) => {
+    const stop = startSessionRecovery(session, async () => {
+      stop();
+      resolve();
+    });
+  });
+  isReachable = true;
+  before();
+  signal();
+  await recovered;
+  expect(session.getSnapshot()).toMatchObject({ status: 'authenticated', userId: 'ann' });
+});
