@@ -1,7 +1,9 @@
 import type { Handlers } from '../operation';
 import { authHandlers } from './auth';
+import { configurationHandlers } from './configuration';
 
 /** Every operation that is built. A new area adds its record here, and its part of the state in state.ts. */
 export const handlers: Handlers = {
   ...authHandlers,
+  ...configurationHandlers,
 };
