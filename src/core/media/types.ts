@@ -48,3 +48,50 @@ export interface AudioEngine {
   onAudioBecomingNoisy(): void;
   onAppStateChange(state: AppActivity): void;
 }
+
+export interface LockScreenMetadata {
+  title: string;
+  artist: string;
+  artworkUrl?: string;
+}
+
+export interface LockScreenControls {
+  showSeekForward: boolean;
+  showSeekBackward: boolean;
+}
+
+export interface AudioMode {
+  playsInSilentMode: boolean;
+  shouldPlayInBackground: boolean;
+  interruptionMode: 'doNotMix' | 'duckOthers';
+}
+
+export interface AudioPlayerStatus {
+  currentTime: number;
+  duration: number;
+  playing: boolean;
+  /** The source has just played to its end. */
+  didJustFinish: boolean;
+  error?: string | null;
+}
+
+/** One player of the device, as the engine sees it. */
+export interface AudioBackendPlayer {
+  play(): void;
+  pause(): void;
+  seekTo(seconds: number): Promise<void>;
+  replace(uri: string): void;
+  remove(): void;
+  setVolume(volume: number): void;
+  setActiveForLockScreen(active: boolean, metadata?: LockScreenMetadata, controls?: LockScreenControls): void;
+  updateLockScreenMetadata(metadata: LockScreenMetadata): void;
+  addListener(
+    event: 'playbackStatusUpdate',
+    listener: (status: AudioPlayerStatus) => void,
+  ): { remove(): void };
+}
+
+export interface AudioBackend {
+  createPlayer(): AudioBackendPlayer;
+  setAudioMode(mode: AudioMode): Promise<void>;
+}

@@ -1,0 +1,222 @@
+import { createAudioEngine } from './audioEngine';
+import { createAudioPlatformPolicy } from './audioPolicy';
+import { mediaFocus } from './mediaFocus';
+import type { AudioEngineSnapshot, AudioMode, AudioPlayerStatus, ZenTrack } from './types';
+
+const track = (id: string): ZenTrack => ({
+  id,
+  title: id,
+  subtitle: null,
+  uri: `https://audio.example/${id}.mp3`,
+  artworkUrl: `https://audio.example/${id}.jpg`,
+  durationSec: 60,
+});
+const queue = [track('a'), track('b')];
+
+/** A device whose player does as it is told and reports when the test says so. */
+function setUp() {
+  const device = {
+    /** What the last player was told, in order. */
+    calls: [] as string[],
+    modes: [] as AudioMode[],
+    refusesBackground: false,
+    refusesArtwork: false,
+    backgroundAllowed: true,
+    /** Set to keep the next change of the audio mode waiting. */
+    modeGate: Promise.resolve(),
+    report: (_: Partial<AudioPlayerStatus>) => {},
+  };
+  const engine = createAudioEngine({
+    backgroundGate: () => device.backgroundAllowed,
+    policy: createAudioPlatformPolicy('ios'),
+    backend: {
+      async setAudioMode(mode) {
+        device.modes.push(mode);
+        await device.modeGate;
+        if (mode.shouldPlayInBackground && device.refusesBackground) throw new Error('refused');
+      },
+      createPlayer: () => ({
+        play: () => device.calls.push('play'),
+        pause: () => device.calls.push('pause'),
+        seekTo: async (seconds) => void device.calls.push(`seek ${seconds}`),
+        replace: (uri) => device.calls.push(`load ${uri.at(-5)}`),
+        remove: () => device.calls.push('remove'),
+        setVolume() {},
+        setActiveForLockScreen(active, metadata) {
+          if (active && metadata?.artworkUrl && device.refusesArtwork) throw new Error('refused');
+        },
+        updateLockScreenMetadata() {},
+        addListener(_, listener) {
+          device.report = (status) =>
+            listener({ currentTime: 0, duration: 60, playing: false, didJustFinish: false, ...status });
+          return { remove() {} };
+        },
+      }),
+    },
+  });
+  return { device, engine };
+}
+
+type World = ReturnType<typeof setUp>;
+const finish = ({ device }: World) => device.report({ currentTime: 60, didJustFinish: true });
+
+/** What happens, the snapshot after it, and what the player was told. */
+const cases: Record<string, [(world: World) => Promise<unknown>, Partial<AudioEngineSnapshot>, string[]?]> = {
+  'goes on with the next track by itself': [
+    async (world) => {
+      await world.engine.playQueue(queue);
+      finish(world);
+    },
+    { status: 'playing', index: 1, positionSec: 0 },
+    ['load a', 'play', 'load b', 'play'],
+  ],
+  'ends after the last track, stays ended, and starts that track again from its beginning': [
+    async (world) => {
+      await world.engine.playQueue(queue, 1);
+      finish(world);
+      world.device.report({ currentTime: 60 });
+      expect(world.engine.getSnapshot()).toMatchObject({ status: 'ended', index: 1 });
+      expect(mediaFocus.owner()).toBeNull();
+      await world.engine.play();
+    },
+    { status: 'playing', index: 1, positionSec: 0 },
+    ['load b', 'play', 'pause', 'seek 0', 'play'],
+  ],
+  'advances no more once the sleep deadline has passed, and starts over when asked': [
+    async (world) => {
+      await world.engine.playQueue(queue);
+      world.engine.scheduleSleepStop(Date.now() - 1);
+      finish(world);
+      expect(world.engine.getSnapshot()).toMatchObject({ status: 'ended', index: 0 });
+      await world.engine.pause();
+      await world.engine.play();
+    },
+    { status: 'playing', index: 0 },
+    ['load a', 'play', 'pause', 'seek 0', 'play'],
+  ],
+  'advances before the sleep deadline': [
+    async (world) => {
+      await world.engine.playQueue(queue);
+      world.engine.scheduleSleepStop(Date.now() + 60_000);
+      finish(world);
+    },
+    { status: 'playing', index: 1 },
+  ],
+  'pauses when a video takes the focus': [
+    async ({ engine }) => {
+      await engine.playQueue(queue);
+      mediaFocus.request('video');
+    },
+    { status: 'paused', index: 0 },
+    ['load a', 'play', 'pause'],
+  ],
+  'drops a queue that waits for its audio mode when another one is started': [
+    async ({ engine, device }) => {
+      let open = () => {};
+      device.modeGate = new Promise((resolve) => {
+        open = resolve;
+      });
+      const first = engine.playQueue(queue, 0);
+      const second = engine.playQueue(queue, 1);
+      open();
+      await Promise.all([first, second]);
+    },
+    { status: 'playing', index: 1 },
+    ['load b', 'play'],
+  ],
+  'ignores what the player still reports about the track before': [
+    async ({ engine, device }) => {
+      await engine.playQueue(queue);
+      const reportOfFirst = device.report;
+      await engine.next();
+      reportOfFirst({ currentTime: 60, didJustFinish: true });
+    },
+    { status: 'playing', index: 1, positionSec: 0 },
+  ],
+  'plays on in the foreground when the device refuses background playback': [
+    async ({ engine, device }) => {
+      device.refusesBackground = true;
+      await engine.playQueue(queue);
+      expect(device.modes.map((mode) => mode.shouldPlayInBackground)).toEqual([true, false]);
+      engine.onAppStateChange('background');
+    },
+    { status: 'paused', backgroundEnabled: false },
+  ],
+  'keeps background playback when only the artwork is refused': [
+    async ({ engine, device }) => {
+      device.refusesArtwork = true;
+      await engine.playQueue(queue);
+      engine.onAppStateChange('background');
+    },
+    { status: 'playing', backgroundEnabled: true },
+  ],
+  'abandons a start that still waits when the app leaves without leave to play there': [
+    async ({ engine, device }) => {
+      device.backgroundAllowed = false;
+      const start = engine.playQueue(queue);
+      engine.onAppStateChange('background');
+      await start;
+    },
+    { status: 'idle' },
+    [],
+  ],
+  'loads a failed track anew when it is played again': [
+    async ({ engine, device }) => {
+      await engine.playQueue(queue);
+      device.report({ error: 'network' });
+      device.report({});
+      expect(engine.getSnapshot()).toMatchObject({ status: 'error', lastError: 'audio-operation-failed' });
+      await engine.play();
+    },
+    { status: 'playing', lastError: null },
+    ['load a', 'play', 'pause', 'load a', 'play'],
+  ],
+  'refuses an index outside the queue and keeps the old queue': [
+    async ({ engine }) => {
+      await engine.playQueue(queue);
+      await engine.playQueue([track('c')], 1);
+    },
+    { status: 'error', queue, track: queue[0] },
+  ],
+  'forgets everything but repeat and shuffle on stop': [
+    async ({ engine, device }) => {
+      engine.setRepeat('all');
+      await engine.playQueue(queue);
+      engine.setVolume(0.2);
+      await engine.stop();
+      device.report({ playing: true });
+    },
+    { status: 'idle', track: null, queue: [], index: -1, volume: 1, repeat: 'all' },
+    ['load a', 'play', 'pause', 'remove'],
+  ],
+};
+
+test.each(Object.keys(cases))('%s', async (name) => {
+  const [act, expected, calls] = cases[name] as (typeof cases)[string];
+  const world = setUp();
+  await act(world);
+  expect(world.engine.getSnapshot()).toMatchObject(expected);
+  if (calls) expect(world.device.calls).toEqual(calls);
+  await world.engine.stop();
+});
+
+test('next and previous follow repeat, shuffle and the position', async () => {
+  const { engine, device } = setUp();
+  await engine.playQueue(queue);
+  const indexAfter = async (move: () => Promise<void>) => {
+    await move();
+    return engine.getSnapshot().index;
+  };
+  device.report({ playing: true, currentTime: 3 });
+  engine.setRepeat('all');
+  expect(await indexAfter(engine.previous)).toBe(1);
+  device.report({ playing: true, currentTime: 3.1 });
+  expect(await indexAfter(engine.previous)).toBe(1);
+  expect(device.calls.at(-1)).toBe('seek 0');
+  expect(await indexAfter(engine.next)).toBe(0);
+  engine.setShuffle(true);
+  expect(await indexAfter(engine.next)).toBe(1);
+  expect(await indexAfter(engine.next)).toBe(0);
+  engine.setRepeat('one');
+  expect(await indexAfter(engine.next)).toBe(0);
+});

@@ -1,0 +1,59 @@
+import type { AudioMode } from './types';
+
+/** What the engine asks about the device it plays on. */
+export interface AudioPlatformPolicy {
+  backgroundPlaybackReady(): boolean;
+  interruptionMode(background: boolean): AudioMode['interruptionMode'];
+  /** Headphones pulled out, for example. */
+  subscribeBecomingNoisy(listener: () => void): () => void;
+  canLoadLockScreenArtwork(url: string): boolean;
+}
+
+type BecomingNoisySource = (listener: () => void) => () => void;
+
+let readySource: (() => unknown) | undefined;
+let becomingNoisySource: BecomingNoisySource | undefined;
+
+export function setAndroidBackgroundAudioReadySource(source: () => unknown): void {
+  readySource = source;
+}
+
+export function androidBackgroundAudioReady(): boolean {
+  try {
+    return readySource?.() === true;
+  } catch {
+    return false;
+  }
+}
+
+export function setBecomingNoisySource(source: BecomingNoisySource): void {
+  becomingNoisySource = source;
+}
+
+export function subscribeBecomingNoisy(listener: () => void): () => void {
+  try {
+    return becomingNoisySource?.(listener) ?? (() => {});
+  } catch {
+    return () => {};
+  }
+}
+
+export const androidCanLoadLockScreenArtwork = (url: string): boolean => /^(https?|file):\/\//i.test(url);
+
+/** Android's, which the engine uses unless it is given another. */
+export const audioPlatformPolicy: AudioPlatformPolicy = {
+  backgroundPlaybackReady: androidBackgroundAudioReady,
+  interruptionMode: (background) => (background ? 'doNotMix' : 'duckOthers'),
+  subscribeBecomingNoisy,
+  canLoadLockScreenArtwork: androidCanLoadLockScreenArtwork,
+};
+
+export const createAudioPlatformPolicy = (os: string): AudioPlatformPolicy =>
+  os === 'android'
+    ? audioPlatformPolicy
+    : {
+        backgroundPlaybackReady: () => true,
+        interruptionMode: () => 'doNotMix',
+        subscribeBecomingNoisy: () => () => {},
+        canLoadLockScreenArtwork: () => true,
+      };

@@ -1,0 +1,48 @@
+import { type MediaFocusEvent, mediaFocus } from './mediaFocus';
+import { acquireMessageAudioFocus, videoEnginePort } from './mediaLeases';
+
+beforeEach(() => {
+  const owner = mediaFocus.owner();
+  if (owner) mediaFocus.release(owner);
+  mediaFocus.consumeAudioInterrupted();
+});
+
+test('the newest media owner wins, even over one that gives its focus up as it loses it', () => {
+  const events: MediaFocusEvent[] = [];
+  const unsubscribe = mediaFocus.subscribe('audio', (event) => {
+    events.push(event);
+    if (event === 'lost') mediaFocus.release('audio');
+  });
+  mediaFocus.request('audio');
+  const video = videoEnginePort.acquireFocus(() => {});
+  expect(mediaFocus.owner()).toBe('video');
+
+  video.suspendForSystem();
+  video.suspendForSystem();
+  video.resumeFromSystem();
+  video.release();
+  expect(events).toEqual(['lost', 'suspended', 'resumed', 'released']);
+
+  // The meditation can be offered again after the video, once.
+  expect([mediaFocus.consumeAudioInterrupted(), mediaFocus.consumeAudioInterrupted()]).toEqual([true, false]);
+  unsubscribe();
+});
+
+test('a lease pauses the one before it, of its own kind and of the others', () => {
+  const paused: string[] = [];
+  const first = videoEnginePort.acquireFocus(() => paused.push('first video'));
+  const second = videoEnginePort.acquireFocus(() => paused.push('second video'));
+  expect([first.isCurrent(), second.isCurrent()]).toEqual([false, true]);
+  first.release();
+  expect(mediaFocus.owner()).toBe('video');
+
+  const message = acquireMessageAudioFocus(() => paused.push('message'));
+  expect(second.isCurrent()).toBe(false);
+  second.release();
+  expect(mediaFocus.owner()).toBe('message-audio');
+
+  message.release();
+  message.release();
+  expect(mediaFocus.owner()).toBeNull();
+  expect(paused).toEqual(['first video', 'second video']);
+});
