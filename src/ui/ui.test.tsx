@@ -1,0 +1,53 @@
+import { act, render, renderHook, screen } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
+import { useKeyboardOverlap } from './hooks';
+import { Text } from './primitives';
+import { setThemePreference, ThemeProvider, ThemeScope, useTheme } from './theme';
+
+const Scheme = () => <Text>{useTheme().scheme}</Text>;
+
+test('the scheme follows the device until the user chooses, and pinned screens follow neither', () => {
+  render(
+    <>
+      <Scheme />
+      <ThemeProvider>
+        <Scheme />
+        <ThemeScope forceDark>
+          <Scheme />
+        </ThemeScope>
+        <ThemeScope>
+          <Scheme />
+        </ThemeScope>
+      </ThemeProvider>
+    </>,
+  );
+  const schemes = () => screen.getAllByText(/light|dark/).map((node) => node.props.children);
+  expect(schemes()).toEqual(['light', 'light', 'dark', 'light']);
+  act(() => setThemePreference('dark'));
+  expect(schemes()).toEqual(['light', 'dark', 'dark', 'light']);
+  act(() => setThemePreference('system'));
+  expect(schemes()).toEqual(['light', 'light', 'dark', 'light']);
+});
+
+test('interface text stops growing where reading text goes on', () => {
+  render(
+    <>
+      <Text>界面</Text>
+      <Text role="reader.body">正文</Text>
+      <Text maxFontSizeMultiplier={1.2}>徽标</Text>
+    </>,
+  );
+  const limit = (text: string) => screen.getByText(text).props.maxFontSizeMultiplier;
+  expect([limit('界面'), limit('正文'), limit('徽标')]).toEqual([1.6, undefined, 1.2]);
+});
+
+test('a keyboard that goes at once leaves nothing covered', () => {
+  jest.useFakeTimers();
+  const { result } = renderHook(useKeyboardOverlap);
+  result.current.attach({ measureInWindow: (report) => report(0, 640, 390, 60) });
+  act(() => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 650 } }));
+  expect(result.current.overlap).toBe(50);
+  act(() => DeviceEventEmitter.emit('keyboardDidHide', {}));
+  act(() => jest.advanceTimersByTime(200));
+  expect(result.current.overlap).toBe(0);
+});
