@@ -1,0 +1,142 @@
+import { openableUrl } from '@/core/platform/files';
+import { acquireMessageAudioFocus, type MediaLease } from './mediaLeases';
+
+const audio = () => require('expo-audio') as typeof import('expo-audio');
+
+/** How long message audio may take to load once it is wanted. */
+export const MESSAGING_AUDIO_LOAD_TIMEOUT_MS = 8000;
+const UPDATE_INTERVAL_MS = 200;
+
+export interface MessageAudioStatus {
+  playing: boolean;
+  currentTimeSec: number;
+  durationSec: number;
+  loaded: boolean;
+  finished: boolean;
+  error: string | null;
+}
+
+export interface MessageAudioPlayback {
+  play(): void;
+  pause(): void;
+  /** The listener hears the current status at once. */
+  subscribe(listener: (status: MessageAudioStatus) => void): () => void;
+  dispose(): void;
+}
+
+const finiteOrZero = (seconds: number) => (Number.isFinite(seconds) ? seconds : 0);
+
+/** Plays one audio file of a message; whatever else plays gives way, and the other way round. */
+export function createAudioPlayback(uri: string): MessageAudioPlayback {
+  const player = audio().createAudioPlayer(null, { updateInterval: UPDATE_INTERVAL_MS });
+  const listeners = new Set<(status: MessageAudioStatus) => void>();
+  let lease: MediaLease | null = null;
+  let error: string | null = null;
+  let playsWhenLoaded = false;
+  let isDisposed = false;
+  let loadTimer: ReturnType<typeof setTimeout> | undefined;
+
+  function currentStatus(): MessageAudioStatus {
+    const currentTimeSec = finiteOrZero(player.currentTime);
+    const durationSec = finiteOrZero(player.duration);
+    return {
+      playing: player.playing,
+      currentTimeSec,
+      durationSec,
+      loaded: player.isLoaded || durationSec > 0,
+      finished: durationSec > 0 && currentTimeSec >= durationSec,
+      error,
+    };
+  }
+
+  function releaseFocus() {
+    lease?.release();
+    lease = null;
+  }
+
+  function stopWaiting() {
+    clearTimeout(loadTimer);
+    loadTimer = undefined;
+  }
+
+  function publish() {
+    const status = currentStatus();
+    if (status.loaded || status.error) stopWaiting();
+    for (const listener of [...listeners]) listener(status);
+    if (isDisposed) return;
+    if (status.finished || status.error) {
+      playsWhenLoaded = false;
+      releaseFocus();
+    } else if (status.loaded && playsWhenLoaded) {
+      playsWhenLoaded = false;
+      player.play();
+    }
+  }
+
+  const subscription = player.addListener('playbackStatusUpdate', (update) => {
+    error ??= update.error || null;
+    publish();
+  });
+  openableUrl(uri)
+    .catch(() => uri)
+    .then((url) => {
+      if (!isDisposed) player.replace({ uri: url });
+    });
+
+  return {
+    play() {
+      releaseFocus();
+      const taken = acquireMessageAudioFocus(() => {
+        playsWhenLoaded = false;
+        player.pause();
+        lease = null;
+      });
+      lease = taken;
+      const { finished, loaded } = currentStatus();
+      if (finished) {
+        player.seekTo(0).then(
+          () => {
+            if (!isDisposed && taken.isCurrent()) player.play();
+          },
+          () => {},
+        );
+      } else if (loaded) {
+        player.play();
+      } else {
+        playsWhenLoaded = true;
+        if (error) return;
+        loadTimer ??= setTimeout(() => {
+          error = 'audio source load timed out';
+          player.pause();
+          publish();
+        }, MESSAGING_AUDIO_LOAD_TIMEOUT_MS);
+      }
+    },
+
+    pause() {
+      playsWhenLoaded = false;
+      player.pause();
+      releaseFocus();
+    },
+
+    subscribe(listener) {
+      listeners.add(listener);
+      publish();
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+
+    dispose() {
+      if (isDisposed) return;
+      isDisposed = true;
+      stopWaiting();
+      player.pause();
+      releaseFocus();
+      subscription.remove();
+      player.remove();
+      player.release();
+      listeners.clear();
+    },
+  };
+}

@@ -1,0 +1,118 @@
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { deleteFile, fileSize, readFile } from '@/core/platform/files';
+import { sha256Base64 } from '@/core/platform/sha256';
+import {
+  assertMime,
+  type MessagingContentType,
+  maxBytesForMessagingContentType,
+  safeFilename,
+} from './messagingLimits';
+
+/** A file that is ready to be uploaded. */
+export interface MessagingPreparedFile {
+  clientAttachmentId: string;
+  uri: string;
+  filename: string;
+  contentType: MessagingContentType;
+  kind: 'image' | 'audio' | 'file';
+  sizeBytes: number;
+  sha256Base64: string;
+  /** Of voice notes only. */
+  durationMs?: number;
+  bytes(): Uint8Array<ArrayBuffer>;
+  /** Deletes the file when the app made it; what lies in the photo library stays. */
+  dispose(): Promise<void>;
+}
+
+interface LocalFile {
+  uri: string;
+  name: string;
+  contentType: MessagingContentType;
+  /** The app made the file and may delete it. */
+  isOwned: boolean;
+  durationMs?: number;
+}
+
+function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'] {
+  if (contentType.startsWith('image/')) return 'image';
+  return contentType.startsWith('audio/') ? 'audio' : 'file';
+}
+
+export async function prepareFile(file: LocalFile): Promise<MessagingPreparedFile> {
+  const { uri, contentType, isOwned, durationMs } = file;
+  const dispose = async () => {
+    if (isOwned) await deleteFile(uri);
+  };
+  try {
+    const sizeBytes = await fileSize(uri);
+    if (!sizeBytes || sizeBytes > maxBytesForMessagingContentType(contentType)) {
+      throw new RangeError(
+        contentType.startsWith('image/')
+          ? 'attachment size exceeds the 10 MiB image limit'
+          : 'attachment size exceeds the 25 MiB limit',
+      );
+    }
+    const content = await readFile(uri);
+    return {
+      clientAttachmentId: newIdempotencyKey(),
+      uri,
+      filename: safeFilename(file.name, `attachment-${Date.now()}`),
+      contentType,
+      kind: kindOf(contentType),
+      sizeBytes,
+      sha256Base64: await sha256Base64(content),
+      ...(durationMs === undefined ? {} : { durationMs }),
+      bytes: () => content,
+      dispose,
+    };
+  } catch (error) {
+    await dispose().catch(() => {});
+    throw error;
+  }
+}
+
+export interface PickedAsset {
+  uri: string;
+  name?: string | null;
+  mimeType?: string | null;
+}
+
+const HEIC_NAME = /\.hei[cf]$/i;
+
+const isHeic = ({ name, mimeType }: PickedAsset) =>
+  /^image\/hei[cf]$/i.test(mimeType ?? '') || HEIC_NAME.test(name ?? '');
+
+async function prepareAsset(asset: PickedAsset, isOwned: boolean): Promise<MessagingPreparedFile> {
+  const name = asset.name || `photo-${Date.now()}.jpg`;
+  if (!isHeic(asset)) {
+    return prepareFile({ uri: asset.uri, name, contentType: assertMime(asset.mimeType), isOwned });
+  }
+  const { manipulateAsync, SaveFormat } =
+    require('expo-image-manipulator') as typeof import('expo-image-manipulator');
+  const jpeg = await manipulateAsync(asset.uri, [], { compress: 0.9, format: SaveFormat.JPEG });
+  if (isOwned) await deleteFile(asset.uri);
+  return prepareFile({
+    uri: jpeg.uri,
+    name: name.replace(HEIC_NAME, '.jpg'),
+    contentType: 'image/jpeg',
+    isOwned: true,
+  });
+}
+
+/** All of them or none: when one cannot be sent, no file that the app made stays behind. */
+export async function assetsToFiles(
+  assets: PickedAsset[],
+  isOwned: boolean,
+): Promise<MessagingPreparedFile[]> {
+  const prepared: MessagingPreparedFile[] = [];
+  try {
+    for (const asset of assets) prepared.push(await prepareAsset(asset, isOwned));
+    return prepared;
+  } catch (error) {
+    await Promise.allSettled([
+      ...prepared.map((file) => file.dispose()),
+      ...(isOwned ? assets.map(({ uri }) => deleteFile(uri)) : []),
+    ]);
+    throw error;
+  }
+}

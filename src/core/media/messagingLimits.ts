@@ -1,0 +1,51 @@
+import { ATTACHMENT_UPLOAD_CONTENT_TYPES } from '@/core/contract/attachmentUpload';
+
+const MIB = 1024 * 1024;
+
+export const MESSAGING_ATTACHMENT_LIMITS = {
+  /** Files of one message. */
+  maxCount: 10,
+  maxImageBytes: 10 * MIB,
+  maxOtherBytes: 25 * MIB,
+  maxEachBytes: 25 * MIB,
+  /** All attachments of one message together. */
+  maxConversationBytes: 50 * MIB,
+  minVoiceMs: 1000,
+  maxVoiceMs: 60_000,
+} as const;
+
+export const MESSAGING_ATTACHMENT_MIME_TYPES = ATTACHMENT_UPLOAD_CONTENT_TYPES;
+
+export type MessagingContentType = (typeof MESSAGING_ATTACHMENT_MIME_TYPES)[number];
+
+export const maxBytesForMessagingContentType = (contentType: string): number =>
+  contentType.startsWith('image/')
+    ? MESSAGING_ATTACHMENT_LIMITS.maxImageBytes
+    : MESSAGING_ATTACHMENT_LIMITS.maxOtherBytes;
+
+/** An iPhone cannot play WebM. */
+export const messagingAudioDocumentTypes = (os: string): MessagingContentType[] =>
+  MESSAGING_ATTACHMENT_MIME_TYPES.filter(
+    (type) => type.startsWith('audio/') && !(os === 'ios' && type === 'audio/webm'),
+  );
+
+export const MESSAGING_DOCUMENT_TYPES = MESSAGING_ATTACHMENT_MIME_TYPES.filter(
+  (type) => !/^(image|audio)\//.test(type),
+);
+
+export function assertMime(reported: string | null | undefined): MessagingContentType {
+  const wanted = (reported ?? '').split(';')[0]?.trim().toLowerCase();
+  const type = MESSAGING_ATTACHMENT_MIME_TYPES.find((known) => known === wanted);
+  if (!type) throw new TypeError('attachment content type is not supported');
+  return type;
+}
+
+const MAX_FILENAME_LENGTH = 180;
+
+export function safeFilename(name: string, fallback: string): string {
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what must not stay in a name
+  const safe = name.replace(/[\\/:*?"<>|\u0000-\u001F]/g, '_').trim();
+  if (/^\.{0,2}$/.test(safe)) return fallback;
+  // Never half of a character at the end.
+  return safe.slice(0, MAX_FILENAME_LENGTH).replace(/[\uD800-\uDBFF]$/, '');
+}

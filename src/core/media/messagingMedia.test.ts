@@ -1,0 +1,152 @@
+import { mediaFocus } from './mediaFocus';
+import { videoEnginePort } from './mediaLeases';
+import { createAudioPlayback, MESSAGING_AUDIO_LOAD_TIMEOUT_MS } from './messageAudioPlayback';
+import { assetsToFiles } from './messagingFiles';
+import { MESSAGING_ATTACHMENT_LIMITS } from './messagingLimits';
+import { startVoiceRecording } from './voiceRecording';
+
+const mockFiles = new Map<string, Uint8Array>();
+jest.mock('@/core/platform/files', () => ({
+  fileSize: async (uri: string) => mockFiles.get(uri)?.length ?? null,
+  readFile: async (uri: string) => mockFiles.get(uri),
+  deleteFile: async (uri: string) => void mockFiles.delete(uri),
+  openableUrl: async (uri: string) => uri,
+}));
+jest.mock('@/core/platform/voiceRecorder', () => ({
+  createVoiceRecorder: () => ({
+    async prepare() {},
+    record: () => mockFiles.set('recording', new Uint8Array(9)),
+    async stop() {},
+    uri: () => 'recording',
+    release() {},
+  }),
+}));
+jest.mock('expo-image-manipulator', () => ({
+  SaveFormat: { JPEG: 'jpeg' },
+  async manipulateAsync() {
+    mockFiles.set('converted', new Uint8Array(5));
+    return { uri: 'converted' };
+  },
+}));
+
+const mockPlayer = {
+  calls: [] as string[],
+  isLoaded: false,
+  playing: false,
+  currentTime: 0,
+  duration: 0,
+  report: (_: { error?: string }) => {},
+};
+jest.mock('expo-audio', () => ({
+  async setAudioModeAsync() {},
+  createAudioPlayer: () =>
+    Object.assign(mockPlayer, {
+      play: () => mockPlayer.calls.push('play'),
+      pause: () => mockPlayer.calls.push('pause'),
+      replace() {},
+      remove() {},
+      release() {},
+      addListener(_: string, listener: typeof mockPlayer.report) {
+        mockPlayer.report = listener;
+        return { remove() {} };
+      },
+    }),
+}));
+
+const { maxImageBytes, maxOtherBytes } = MESSAGING_ATTACHMENT_LIMITS;
+
+beforeEach(() => {
+  mockFiles.clear();
+  mockPlayer.calls = [];
+  const owner = mediaFocus.owner();
+  if (owner) mediaFocus.release(owner);
+});
+
+test.each([
+  { name: 'a:b?.PNG', mimeType: 'IMAGE/PNG; x=1', size: 3, gives: ['a_b_.PNG', 'image/png', 'image'] },
+  { name: 'plan.pdf', mimeType: 'application/pdf', size: maxImageBytes + 1, gives: ['plan.pdf'] },
+  { name: 'IMG_1.HEIC', mimeType: 'image/heic', size: 3, gives: ['IMG_1.jpg', 'image/jpeg', 'image'] },
+  { name: ' .. ', mimeType: 'text/plain', size: 3, gives: [expect.stringMatching(/^attachment-\d+$/)] },
+  { name: 'a.jpg', mimeType: 'image/jpeg', size: maxImageBytes + 1, fails: /10 MiB image limit/ },
+  { name: 'a.pdf', mimeType: 'application/pdf', size: maxOtherBytes + 1, fails: /25 MiB limit/ },
+  { name: 'a.pdf', mimeType: 'application/pdf', size: 0, fails: /25 MiB limit/ },
+  { name: 'a.gif', mimeType: 'image/gif', size: 3, fails: /not supported/ },
+  { name: 'a.bin', mimeType: undefined, size: 3, fails: /not supported/ },
+])('a picked $name of $size bytes', async ({ name, mimeType, size, gives, fails }) => {
+  mockFiles.set('picked', new Uint8Array(size));
+  const picked = assetsToFiles([{ uri: 'picked', name, mimeType }], true);
+  if (fails) {
+    await expect(picked).rejects.toThrow(fails);
+  } else {
+    const [file] = await picked;
+    expect([file?.filename, file?.contentType, file?.kind].slice(0, gives.length)).toEqual(gives);
+    await file?.dispose();
+  }
+  expect(mockFiles.size).toBe(0);
+});
+
+test('one file that cannot be sent takes the whole pick back, but nothing out of the photo library', async () => {
+  const pick = (isOwned: boolean) => {
+    for (const uri of ['a', 'b', 'c']) mockFiles.set(uri, new Uint8Array(3));
+    const types = { a: 'image/png', b: 'image/gif', c: 'image/png' };
+    return assetsToFiles(
+      Object.entries(types).map(([uri, mimeType]) => ({ uri, mimeType })),
+      isOwned,
+    );
+  };
+  await expect(pick(true)).rejects.toThrow(TypeError);
+  expect([...mockFiles.keys()]).toEqual([]);
+  await expect(pick(false)).rejects.toThrow(TypeError);
+  expect([...mockFiles.keys()]).toEqual(['a', 'b', 'c']);
+});
+
+test('a prepared file carries the digest that the upload must match', async () => {
+  mockFiles.set('a', new TextEncoder().encode('abc'));
+  const [file] = await assetsToFiles([{ uri: 'a', name: 'a.txt', mimeType: 'text/plain' }], false);
+  expect(file?.sha256Base64).toBe('ungWv48Bz+pBQUDeXa4iI7ADYaOWF3qctBD/YfIAFa0=');
+});
+
+test('a voice note survives a late cancel, and a video that starts ends the recording', async () => {
+  const kept = await startVoiceRecording();
+  jest.spyOn(Date, 'now').mockReturnValueOnce(kept.startedAt + 75_000);
+  const file = await kept.stop();
+  await kept.cancel();
+  expect(file).toMatchObject({ filename: `voice-${kept.startedAt}.m4a`, durationMs: 60_000 });
+  expect(mockFiles.has('recording')).toBe(true);
+  expect(mediaFocus.owner()).toBeNull();
+
+  const lost = await startVoiceRecording();
+  const video = videoEnginePort.acquireFocus(() => {});
+  await expect(lost.stop()).rejects.toThrow('voice recording was cancelled');
+  expect(mockFiles.has('recording')).toBe(false);
+  expect(video.isCurrent()).toBe(true);
+});
+
+test('message audio starts once it has loaded, unless something else plays by then or it takes too long', () => {
+  jest.useFakeTimers();
+  const playback = createAudioPlayback('file:///voice.m4a');
+  let error: string | null = null;
+  playback.subscribe((status) => {
+    error = status.error;
+  });
+
+  playback.play();
+  videoEnginePort.acquireFocus(() => {});
+  Object.assign(mockPlayer, { isLoaded: true });
+  mockPlayer.report({});
+  expect(mockPlayer.calls).not.toContain('play');
+
+  Object.assign(mockPlayer, { isLoaded: false });
+  playback.play();
+  Object.assign(mockPlayer, { isLoaded: true });
+  mockPlayer.report({});
+  expect(mockPlayer.calls.at(-1)).toBe('play');
+
+  Object.assign(mockPlayer, { isLoaded: false });
+  playback.play();
+  jest.advanceTimersByTime(MESSAGING_AUDIO_LOAD_TIMEOUT_MS);
+  expect(error).toBe('audio source load timed out');
+  expect(mediaFocus.owner()).toBeNull();
+  playback.dispose();
+  jest.useRealTimers();
+});

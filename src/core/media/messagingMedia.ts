@@ -1,0 +1,98 @@
+import type { ImagePickerAsset } from 'expo-image-picker';
+import { platform } from '@/core/platform';
+import type { PermissionResponse } from '@/core/platform/types';
+import { createAudioPlayback, type MessageAudioPlayback } from './messageAudioPlayback';
+import { assetsToFiles, type MessagingPreparedFile, type PickedAsset } from './messagingFiles';
+import {
+  MESSAGING_ATTACHMENT_LIMITS,
+  MESSAGING_DOCUMENT_TYPES,
+  messagingAudioDocumentTypes,
+} from './messagingLimits';
+import { startVoiceRecording, type VoiceRecordingHandle } from './voiceRecording';
+
+export type MicrophonePermission = 'granted' | 'prompt' | 'denied';
+
+/** All that direct messages need of the device's media. A cancelled picker gives an empty list. */
+export interface MessagingMediaPort {
+  uploadPolicy: 'available';
+  pickPhotos(): Promise<MessagingPreparedFile[]>;
+  /** Fails with a MessagingCameraPermissionError when the camera may not be used. */
+  pickCamera(): Promise<MessagingPreparedFile[]>;
+  pickDocuments(kind: 'audio' | 'file'): Promise<MessagingPreparedFile[]>;
+  /** Without asking. */
+  getMicrophonePermission(): Promise<MicrophonePermission>;
+  requestMicrophonePermission(): Promise<MicrophonePermission>;
+  startVoiceRecording(): Promise<VoiceRecordingHandle>;
+  createAudioPlayback(uri: string): MessageAudioPlayback;
+}
+
+export class MessagingCameraPermissionError extends Error {
+  override readonly name = 'MessagingCameraPermissionError';
+
+  constructor(message = 'camera permission is not granted') {
+    super(message);
+  }
+}
+
+const audio = () => require('expo-audio') as typeof import('expo-audio');
+const imagePicker = () => require('expo-image-picker') as typeof import('expo-image-picker');
+const documentPicker = () => require('expo-document-picker') as typeof import('expo-document-picker');
+
+const toPickedAsset = ({ uri, fileName, mimeType }: ImagePickerAsset): PickedAsset => ({
+  uri,
+  name: fileName,
+  mimeType,
+});
+
+function permissionStatus({ granted, canAskAgain, status }: PermissionResponse): MicrophonePermission {
+  if (granted) return 'granted';
+  return canAskAgain && status === 'undetermined' ? 'prompt' : 'denied';
+}
+
+const getMicrophonePermission = async () => permissionStatus(await audio().getRecordingPermissionsAsync());
+
+export const createMessagingMediaPort = (): MessagingMediaPort => ({
+  uploadPolicy: 'available',
+
+  async pickPhotos() {
+    const { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } = imagePicker();
+    const { assets } = await launchImageLibraryAsync({
+      mediaTypes: ['images'],
+      allowsMultipleSelection: true,
+      selectionLimit: MESSAGING_ATTACHMENT_LIMITS.maxCount,
+      quality: 1,
+      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+    });
+    return assetsToFiles((assets ?? []).map(toPickedAsset), false);
+  },
+
+  async pickCamera() {
+    const { getCameraPermissionsAsync, launchCameraAsync, requestCameraPermissionsAsync } = imagePicker();
+    const isPermitted =
+      (await getCameraPermissionsAsync()).granted || (await requestCameraPermissionsAsync()).granted;
+    if (!isPermitted) throw new MessagingCameraPermissionError();
+    const { assets } = await launchCameraAsync({ mediaTypes: ['images'], quality: 1, exif: false });
+    return assetsToFiles((assets ?? []).map(toPickedAsset), true);
+  },
+
+  async pickDocuments(kind) {
+    const { assets } = await documentPicker().getDocumentAsync({
+      type: kind === 'audio' ? messagingAudioDocumentTypes(platform().os) : [...MESSAGING_DOCUMENT_TYPES],
+      multiple: true,
+      copyToCacheDirectory: true,
+    });
+    return assetsToFiles(assets ?? [], true);
+  },
+
+  getMicrophonePermission,
+  requestMicrophonePermission: async () => permissionStatus(await audio().requestRecordingPermissionsAsync()),
+
+  async startVoiceRecording() {
+    if ((await getMicrophonePermission()) !== 'granted') {
+      throw new Error('microphone permission is not granted');
+    }
+    return startVoiceRecording();
+  },
+
+  createAudioPlayback,
+});
