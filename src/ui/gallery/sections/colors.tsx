@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { type ColorTokenName, colorLight, useTheme } from '@/ui/theme';
 import type { GallerySection } from '../section';
@@ -7,13 +8,11 @@ const names = Object.keys(colorLight) as ColorTokenName[];
 
 function Content() {
   const { colors, radius, spacing } = useTheme();
+  const width = useFontScale() > 1.3 ? '100%' : '50%';
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', rowGap: spacing[2] }}>
       {names.map((name) => (
-        <View
-          key={name}
-          style={{ width: '50%', flexDirection: 'row', alignItems: 'center', gap: spacing[2] }}
-        >
+        <View key={name} style={{ width, flexDirection: 'row', alignItems: 'center', gap: spacing[2] }}>
           <View
             style={{
               width: 28,
