@@ -17,6 +17,11 @@ function gitRevision(): string {
   }
 }
 
+const BRAND_GREEN = '#629887';
+
+// Opens the gallery of the design in the app's place.
+const gallery = process.env.QUILLSPIRE_GALLERY === '1';
+
 const revision = process.env.QUILLSPIRE_GIT_REVISION ?? gitRevision();
 
 const config: ExpoConfig = {
@@ -37,7 +42,7 @@ const config: ExpoConfig = {
   },
   android: {
     package: 'example.quillspire.app',
-    adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: '#2C2A4A' },
+    adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: BRAND_GREEN },
     intentFilters: [
       {
         action: 'VIEW',
@@ -61,14 +66,14 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png', lang: 'zh-CN' },
   plugins: [
-    ['expo-router', { root: './src/routes' }],
+    ['expo-router', { root: gallery ? './src/ui/gallery/routes' : './src/routes' }],
     [
       'expo-splash-screen',
       {
         image: './assets/splash.png',
         imageWidth: 160,
-        backgroundColor: '#F7F5F0',
-        dark: { backgroundColor: '#121118' },
+        backgroundColor: '#faf9f5',
+        dark: { backgroundColor: '#141414' },
       },
     ],
     'expo-secure-store',
@@ -83,7 +88,7 @@ const config: ExpoConfig = {
       'expo-image-picker',
       { photosPermission: '用于选择要发送的图片。', cameraPermission: '用于拍摄要发送的照片和扫描二维码。' },
     ],
-    ['expo-notifications', { icon: './assets/notification-icon.png', color: '#2C2A4A' }],
+    ['expo-notifications', { icon: './assets/notification-icon.png', color: BRAND_GREEN }],
     'expo-apple-authentication',
     [
       '@react-native-google-signin/google-signin',
