@@ -39,3 +39,5 @@ export function createShelf() {
     },
   };
 }
+
+export type Shelf = ReturnType<typeof createShelf>;

@@ -1,4 +1,6 @@
 import { createAccounts } from './areas/auth';
+import { publishBooks } from './areas/books';
+import { publishTranscripts } from './areas/transcripts';
 import { createObjectStore } from './objectStore';
 import { createOutbox } from './outbox';
 import { createSessions } from './sessions';
@@ -6,10 +8,13 @@ import { createShelf } from './shelf';
 
 /** What the server remembers: sample content at every start, then whatever callers make of it. */
 export function createState() {
+  const shelf = createShelf();
+  publishBooks(shelf);
+  publishTranscripts(shelf);
   return {
     sessions: createSessions(),
     outbox: createOutbox(),
-    shelf: createShelf(),
+    shelf,
     objectStore: createObjectStore(),
     accounts: createAccounts(),
   };

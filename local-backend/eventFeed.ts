@@ -1,0 +1,53 @@
+import type { OperationRequest } from './operation';
+
+interface FeedEvent {
+  id: number;
+  event: string;
+  data: unknown;
+}
+
+const KEPT_EVENTS = 200;
+
+/** Server-sent events for those who listen now, and for those who come back naming the last event they took in. */
+export function createEventFeed() {
+  const kept: FeedEvent[] = [];
+  const listeners = new Set<(event: FeedEvent) => void>();
+  let lastId = 0;
+
+  return {
+    publish(event: string, data: unknown): void {
+      const next = { id: ++lastId, event, data };
+      kept.push(next);
+      if (kept.length > KEPT_EVENTS) kept.shift();
+      for (const listener of listeners) listener(next);
+    },
+
+    /** The answer to a listener. A listener that has missed more than is kept is told to start afresh. */
+    listen({ headers }: Pick<OperationRequest, 'headers'>, wants: (data: unknown) => boolean = () => true) {
+      const seen = headers.get('last-event-id');
+      let listener: (event: FeedEvent) => void;
+      const body = new ReadableStream<string>({
+        start(controller) {
+          listener = ({ id, event, data }) => {
+            if (wants(data))
+              controller.enqueue(`id: ${id}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`);
+          };
+          // The first bytes also carry the headers to the caller.
+          controller.enqueue(': listening\n\n');
+          const isGap = seen && (Number(seen) < lastId - kept.length || !(Number(seen) <= lastId));
+          if (isGap) controller.enqueue('event: reset\ndata: {}\n\n');
+          else if (seen) kept.filter(({ id }) => id > Number(seen)).forEach(listener);
+          listeners.add(listener);
+        },
+        cancel() {
+          listeners.delete(listener);
+        },
+      });
+      return new Response(body.pipeThrough(new TextEncoderStream()), {
+        headers: { 'Content-Type': 'text/event-stream' },
+      });
+    },
+  };
+}
+
+export type EventFeed = ReturnType<typeof createEventFeed>;

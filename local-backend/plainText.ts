@@ -1,0 +1,63 @@
+import type { PlainTextProjection, ProjectionBlock } from '@/core/content/ebookPublisherDocument';
+import { unicodeScalarLength, utf8ByteLength } from '@/core/content/unicodeLength';
+
+const BLOCK_GAP = '\n\n';
+
+type Block = Pick<ProjectionBlock, 'blockKind' | 'text'>;
+
+const LINK_OR_IMAGE = /!?\[([^\]]*)\]\([^)]*\)/g;
+const FOOTNOTE_MARK = /\[\^(\d+)\]/g;
+const STYLED = /(\*\*|__|~~|`|\*|_)(.+?)\1/g;
+
+const wordsOf = (text: string) =>
+  text.replace(LINK_OR_IMAGE, '$1').replace(FOOTNOTE_MARK, '$1').replace(STYLED, '$2');
+
+const cellsOf = (row: string) =>
+  row
+    .replace(/^\||\|$/g, '')
+    .split('|')
+    .map((cell) => wordsOf(cell.trim()));
+
+/** Fenced code, a table, or any other line that is not blank. */
+const PARTS = /^```\w*\n[\s\S]*?^```$|^\|.*\|(?:\n\|.*\|)*$|^.*\S.*$/gm;
+
+/** The parts that hold words, each with its words only. Pictures, diagrams and dividers have none. */
+function blocksOf(markdown: string): Block[] {
+  return (markdown.match(PARTS) ?? []).flatMap((part): Block[] => {
+    const [, language, code] = /^```(\w*)\n([\s\S]*)\n```$/.exec(part) ?? [];
+    if (code !== undefined) return language === 'mermaid' ? [] : [{ blockKind: 'code', text: code }];
+    if (part.startsWith('|')) {
+      const rows = part.split('\n').filter((row) => !/^[|:\s-]+$/.test(row));
+      return [{ blockKind: 'table', text: rows.map((row) => cellsOf(row).join('\t')).join('\n') }];
+    }
+    if (/^(!\[.*\)|---+|\*\*\*+)$/.test(part)) return [];
+    const words = part.replace(/^\[\^(\d+)\]:/, '$1').replace(/^(#{1,6}|>|\d+[.)]|[-+*])\s+/, '');
+    return [{ blockKind: 'prose', text: wordsOf(words) }];
+  });
+}
+
+/** A text without its markup, as the server hands it out to be quoted from. */
+export function projectMarkdown(markdown: string): PlainTextProjection {
+  const blocks = blocksOf(markdown);
+  const text = blocks.map((block) => block.text).join(BLOCK_GAP);
+  let next = 0;
+  return {
+    schemaVersion: 'plain-text-v1',
+    text,
+    scalarLength: unicodeScalarLength(text),
+    utf8ByteLength: utf8ByteLength(text),
+    blocks: blocks.map((block, blockIndex) => {
+      const start = next;
+      const scalarLength = unicodeScalarLength(block.text);
+      next = start + scalarLength + BLOCK_GAP.length;
+      return {
+        ...block,
+        blockIndex,
+        start,
+        end: start + scalarLength,
+        scalarLength,
+        utf8ByteLength: utf8ByteLength(block.text),
+      };
+    }),
+  };
+}
