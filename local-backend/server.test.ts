@@ -160,7 +160,7 @@ test('an event feed resumes after the last event that was taken in', async () =>
     const reader = feed.listen({ headers }).body?.pipeThrough(new TextDecoderStream()).getReader();
     feed.publish('message', live);
     let heard = '';
-    while (!heard.includes(live)) heard += (await reader?.read())?.value;
+    while (!heard.includes(`"${live}"`)) heard += (await reader?.read())?.value;
     await reader?.cancel();
     return [...heard.matchAll(/"(\w+)"|event: (reset)/g)].map(([, data, reset]) => data ?? reset);
   }
