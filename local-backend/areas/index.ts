@@ -1,9 +1,13 @@
 import type { Handlers } from '../operation';
 import { authHandlers } from './auth';
+import { bookHandlers } from './books';
 import { configurationHandlers } from './configuration';
+import { transcriptHandlers } from './transcripts';
 
 /** Every operation that is built. A new area adds its record here, and its part of the state in state.ts. */
 export const handlers: Handlers = {
   ...authHandlers,
+  ...bookHandlers,
   ...configurationHandlers,
+  ...transcriptHandlers,
 };

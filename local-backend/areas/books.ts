@@ -1,0 +1,170 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
+import type { EbookPublisherDocument } from '@/core/content/ebookPublisherDocument';
+import { fileContent, jsonContent, textContent } from '../bytes';
+import { saveableCapture } from '../captures';
+import { type Handlers, notFound } from '../operation';
+import { projectMarkdown } from '../plainText';
+import { mediaFile, type Shelf } from '../shelf';
+
+const FOLDER = join(__dirname, '..', 'books');
+const HOST = `https://${EBOOK_PUBLISHER_HOST}`;
+
+interface Edition {
+  title: string;
+  subtitle: string;
+  brief: string;
+}
+
+interface Book {
+  slug: string;
+  /** By locale; the texts lie in the folder of that name. The first edition is the book's own. */
+  editions: Record<string, Edition>;
+  /** Pictures in its chapters, by their file name: a file of the folder media/. */
+  pictures?: Record<string, string>;
+  /** The publisher lets nobody save excerpts. */
+  isClosed?: boolean;
+}
+
+/** What the publisher offers to this app, in the order of the shelf. */
+const BOOKS: Book[] = [
+  {
+    slug: 'five-quiet-minutes',
+    editions: {
+      'zh-Hans': {
+        title: '清晨五分钟',
+        subtitle: '从睁开眼睛到走出家门',
+        brief: '第一口气，一壶水，一扇窗，一个停顿：四个不用早起的清晨练习。',
+      },
+      en: {
+        title: 'Five Quiet Minutes',
+        subtitle: 'From opening your eyes to opening the door',
+        brief: 'A breath, a kettle, a window, a pause: four small things to try in the morning.',
+      },
+    },
+  },
+  {
+    slug: 'tea-in-the-rain',
+    editions: {
+      'zh-Hans': {
+        title: '雨季茶事',
+        subtitle: '写在茶罐标签背面的三篇',
+        brief: '有一种天气，是专门为了让人坐下来而下的。',
+      },
+    },
+    pictures: { 'hills.jpg': 'poster-3.jpg' },
+  },
+  {
+    slug: 'walking-slowly',
+    editions: {
+      'zh-Hans': {
+        title: '慢慢走',
+        subtitle: '一个街区里的一年',
+        brief: '磨平两双鞋底，认识六只猫、三家早点铺和一位修伞的师傅。',
+      },
+    },
+  },
+  {
+    slug: 'letters-to-the-night',
+    editions: {
+      'zh-Hans': {
+        title: '给夜晚的信',
+        subtitle: '睡不着的人写的五封信',
+        brief: '信写完了不寄，压在台灯下面，第二天晚上再拿出来看。',
+      },
+    },
+    isClosed: true,
+  },
+];
+
+const readText = (slug: string, locale: string, key: string) =>
+  readFileSync(join(FOLDER, slug, locale, `${key}.md`), 'utf8');
+const headingOf = (markdown: string) => /^# (.+)$/m.exec(markdown)?.[1] ?? '';
+
+function chapterNumbers(slug: string, locale: string): number[] {
+  const names = readdirSync(join(FOLDER, slug, locale)).map((name) => Number.parseInt(name, 10));
+  return names.filter(Number.isInteger).sort((a, b) => a - b);
+}
+
+/** Puts an edition on the publisher's host and tells where it is. */
+function publishEdition(shelf: Shelf, slug: string, locale: string, edition: Edition) {
+  const base = `${HOST}/books/${slug}/${locale}`;
+  const putText = (key: string) => {
+    const url = `${base}/${key}.md`;
+    shelf.put(url, () => textContent(readText(slug, locale, key), 'text/markdown; charset=utf-8'));
+    return url;
+  };
+  const chapters = chapterNumbers(slug, locale).map((n) => ({
+    n,
+    heading: headingOf(readText(slug, locale, String(n))),
+    url: putText(String(n)),
+  }));
+  shelf.put(`${base}/cover.jpg`, () => fileContent(join(FOLDER, slug, locale, 'cover.jpg')));
+  shelf.put(`${base}/reading.json`, jsonContent({ slug, title: edition.title, variant: locale, chapters }));
+  return {
+    ...edition,
+    cover_url: `${base}/cover.jpg`,
+    preface_url: putText('preface'),
+    reading_url: `${base}/reading.json`,
+  };
+}
+
+export function publishBooks(shelf: Shelf): void {
+  const books = BOOKS.map(({ slug, editions, pictures = {} }) => {
+    for (const [name, file] of Object.entries(pictures)) {
+      shelf.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
+    }
+    const variants = Object.fromEntries(
+      Object.entries(editions).map(([locale, edition]) => [
+        locale,
+        publishEdition(shelf, slug, locale, edition),
+      ]),
+    );
+    const [language] = Object.keys(editions);
+    const book = { slug, language, variants };
+    shelf.put(`${HOST}/catalog/${slug}.json`, jsonContent(book));
+    return book;
+  });
+  shelf.put(`${HOST}/catalog/catalog.json`, jsonContent({ books }));
+  shelf.put(
+    `${HOST}/catalog/quillspire.json`,
+    jsonContent({
+      schema: 'ebook-sell.channel-feed/1',
+      channel: 'quillspire',
+      books: books.map((book) => ({ ...book, channel_status: 'live' })),
+    }),
+  );
+}
+
+export const bookHandlers: Handlers = {
+  getEbookPublisherDocument({ param, query, now }): EbookPublisherDocument {
+    const key = param('documentKey');
+    const variantKey = query.get('variantKey') ?? 'default';
+    const locale = variantKey === 'default' ? 'zh-Hans' : variantKey;
+    const book = BOOKS.find(({ slug }) => slug === param('editionSlug'));
+    if (!book || !Object.hasOwn(book.editions, locale)) throw notFound('edition');
+    if (key !== 'preface' && !chapterNumbers(book.slug, locale).map(String).includes(key)) {
+      throw notFound('document');
+    }
+    const markdown = readText(book.slug, locale, key);
+    const projection = projectMarkdown(markdown);
+    return {
+      schema: 'quillspire.ebook-publisher-document/1',
+      editionSlug: book.slug,
+      variantKey,
+      title: headingOf(markdown),
+      contentLocale: locale,
+      sourceRevision: { kind: 'publisher_release', id: `${book.slug}-1`, generation: '1' },
+      pageRef: { surface: 'ebook', pageId: `${book.slug}-${key}` },
+      document:
+        key === 'preface'
+          ? { kind: 'preface', key, authoredChapterNumber: null, chapterKey: null, sectionKey: 'preface' }
+          : { kind: 'chapter', key, authoredChapterNumber: Number(key), chapterKey: key, sectionKey: null },
+      projection,
+      capture: book.isClosed
+        ? { state: 'not_saveable', descriptor: null, reason: 'policy_restricted' }
+        : saveableCapture(projection.text, locale, now),
+    };
+  },
+};

@@ -1,0 +1,75 @@
+import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
+import { isRecord } from '@/core/isRecord';
+import { type Invoke, unwrap } from '@/core/operations';
+import {
+  type CaptureDescriptor,
+  DocumentContractError,
+  isCaptureDescriptor,
+  isFilledText,
+  isPrivateAnswer,
+  MAX_DOCUMENT_BYTES,
+} from './ownerDocument';
+import { utf8ByteLength } from './unicodeLength';
+
+const SCHEMA = 'quillspire.video-archive-script/1';
+
+export interface ArchiveScriptDocument {
+  schema: typeof SCHEMA;
+  projectionVersion: 'plain-text-v1';
+  contentLocale: 'zh-Hans' | 'en';
+  title: string;
+  publishedAt: string;
+  scriptText: string;
+  pageRef: { surface: 'archive'; pageId: string };
+  capture: CaptureDescriptor;
+}
+
+export type ArchiveScriptContractReason =
+  'invalid-video-id' | 'response-cache-policy' | 'response-shape' | 'response-identity' | 'response-size';
+
+export class ArchiveScriptContractError extends DocumentContractError<ArchiveScriptContractReason> {
+  override readonly name = 'ArchiveScriptContractError';
+
+  constructor(reason: ArchiveScriptContractReason) {
+    super('getVideoArchiveScript', reason);
+  }
+}
+
+export interface ArchiveScriptPort {
+  /** The script of a video with what is needed to save excerpts of it, for whoever is signed in. */
+  load(youtubeVideoId: string, signal?: AbortSignal): Promise<ArchiveScriptDocument>;
+}
+
+function breachIn(body: unknown, youtubeVideoId: string): ArchiveScriptContractReason | null {
+  if (!isRecord(body)) return 'response-shape';
+  const { scriptText, pageRef } = body;
+  const hasShape =
+    body.schema === SCHEMA &&
+    body.projectionVersion === 'plain-text-v1' &&
+    (body.contentLocale === 'zh-Hans' || body.contentLocale === 'en') &&
+    isFilledText(body.title) &&
+    typeof body.publishedAt === 'string';
+  if (!hasShape || !isFilledText(scriptText)) return 'response-shape';
+  if (!isRecord(pageRef) || pageRef.surface !== 'archive' || pageRef.pageId !== youtubeVideoId) {
+    return 'response-identity';
+  }
+  if (utf8ByteLength(scriptText) > MAX_DOCUMENT_BYTES) return 'response-size';
+  return isCaptureDescriptor(body.capture) ? null : 'response-shape';
+}
+
+export function createArchiveScriptPort(invoke: Invoke): ArchiveScriptPort {
+  return {
+    async load(youtubeVideoId, signal) {
+      if (!YOUTUBE_VIDEO_ID.test(youtubeVideoId)) throw new ArchiveScriptContractError('invalid-video-id');
+      const answer = await invoke<ArchiveScriptDocument>('getVideoArchiveScript', {
+        params: { path: { youtubeVideoId } },
+        signal,
+      });
+      if (!isPrivateAnswer(answer.response)) throw new ArchiveScriptContractError('response-cache-policy');
+      const document = unwrap(answer);
+      const breach = breachIn(document, youtubeVideoId);
+      if (breach) throw new ArchiveScriptContractError(breach);
+      return document;
+    },
+  };
+}

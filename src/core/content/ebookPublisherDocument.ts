@@ -1,0 +1,187 @@
+import { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '@/core/contract/content';
+import { isRecord } from '@/core/isRecord';
+import { type Invoke, unwrap } from '@/core/operations';
+import {
+  type CaptureDescriptor,
+  DocumentContractError,
+  isCaptureDescriptor,
+  isFilledText,
+  isPrivateAnswer,
+  MAX_DOCUMENT_BYTES,
+} from './ownerDocument';
+import { skipScalars, unicodeScalarLength, utf8ByteLength } from './unicodeLength';
+
+const BLOCK_KINDS = ['prose', 'code', 'table'] as const;
+
+/** A part of a plain text. Offsets and lengths count characters of Unicode; `end` is exclusive. */
+export interface ProjectionBlock {
+  blockIndex: number;
+  blockKind: (typeof BLOCK_KINDS)[number];
+  text: string;
+  start: number;
+  end: number;
+  scalarLength: number;
+  utf8ByteLength: number;
+}
+
+/** What can be read in a document, without its markup: the text that excerpts are checked against. */
+export interface PlainTextProjection {
+  schemaVersion: 'plain-text-v1';
+  text: string;
+  scalarLength: number;
+  utf8ByteLength: number;
+  blocks: ProjectionBlock[];
+}
+
+type DocumentIdentity =
+  | { kind: 'chapter'; key: string; authoredChapterNumber: number; chapterKey: string; sectionKey: null }
+  | {
+      kind: 'preface';
+      key: 'preface';
+      authoredChapterNumber: null;
+      chapterKey: null;
+      sectionKey: 'preface';
+    };
+
+export interface EbookPublisherDocument {
+  schema: typeof EBOOK_PUBLISHER_DOCUMENT_SCHEMA;
+  editionSlug: string;
+  variantKey: string;
+  title: string;
+  contentLocale: string;
+  sourceRevision: { kind: 'publisher_release'; id: string; generation?: string };
+  pageRef: { surface: 'ebook'; pageId: string };
+  document: DocumentIdentity;
+  projection: PlainTextProjection;
+  capture?: CaptureDescriptor;
+}
+
+export type EbookPublisherDocumentContractReason =
+  | 'invalid-request-identity'
+  | 'response-cache-policy'
+  | 'response-shape'
+  | 'response-identity'
+  | 'response-size';
+
+export class EbookPublisherDocumentContractError extends DocumentContractError<EbookPublisherDocumentContractReason> {
+  override readonly name = 'EbookPublisherDocumentContractError';
+
+  constructor(reason: EbookPublisherDocumentContractReason) {
+    super('getEbookPublisherDocument', reason);
+  }
+}
+
+export interface EbookPublisherDocumentPort {
+  /** One chapter, by its number, or the "preface" of a publisher's book, for whoever is signed in. */
+  load(
+    editionSlug: string,
+    documentKey: string,
+    variantKey: string,
+    signal?: AbortSignal,
+  ): Promise<EbookPublisherDocument>;
+}
+
+interface DocumentRequest {
+  editionSlug: string;
+  documentKey: string;
+  variantKey: string;
+}
+
+const EDITION_SLUG = /^[a-z0-9]+(?:-[a-z0-9]+)*$/;
+const DOCUMENT_KEY = /^(?:preface|[1-9]\d{0,5})$/;
+
+function isRequestedDocument(document: unknown, documentKey: string): boolean {
+  if (!isRecord(document) || document.key !== documentKey) return false;
+  const { kind, authoredChapterNumber, chapterKey, sectionKey } = document;
+  return documentKey === 'preface'
+    ? kind === 'preface' && authoredChapterNumber === null && chapterKey === null && sectionKey === 'preface'
+    : kind === 'chapter' &&
+        authoredChapterNumber === Number(documentKey) &&
+        isFilledText(chapterKey) &&
+        sectionKey === null;
+}
+
+const isOffset = (value: unknown, min: number, max: number): value is number =>
+  Number.isInteger(value) && min <= (value as number) && (value as number) <= max;
+
+/** Whether every block says truly where in the text it stands, one after the other. */
+function areBlocksInPlace(blocks: unknown[], text: string, scalarLength: number): boolean {
+  let offset = 0;
+  let index = 0; // the same place, counted as the string counts
+  return blocks.every((block, position) => {
+    if (!isRecord(block)) return false;
+    const { start, end } = block;
+    if (!isOffset(start, offset, scalarLength) || !isOffset(end, start, scalarLength)) return false;
+    const from = skipScalars(text, index, start - offset);
+    index = skipScalars(text, from, end - start);
+    offset = end;
+    return (
+      block.blockIndex === position &&
+      BLOCK_KINDS.some((kind) => kind === block.blockKind) &&
+      block.text === text.slice(from, index) &&
+      block.scalarLength === end - start &&
+      block.utf8ByteLength === utf8ByteLength(block.text)
+    );
+  });
+}
+
+function breachIn(body: unknown, request: DocumentRequest): EbookPublisherDocumentContractReason | null {
+  if (!isRecord(body)) return 'response-shape';
+  const { sourceRevision, pageRef, projection } = body;
+  const hasShape =
+    body.schema === EBOOK_PUBLISHER_DOCUMENT_SCHEMA &&
+    body.editionSlug === request.editionSlug &&
+    body.variantKey === request.variantKey &&
+    isFilledText(body.title) &&
+    isFilledText(body.contentLocale) &&
+    isRecord(sourceRevision) &&
+    sourceRevision.kind === 'publisher_release' &&
+    isFilledText(sourceRevision.id);
+  if (!hasShape) return 'response-shape';
+
+  // The page that goes by the edition's own name is the book's table of contents.
+  const isPageOfDocument =
+    isRecord(pageRef) &&
+    pageRef.surface === 'ebook' &&
+    isFilledText(pageRef.pageId) &&
+    pageRef.pageId !== request.editionSlug;
+  if (!isPageOfDocument || !isRequestedDocument(body.document, request.documentKey)) {
+    return 'response-identity';
+  }
+
+  if (!isRecord(projection) || projection.schemaVersion !== 'plain-text-v1') return 'response-shape';
+  const { text, blocks } = projection;
+  if (!isFilledText(text)) return 'response-shape';
+  const byteLength = utf8ByteLength(text);
+  if (byteLength > MAX_DOCUMENT_BYTES) return 'response-size';
+  const scalarLength = unicodeScalarLength(text);
+  const isWhole =
+    projection.scalarLength === scalarLength &&
+    projection.utf8ByteLength === byteLength &&
+    Array.isArray(blocks) &&
+    blocks.length > 0 &&
+    areBlocksInPlace(blocks, text, scalarLength) &&
+    (body.capture === undefined || isCaptureDescriptor(body.capture));
+  return isWhole ? null : 'response-shape';
+}
+
+export function createEbookPublisherDocumentPort(invoke: Invoke): EbookPublisherDocumentPort {
+  return {
+    async load(editionSlug, documentKey, variantKey, signal) {
+      if (!EDITION_SLUG.test(editionSlug) || !DOCUMENT_KEY.test(documentKey)) {
+        throw new EbookPublisherDocumentContractError('invalid-request-identity');
+      }
+      const answer = await invoke<EbookPublisherDocument>('getEbookPublisherDocument', {
+        params: { path: { editionSlug, documentKey }, query: { variantKey } },
+        signal,
+      });
+      if (!isPrivateAnswer(answer.response)) {
+        throw new EbookPublisherDocumentContractError('response-cache-policy');
+      }
+      const document = unwrap(answer);
+      const breach = breachIn(document, { editionSlug, documentKey, variantKey });
+      if (breach) throw new EbookPublisherDocumentContractError(breach);
+      return document;
+    },
+  };
+}

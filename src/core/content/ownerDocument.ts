@@ -1,0 +1,72 @@
+import { isRecord } from '@/core/isRecord';
+import type { OperationId } from '@/core/operations';
+
+// What the documents have in common that the server opens only to somebody who is signed in.
+
+export const MAX_DOCUMENT_BYTES = 524_288;
+
+/** What saving an excerpt has to name, so that the server can tell that it stands in the text it has given out. */
+export interface SaveableCapture {
+  state: 'saveable';
+  descriptor: {
+    schemaVersion: 'capture-descriptor-v1';
+    captureRevision: string;
+    captureProof: string;
+    /** ISO 8601. */
+    captureProofExpiresAt: string;
+    projectionVersion: 'plain-text-v1';
+    contentLocale: string | null;
+    modes: Record<(typeof CAPTURE_MODES)[number], Record<string, unknown>>;
+  };
+}
+
+/** Whether excerpts of a document may be saved as notes. */
+export type CaptureDescriptor = SaveableCapture | { state: 'not_saveable'; descriptor: null; reason: string };
+
+const CAPTURE_MODES = ['selection', 'wholeBlock', 'wholeSource'] as const;
+
+export const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+export function isCaptureDescriptor(value: unknown): value is CaptureDescriptor {
+  if (!isRecord(value)) return false;
+  const { state, descriptor, reason } = value;
+  if (state !== 'saveable') {
+    return state === 'not_saveable' && descriptor === null && typeof reason === 'string';
+  }
+  if (!isRecord(descriptor)) return false;
+  const { contentLocale, modes } = descriptor;
+  return (
+    descriptor.schemaVersion === 'capture-descriptor-v1' &&
+    isFilledText(descriptor.captureRevision) &&
+    isFilledText(descriptor.captureProof) &&
+    typeof descriptor.captureProofExpiresAt === 'string' &&
+    descriptor.projectionVersion === 'plain-text-v1' &&
+    (contentLocale === null || typeof contentLocale === 'string') &&
+    isRecord(modes) &&
+    CAPTURE_MODES.every((mode) => isRecord(modes[mode]))
+  );
+}
+
+const listedIn = (header: string | null) =>
+  (header ?? '').split(',').map((part) => part.trim().toLowerCase());
+
+/** Whether no cache on the way may have kept the answer, let alone hand it to somebody else. */
+export function isPrivateAnswer({ headers }: Response): boolean {
+  const cacheControl = listedIn(headers.get('cache-control'));
+  return (
+    cacheControl.includes('private') &&
+    cacheControl.includes('no-store') &&
+    !cacheControl.includes('public') &&
+    listedIn(headers.get('vary')).includes('authorization')
+  );
+}
+
+/** The server has answered, but not with what was agreed on. */
+export class DocumentContractError<Reason extends string> extends Error {
+  constructor(
+    readonly operationId: OperationId,
+    readonly reason: Reason,
+  ) {
+    super(`${operationId} contract violation: ${reason}`);
+  }
+}

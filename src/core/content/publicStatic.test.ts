@@ -1,0 +1,128 @@
+import { createServer, type OutgoingHttpHeaders } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { gzipSync } from 'node:zlib';
+import { parsePublicVideoScriptUrl, parsePublisherEbookAssetUrl } from './publicFileUrls';
+import { createPublicStaticPort } from './publicStatic';
+
+const ID = 'aB3_-678901';
+const FILES = `https://files.quillspire.example/tasks/${ID}`;
+const BOOKS = 'https://books.quillspire.example';
+
+interface Answer {
+  status?: number;
+  headers?: OutgoingHttpHeaders;
+  body?: Uint8Array | string;
+}
+
+let answer: Answer;
+const server = createServer((_, response) => {
+  response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
+});
+
+/** The hosts are reached at the test's own server, as the local build reaches them. */
+const port = createPublicStaticPort(async (input, init) => {
+  const { port: local } = server.address() as AddressInfo;
+  const response = await fetch(`http://127.0.0.1:${local}${new URL(String(input)).pathname}`, init);
+  return new Response(response.body, response);
+});
+
+beforeAll(() => new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve)));
+afterAll(() => new Promise((resolve) => server.close(resolve)));
+
+test.each([
+  [`${FILES}/script.txt`, `${FILES}/script.txt`],
+  [`https://FILES.quillspire.example:443/tasks/${ID}/script.txt`, `${FILES}/script.txt`],
+  [`https://files.quillspire.example:8443/tasks/${ID}/script.txt`, undefined],
+  [`http://files.quillspire.example/tasks/${ID}/script.txt`, undefined],
+  [`https://me@files.quillspire.example/tasks/${ID}/script.txt`, undefined],
+  [`https://files.quillspire.example.evil.example/tasks/${ID}/script.txt`, undefined],
+  [`${FILES}/script.txt?`, undefined],
+  [`${FILES}/script.txt#a`, undefined],
+  [`${FILES}/video.mp4`, undefined],
+  [`${FILES}/../other/script.txt`, undefined],
+  [`https://files.quillspire.example/tasks/${ID.toLowerCase()}/script.txt`, undefined],
+])('script address %s', (url, parsed) => {
+  expect(parsePublicVideoScriptUrl(url, ID)?.url).toBe(parsed);
+});
+
+test.each([
+  [`${BOOKS}/books/a/cover.jpg`, true],
+  [`${BOOKS}/books/%2e%2e/private/key`, false],
+  [`${BOOKS}/books/a..b`, false],
+  [`${BOOKS}/private/a`, false],
+])('publisher address %s: %s', (url, isAccepted) => {
+  expect(parsePublisherEbookAssetUrl(url) !== null).toBe(isAccepted);
+});
+
+const TEXT = { 'Content-Type': 'text/plain; charset=utf-8' };
+const VIDEO = { 'Content-Type': 'Video/MP4; codecs="avc1"', 'Content-Length': 9 };
+const probe = () => port.probeVideo(`${FILES}/video.mp4`, ID);
+const script = () => port.loadVideoScript(`${FILES}/script.txt`, ID);
+const json = () => port.loadPublisherEbookDocument(`${BOOKS}/catalog/catalog.json`, 'json');
+const markdown = () => port.loadPublisherEbookDocument(`${BOOKS}/books/a/1.md`, 'markdown');
+
+test.each<[string, () => Promise<unknown>, Answer, object | string]>([
+  ['video', probe, { headers: VIDEO }, { state: 'available', video: { url: `${FILES}/video.mp4` } }],
+  ['empty video', probe, { headers: { ...VIDEO, 'Content-Length': 0 } }, 'content-length-rejected'],
+  ['page for a video', probe, { headers: { 'Content-Type': 'text/html' } }, 'content-type-rejected'],
+  ['missing video', probe, { status: 404 }, { reason: 'http-error', status: 404 }],
+  [
+    'moved video',
+    probe,
+    { status: 302, headers: { Location: '/' } },
+    { reason: 'redirect-rejected', status: 302 },
+  ],
+
+  [
+    'script',
+    script,
+    { headers: { 'Content-Type': 'TEXT/plain ; Charset=UTF-8' }, body: '\uFEFF你好' },
+    { text: '你好' },
+  ],
+  [
+    'packed script',
+    script,
+    { headers: { ...TEXT, 'Content-Encoding': 'gzip' }, body: gzipSync('你好'.repeat(99)) },
+    { text: '你好'.repeat(99) },
+  ],
+  [
+    'script without charset',
+    script,
+    { headers: { 'Content-Type': 'text/plain' }, body: 'a' },
+    'content-type-rejected',
+  ],
+  [
+    'deflated script',
+    script,
+    { headers: { ...TEXT, 'Content-Encoding': 'compress' } },
+    'content-encoding-rejected',
+  ],
+  ['long script', script, { headers: TEXT, body: 'a'.repeat(524_289) }, 'content-length-rejected'],
+  [
+    'script declared too long',
+    script,
+    { headers: { ...TEXT, 'Content-Length': 524_289 }, body: 'a'.repeat(524_289) },
+    'content-length-rejected',
+  ],
+  ['half a character', script, { headers: TEXT, body: new Uint8Array([0x61, 0xe4, 0xbd]) }, 'invalid-utf8'],
+
+  [
+    'json',
+    json,
+    { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body: '{}' },
+    { text: '{}' },
+  ],
+  ['text for json', json, { headers: TEXT, body: '{}' }, 'content-type-rejected'],
+  ['text for markdown', markdown, { headers: TEXT, body: '# a' }, { text: '# a' }],
+  ['long chapter', markdown, { headers: TEXT, body: 'a'.repeat(1_048_577) }, 'content-length-rejected'],
+])('%s', async (_, load, given, expected) => {
+  answer = given;
+  expect(await load()).toMatchObject(typeof expected === 'string' ? { reason: expected } : expected);
+});
+
+test('a caller who leaves and a host that is gone end as broken connections', async () => {
+  const unreachable = createPublicStaticPort(() => fetch('http://127.0.0.1:1'));
+  const broken = { state: 'unavailable', reason: 'network-error' };
+  expect(await port.probeVideo(`${FILES}/video.mp4`, ID, AbortSignal.abort())).toEqual(broken);
+  expect(await unreachable.loadVideoScript(`${FILES}/script.txt`)).toEqual(broken);
+});

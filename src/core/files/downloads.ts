@@ -1,0 +1,96 @@
+import {
+  fillPath,
+  getOperation,
+  type OperationId,
+  type PipelineFetch,
+  TransportError,
+} from '@/core/operations';
+import {
+  assertSingleRange,
+  BinaryContractError,
+  type BinaryHeadResult,
+  inspectResponse,
+  isLength,
+} from './binaryContract';
+import type { DownloadStorage, LocalDownloadArtifact } from './downloadStorage';
+
+export interface BinaryHeadRequest {
+  operationId: OperationId;
+  path: Readonly<Record<string, string>>;
+  /** The value of a "Range" header with one range. */
+  range?: string;
+}
+
+export interface BinaryDownloadRequest extends BinaryHeadRequest {
+  filename: string;
+  allowedContentTypes: readonly string[];
+  /** The size of the whole file, also when only a range of it is asked for. */
+  expectedTotalLength: number;
+}
+
+export interface BinaryDownloadPort {
+  head(request: BinaryHeadRequest): Promise<BinaryHeadResult>;
+  /** Writes the file only when all of it has come as announced. */
+  download(request: BinaryDownloadRequest): Promise<LocalDownloadArtifact>;
+}
+
+export interface BinaryDownloadDependencies {
+  apiOrigin: string;
+  pipelineFetch: PipelineFetch;
+  storage: DownloadStorage;
+}
+
+function operationPath(method: 'get' | 'head', { operationId, path }: BinaryHeadRequest): string {
+  const operation = getOperation(operationId);
+  const isUsable =
+    operation.transport === 'binary' &&
+    operation.method === method &&
+    operation.runtimeStatus === 'available' &&
+    Object.values(path).every((value) => value !== '' && !value.includes('/'));
+  if (isUsable) {
+    try {
+      return fillPath(operation.path, path);
+    } catch {
+      // A value is missing, or would change which operation the path means.
+    }
+  }
+  throw new BinaryContractError('invalid-operation');
+}
+
+export function createBinaryDownloadPort({
+  apiOrigin,
+  pipelineFetch,
+  storage,
+}: BinaryDownloadDependencies): BinaryDownloadPort {
+  async function send(method: 'get' | 'head', request: BinaryHeadRequest): Promise<Response> {
+    const { range } = request;
+    assertSingleRange(range);
+    const url = new URL(operationPath(method, request), apiOrigin);
+    return pipelineFetch(url, { method: method.toUpperCase(), headers: range ? { Range: range } : {} });
+  }
+
+  return {
+    head: async (request) => inspectResponse(await send('head', request)),
+
+    async download(request) {
+      const { operationId, filename, expectedTotalLength } = request;
+      const allowedTypes = request.allowedContentTypes.map((type) => type.toLowerCase());
+      if (allowedTypes.length === 0 || !isLength(expectedTotalLength)) {
+        throw new BinaryContractError('invalid-headers');
+      }
+
+      const response = await send('get', request);
+      const { contentLength, totalLength } = inspectResponse(response);
+      const contentType = response.headers.get('content-type')?.split(';')[0]?.trim().toLowerCase() ?? '';
+      if (totalLength !== expectedTotalLength || !allowedTypes.includes(contentType)) {
+        throw new BinaryContractError('invalid-headers');
+      }
+
+      const body = await response.arrayBuffer().catch((cause: unknown) => {
+        throw new TransportError('network', { status: response.status, operationId, cause });
+      });
+      if (body.byteLength !== contentLength) throw new BinaryContractError('body-length-mismatch');
+      return storage.write(filename, new Uint8Array(body), contentType);
+    },
+  };
+}

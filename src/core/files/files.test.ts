@@ -1,0 +1,210 @@
+import { createServer, type OutgoingHttpHeaders } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { createOperationClient } from '@/core/operations';
+import * as deviceFiles from '@/core/platform/files';
+import { clearPremiumCaptionSandbox, writePremiumCaptionFile } from './captionSandbox';
+import { createDeviceDownloadStorage } from './downloadStorage';
+import { type BinaryDownloadPort, type BinaryDownloadRequest, createBinaryDownloadPort } from './downloads';
+import { createPresignedUploadPort, createReviewedObjectStorePutPort } from './presignedUpload';
+import { createSharePort } from './share';
+
+jest.mock('@/core/platform/files', () => {
+  const kept = new Map<string, unknown>();
+  return {
+    kept,
+    async writeCacheFile(path: string, content: unknown) {
+      kept.set(`file:///cache/${path}`, content);
+      return `file:///cache/${path}`;
+    },
+    deleteFile: async (uri: string) => kept.delete(uri),
+    async deleteCacheDirectory(path: string) {
+      for (const uri of kept.keys()) if (uri.startsWith(`file:///cache/${path}/`)) kept.delete(uri);
+    },
+  };
+});
+const { kept } = deviceFiles as unknown as { kept: Map<string, unknown> };
+
+interface Answer {
+  status?: number;
+  headers?: OutgoingHttpHeaders;
+  body?: string;
+}
+
+let answer: Answer;
+let received: { method?: string; url?: string; range?: string }[] = [];
+const server = createServer(({ method, url, headers }, response) => {
+  received.push({ method, url, range: headers.range });
+  response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
+});
+
+let origin: string;
+let downloads: BinaryDownloadPort;
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const { pipelineFetch } = createOperationClient({
+    config: { apiOrigin: origin, profile: 'production' },
+    identity: () => ({ appVersion: '1.0.0', installId: 'test' }),
+    session: {
+      getAccessToken: () => 'token',
+      getUserId: () => 'lin',
+      hasRefresh: () => false,
+      refreshOnce: async () => false,
+    },
+  });
+  const storage = createDeviceDownloadStorage(() => 'uuid');
+  downloads = createBinaryDownloadPort({ apiOrigin: origin, pipelineFetch, storage });
+});
+beforeEach(() => {
+  kept.clear();
+  received = [];
+});
+afterAll(() => new Promise((resolve) => server.close(resolve)));
+
+const ZIP = { 'Content-Type': 'Application/ZIP; a=b', 'Content-Length': 4 };
+const EXPORT: BinaryDownloadRequest = {
+  operationId: 'downloadNotesExportContent',
+  path: { sessionId: 'a b' },
+  filename: '摘录 1.zip',
+  allowedContentTypes: ['application/zip'],
+  expectedTotalLength: 4,
+};
+
+test('a download becomes a file, and the file goes with the share sheet', async () => {
+  answer = { headers: ZIP, body: 'PK34' };
+  const artifact = await downloads.download(EXPORT);
+  expect(received[0]?.url).toBe('/api/v1/notes/export-download-sessions/a%20b/content');
+  const uri = 'file:///cache/quillspire-share/uuid-___1.zip';
+  expect(artifact).toMatchObject({
+    uri,
+    filename: '___1.zip',
+    contentType: 'application/zip',
+    byteLength: 4,
+  });
+
+  const shown: unknown[] = [];
+  const sheet = {
+    isAvailableAsync: async () => true,
+    async shareAsync(...arguments_: unknown[]) {
+      shown.push(kept.has(uri), ...arguments_);
+    },
+  };
+  expect(await createSharePort(sheet).shareLocal(artifact)).toBe('shared');
+  expect(shown).toEqual([true, uri, { mimeType: 'application/zip', dialogTitle: '___1.zip' }]);
+  expect(kept.size).toBe(0);
+});
+
+test('without a share sheet the file goes too; what is no downloaded file is left to its owner', async () => {
+  answer = { headers: ZIP, body: 'PK34' };
+  const artifact = await downloads.download(EXPORT);
+  const { shareLocal } = createSharePort(null);
+  await expect(shareLocal({ ...artifact, uri: 'content://a' })).rejects.toThrow(
+    'non-local or invalid artifact',
+  );
+  expect(kept.size).toBe(1);
+  await expect(shareLocal(artifact)).rejects.toMatchObject({ name: 'ShareUnavailableError' });
+  expect(kept.size).toBe(0);
+});
+
+test('the size is known before a range is asked for', async () => {
+  answer = { headers: { 'Content-Length': 9 } };
+  const request = { operationId: 'headNotesExportContent', path: { sessionId: '1' } } as const;
+  expect(await downloads.head(request)).toMatchObject({ status: 200, totalLength: 9 });
+
+  answer = { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 5-8/9' }, body: 'tail' };
+  await downloads.download({ ...EXPORT, range: 'bytes=-4', expectedTotalLength: 9 });
+  expect(received.map(({ method, range }) => [method, range])).toEqual([
+    ['HEAD', undefined],
+    ['GET', 'bytes=-4'],
+  ]);
+});
+
+test.each<[string, Partial<BinaryDownloadRequest>]>([
+  ['invalid-operation', { operationId: 'getNote' }],
+  ['invalid-operation', { operationId: 'headNotesExportContent' }],
+  ['invalid-operation', { path: {} }],
+  ['invalid-operation', { path: { sessionId: '' } }],
+  ['invalid-operation', { path: { sessionId: 'a/b' } }],
+  ['invalid-operation', { path: { sessionId: '..' } }],
+  ['invalid-range', { range: 'bytes=-' }],
+  ['invalid-range', { range: 'bytes=0-1,5-9' }],
+  ['invalid-headers', { allowedContentTypes: [] }],
+  ['invalid-headers', { expectedTotalLength: 0 }],
+])('%s: %j is not sent', async (reason, change) => {
+  await expect(downloads.download({ ...EXPORT, ...change })).rejects.toMatchObject({ reason });
+  expect(received).toEqual([]);
+});
+
+test.each<[string, Answer]>([
+  ['unexpected-status', { status: 204 }],
+  ['invalid-headers', { headers: { 'Content-Type': 'application/zip' }, body: 'PK34' }],
+  ['invalid-headers', { headers: { ...ZIP, 'Content-Type': 'text/html' }, body: 'PK34' }],
+  ['invalid-headers', { headers: { ...ZIP, 'Content-Length': 5 }, body: 'PK345' }],
+  ['invalid-headers', { headers: { ...ZIP, 'Content-Range': 'bytes 0-3/4' }, body: 'PK34' }],
+  ['invalid-headers', { status: 206, headers: ZIP, body: 'PK34' }],
+  ['invalid-headers', { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 0-3/3' }, body: 'PK34' }],
+  ['invalid-headers', { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 0-3/*' }, body: 'PK34' }],
+])('%s: %j leaves no file', async (reason, given) => {
+  answer = given;
+  await expect(downloads.download(EXPORT)).rejects.toMatchObject({ reason });
+  expect(kept.size).toBe(0);
+});
+
+test("a person's captions go with the person and nobody else's", async () => {
+  await writePremiumCaptionFile('lin', 'video.1', 'zh-Hans', 'first');
+  const uri = await writePremiumCaptionFile('lin', 'video.1', 'zh-Hans', 'second');
+  expect([...kept]).toEqual([[uri, 'second']]);
+  const other = await writePremiumCaptionFile('lin2', '../../escape', 'en', 'other');
+  await clearPremiumCaptionSandbox('lin');
+  expect([...kept.keys()]).toEqual([other]);
+  expect(other).toBe('file:///cache/quillspire-premium-captions/lin2/______escape-en.vtt');
+});
+
+const BYTES = new Uint8Array([1, 2, 3]);
+
+test.each<[Answer, object]>([
+  [{ status: 200 }, { state: 'uploaded', status: 200 }],
+  [{ status: 201 }, { state: 'rejected', reason: 'status', status: 201 }],
+  [
+    { status: 307, headers: { Location: '/' } },
+    { state: 'rejected', reason: 'redirect', status: 307 },
+  ],
+])('a reviewed upload answered with %j', async (given, expected) => {
+  answer = given;
+  const request = { method: 'PUT', headers: {}, body: BYTES, acceptedStatus: 200 };
+  const { put } = createReviewedObjectStorePutPort();
+  const manual = { credentials: 'omit', redirect: 'manual' } as const;
+  expect(await put({ ...request, ...manual, url: `${origin}/a?b=c` })).toEqual(expected);
+  expect(await put({ ...request, ...manual, url: `${origin}/a`, signal: AbortSignal.abort() })).toEqual({
+    state: 'uncertain',
+    reason: 'aborted',
+  });
+});
+
+const TARGET = {
+  url: 'https://store.example/a?signature=b',
+  method: 'PUT',
+  expiresAt: '2026-01-01T00:00:01Z',
+  requiredHeaders: { 'Content-Type': 'image/png' },
+};
+const PICTURE = { policyKey: 'picture', contentType: 'image/png', byteLength: 3 };
+
+test.each<[string, Partial<typeof TARGET>, Partial<typeof PICTURE>]>([
+  ['policy-missing', {}, { policyKey: 'other' }],
+  ['invalid-target', { url: 'https://store.example:8443/a' }, {}],
+  ['invalid-target', { url: 'http://store.example/a' }, {}],
+  ['expired', { expiresAt: '2026-01-01T00:00:00Z' }, {}],
+  ['body-mismatch', {}, { byteLength: 2 }],
+  ['body-mismatch', {}, { contentType: 'image/PNG' }],
+  ['forbidden-header', { requiredHeaders: { 'Content-Type': 'image/png', 'X-Client-Id': 'a' } as never }, {}],
+])('an upload is refused before it is sent: %s', async (reason, target, expectation) => {
+  const send = jest.fn();
+  const policies = { picture: { allowedOrigins: ['https://store.example'] } };
+  const port = createPresignedUploadPort(send, () => Date.parse('2026-01-01T00:00:00Z'), policies);
+  expect(await port.upload({ ...TARGET, ...target }, BYTES, { ...PICTURE, ...expectation })).toEqual({
+    state: 'rejected',
+    reason,
+  });
+  expect(send).not.toHaveBeenCalled();
+});

@@ -1,0 +1,42 @@
+import type { FileShareSheet } from '@/core/platform/types';
+import type { LocalDownloadArtifact } from './downloadStorage';
+
+/** What was to be shared is no file that a download has left on this device. */
+export class SharePolicyError extends Error {
+  override readonly name = 'SharePolicyError';
+
+  constructor() {
+    super('share policy rejected non-local or invalid artifact');
+  }
+}
+
+export class ShareUnavailableError extends Error {
+  override readonly name = 'ShareUnavailableError';
+
+  constructor() {
+    super('no file-capable share sheet is available on this platform');
+  }
+}
+
+export interface SharePort {
+  /** Shows the share sheet for a downloaded file. The file is deleted with the sheet, whatever was chosen there. */
+  shareLocal(artifact: LocalDownloadArtifact, dialogTitle?: string): Promise<'shared'>;
+}
+
+export function createSharePort(fileShare: FileShareSheet | null): SharePort {
+  return {
+    async shareLocal(artifact, dialogTitle = artifact.filename) {
+      const { kind, uri, byteLength, contentType } = artifact;
+      const isShareable =
+        kind === 'local-download' && uri.startsWith('file://') && byteLength >= 1 && contentType !== '';
+      if (!isShareable) throw new SharePolicyError();
+      try {
+        if (!(await fileShare?.isAvailableAsync())) throw new ShareUnavailableError();
+        await fileShare?.shareAsync(uri, { mimeType: contentType, dialogTitle });
+        return 'shared';
+      } finally {
+        await artifact.dispose();
+      }
+    },
+  };
+}
