@@ -3,7 +3,6 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { Text } from '@/ui/primitives';
 import { type Scheme, spacing, ThemeScope, useTheme } from '@/ui/theme';
 import type { GallerySection } from './section';
-import { sections } from './sections';
 import { TextScale } from './TextScale';
 
 function Panel({ title, Content }: GallerySection) {
@@ -27,7 +26,7 @@ function Panel({ title, Content }: GallerySection) {
 const SCHEMES: Scheme[] = ['light', 'dark'];
 
 /** The whole design at once, in both schemes: under each other on a phone, side by side where there is room. */
-export function Gallery() {
+export function Gallery({ sections }: { sections: GallerySection[] }) {
   const { width } = useWindowDimensions();
   return (
     <SafeAreaView style={{ flex: 1 }}>

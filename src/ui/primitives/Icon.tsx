@@ -37,6 +37,7 @@ export function Icon({
   tone = 'primary',
   color,
   filled = false,
+  style,
   ...rest
 }: IconProps) {
   const { colors } = useTheme();
@@ -47,6 +48,8 @@ export function Icon({
       color={stroke}
       strokeWidth={iconography.stroke}
       fill={filled ? stroke : 'none'}
+      // In a browser a drawing would give way to long text beside it.
+      style={[{ flexShrink: 0 }, style]}
       {...rest}
     />
   );

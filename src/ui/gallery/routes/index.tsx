@@ -1,1 +1,13 @@
-export { Gallery as default } from '../Gallery';
+import { ToastHost } from '@/shell/toasts/ToastHost';
+import { toasts } from '@/shell/toasts/toastSection';
+import { Gallery } from '../Gallery';
+import { sections } from '../sections';
+
+export default function GalleryScreen() {
+  return (
+    <>
+      <Gallery sections={[...sections, toasts]} />
+      <ToastHost />
+    </>
+  );
+}

@@ -1,8 +1,20 @@
 import type { GallerySection } from '../section';
+import { avatars } from './avatars';
 import { colors } from './colors';
 import { icons } from './icons';
 import { pressables } from './pressables';
+import { settings } from './settings';
+import { states } from './states';
 import { surfaces } from './surfaces';
 import { text } from './text';
 
-export const sections: GallerySection[] = [text, colors, surfaces, icons, pressables];
+export const sections: GallerySection[] = [
+  text,
+  colors,
+  surfaces,
+  icons,
+  pressables,
+  states,
+  settings,
+  avatars,
+];

@@ -1,0 +1,56 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { themes, useTheme } from '@/ui/theme';
+import type { Toast } from '@/ui/toastStore';
+
+const GAP = 12;
+// A press just beside the action would dismiss the toast and with it the chance to act.
+const ACTION_SLOP = { top: 13, bottom: 13, left: GAP, right: 16 };
+
+export function ToastCard({ toast, onDismiss }: { toast: Omit<Toast, 'id'>; onDismiss: () => void }) {
+  const { colors, components, scheme } = useTheme();
+  const { message, action } = toast;
+  // A toast is dark on the light scheme and light on the dark one, so its link takes the other scheme's colour.
+  const linkColor = themes[scheme === 'light' ? 'dark' : 'light'].colors.link;
+  return (
+    <Pressable accessible={false} testID="toast-dismiss" onPress={onDismiss}>
+      <Surface
+        level="elevated"
+        radius="toast"
+        elevated
+        accessibilityLiveRegion="polite"
+        style={[
+          styles.card,
+          {
+            backgroundColor: colors['toast.bg'],
+            paddingHorizontal: components.toast.paddingX,
+            paddingVertical: components.toast.paddingY,
+          },
+        ]}
+      >
+        <Text role="callout" tone="onToast" accessibilityHint="点按关闭" style={styles.message}>
+          {message}
+        </Text>
+        {action ? (
+          <Pressable44
+            accessibilityLabel={action.label}
+            hitSlop={ACTION_SLOP}
+            onPress={() => {
+              action.onPress();
+              onDismiss();
+            }}
+          >
+            <Text role="callout" color={linkColor}>
+              {action.label}
+            </Text>
+          </Pressable44>
+        ) : null}
+      </Surface>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', alignItems: 'center', gap: GAP, maxWidth: 480 },
+  message: { flexShrink: 1 },
+});

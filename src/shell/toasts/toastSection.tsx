@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { GallerySection } from '@/ui/gallery/section';
+import { Surface } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { OverlayModal } from './OverlayModal';
+import { ToastCard } from './ToastCard';
+
+const nothing = () => {};
+const undo = { label: '撤销', onPress: () => showToast('已恢复') };
+const TOASTS = [
+  { message: '已保存' },
+  { message: '已删除 1 条摘录', action: undo },
+  { message: '结果尚未确认，请稍后在“摘录与笔记”里查看；重复保存不会产生第二条', action: undo },
+];
+
+function Content() {
+  const { colors, spacing } = useTheme();
+  const [open, setOpen] = useState(false);
+  const raise = () => showToast('已删除 1 条摘录', { action: undo });
+  return (
+    <View style={{ gap: spacing[4], alignItems: 'flex-start' }}>
+      {TOASTS.map((toast) => (
+        <ToastCard key={toast.message} toast={{ durationMs: 0, ...toast }} onDismiss={nothing} />
+      ))}
+      <ActionButton label="显示提示" onPress={raise} />
+      <ActionButton label="打开窗口" variant="quiet" onPress={() => setOpen(true)} />
+      <OverlayModal visible={open} transparent animationType="fade" onRequestClose={() => setOpen(false)}>
+        <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors['overlay.scrim'] }}>
+          <Surface
+            level="elevated"
+            radius="sheet"
+            style={{ margin: spacing[6], padding: spacing[6], gap: spacing[3] }}
+          >
+            <ActionButton label="在窗口里显示提示" onPress={raise} />
+            <ActionButton label="关闭" variant="quiet" onPress={() => setOpen(false)} />
+          </Surface>
+        </View>
+      </OverlayModal>
+    </View>
+  );
+}
+
+export const toasts: GallerySection = { title: 'Toasts', Content };

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+
+/** A titled card of rows. */
+export function SettingsGroup({ title, children }: { title?: string; children: ReactNode }) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing[1] }}>
+      {title ? (
+        <Text
+          role="caption"
+          tone="secondary"
+          accessibilityRole="header"
+          style={{ paddingHorizontal: spacing.pageMargin }}
+        >
+          {title}
+        </Text>
+      ) : null}
+      <Surface
+        testID={title ? `settings-group-${title}` : undefined}
+        level="surface"
+        hairline="all"
+        radius="card"
+        style={{ marginHorizontal: spacing.pageMargin, overflow: 'hidden' }}
+      >
+        {children}
+      </Surface>
+    </View>
+  );
+}

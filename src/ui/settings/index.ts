@@ -1,0 +1,8 @@
+export { copyText, systemShowsCopyConfirmation } from './copyText';
+export { DangerRow } from './DangerRow';
+export { DisclosureRow, NavRow } from './NavRow';
+export { ProviderBindingRow } from './ProviderBindingRow';
+export { SettingsGroup } from './SettingsGroup';
+export { SwitchRow } from './SwitchRow';
+export { shortenTechnicalId } from './shortenTechnicalId';
+export { CopyableIdRow, ValueRow } from './ValueRow';

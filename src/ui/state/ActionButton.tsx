@@ -1,0 +1,44 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+
+export interface ActionButtonProps {
+  label: string;
+  accessibilityLabel?: string;
+  onPress: () => void;
+  variant?: 'primary' | 'quiet';
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The app's standard text button. */
+export function ActionButton({
+  label,
+  accessibilityLabel = label,
+  onPress,
+  variant = 'primary',
+  disabled = false,
+  style,
+}: ActionButtonProps) {
+  const { colors, components, spacing } = useTheme();
+  const filled = variant === 'primary' && !disabled;
+  return (
+    <Pressable44 accessibilityLabel={accessibilityLabel} disabled={disabled} onPress={onPress} style={style}>
+      <Surface
+        radius="button"
+        hairline={variant === 'quiet' ? 'all' : 'none'}
+        style={{
+          minHeight: components.button.heightMd,
+          paddingVertical: spacing[1],
+          paddingHorizontal: components.button.paddingX,
+          justifyContent: 'center',
+          backgroundColor: colors[filled ? 'primary.fill' : 'quiet.fill'],
+        }}
+      >
+        <Text role="callout" align="center" tone={disabled ? 'disabled' : filled ? 'inverse' : 'primary'}>
+          {label}
+        </Text>
+      </Surface>
+    </Pressable44>
+  );
+}

@@ -1,0 +1,60 @@
+import { View } from 'react-native';
+import { Icon, Text } from '@/ui/primitives';
+import { WarningIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+import { ActionButton } from './ActionButton';
+import type { StateAction } from './EmptyState';
+import { StateBody } from './StateBody';
+
+export interface ErrorStateProps {
+  title?: string;
+  hint?: string;
+  /** Of the failed server request, for whoever helps the user. */
+  requestId?: string | null;
+  onRetry?: () => void;
+  retryLabel?: string;
+  action?: StateAction;
+  fullscreen?: boolean;
+}
+
+export function ErrorState({
+  title = '出了点问题',
+  hint,
+  requestId,
+  onRetry,
+  retryLabel = '重试',
+  action,
+  fullscreen = false,
+}: ErrorStateProps) {
+  const { spacing } = useTheme();
+  return (
+    <StateBody fullscreen={fullscreen}>
+      {/* The buttons stay outside the alert: some screen readers cannot reach inside one element. */}
+      <View
+        accessible
+        accessibilityRole="alert"
+        accessibilityLiveRegion="assertive"
+        style={{ alignItems: 'center', gap: spacing[2] }}
+      >
+        <Icon icon={WarningIcon} size={32} tone="danger" />
+        <Text role="headline" align="center">
+          {title}
+        </Text>
+        {hint ? (
+          <Text role="caption" tone="secondary" align="center">
+            {hint}
+          </Text>
+        ) : null}
+        {requestId ? (
+          <Text role="micro" tone="tertiary" align="center" tabular>
+            {`请求号 ${requestId}`}
+          </Text>
+        ) : null}
+      </View>
+      {onRetry ? <ActionButton label={retryLabel} onPress={onRetry} /> : null}
+      {action ? (
+        <ActionButton label={action.label} onPress={action.onPress} variant={onRetry ? 'quiet' : 'primary'} />
+      ) : null}
+    </StateBody>
+  );
+}

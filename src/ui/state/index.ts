@@ -1,0 +1,5 @@
+export { ActionButton, type ActionButtonProps } from './ActionButton';
+export { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
+export { ErrorState, type ErrorStateProps } from './ErrorState';
+export { LoadingState } from './LoadingState';
+export { OfflineBanner } from './OfflineBanner';
