@@ -22,6 +22,9 @@ const BRAND_GREEN = '#629887';
 // Opens the gallery of the design in the app's place.
 const gallery = process.env.QUILLSPIRE_GALLERY === '1';
 
+// Google's client ids are read backwards in the scheme that brings an iPhone's user back to the app.
+const googleIosUrlScheme = process.env.QUILLSPIRE_GOOGLE_IOS_URL_SCHEME ?? 'com.googleusercontent.apps.unset';
+
 const revision = process.env.QUILLSPIRE_GIT_REVISION ?? gitRevision();
 
 const config: ExpoConfig = {
@@ -35,6 +38,7 @@ const config: ExpoConfig = {
   icon: './assets/icon.png',
   ios: {
     bundleIdentifier: 'example.quillspire.app',
+    appStoreUrl: process.env.QUILLSPIRE_APP_STORE_URL,
     supportsTablet: false,
     usesAppleSignIn: true,
     associatedDomains: ['applinks:app.quillspire.example', 'applinks:quillspire.example'],
@@ -88,12 +92,12 @@ const config: ExpoConfig = {
       'expo-image-picker',
       { photosPermission: '用于选择要发送的图片。', cameraPermission: '用于拍摄要发送的照片和扫描二维码。' },
     ],
-    ['expo-notifications', { icon: './assets/notification-icon.png', color: BRAND_GREEN }],
-    'expo-apple-authentication',
     [
-      '@react-native-google-signin/google-signin',
-      { iosUrlScheme: process.env.QUILLSPIRE_GOOGLE_IOS_URL_SCHEME ?? 'com.googleusercontent.apps.unset' },
+      'expo-notifications',
+      { icon: './assets/notification-icon.png', color: BRAND_GREEN, defaultChannel: 'platform_message' },
     ],
+    'expo-apple-authentication',
+    ['@react-native-google-signin/google-signin', { iosUrlScheme: googleIosUrlScheme }],
   ],
   experiments: { typedRoutes: true, reactCompiler: true },
   extra: {
@@ -103,6 +107,10 @@ const config: ExpoConfig = {
       apiOrigin: process.env.QUILLSPIRE_API_ORIGIN,
       buildId: process.env.QUILLSPIRE_BUILD_ID ?? revision.slice(0, 12),
       gitRevision: revision,
+    },
+    google: {
+      webClientId: process.env.QUILLSPIRE_GOOGLE_WEB_CLIENT_ID,
+      iosClientId: googleIosUrlScheme.split('.').reverse().join('.'),
     },
   },
 };
