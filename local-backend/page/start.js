@@ -40,7 +40,7 @@
   function showPhone() {
     document.body.innerHTML = `<style>
       body { display: grid; place-items: center; height: 100vh; margin: 0; background: #e9e6df }
-      iframe { width: 390px; height: min(844px, 100vh - 48px); border: 0; border-radius: 44px;
+      iframe { width: 390px; height: min(844px, 100vh - 48px); border: 0; border-radius: 36px;
         box-shadow: 0 0 0 10px #1c1b22, 0 30px 80px #0004 }
       @media (prefers-color-scheme: dark) { body { background: #17161c } iframe { box-shadow: 0 0 0 10px #37353f } }
       @media (max-width: 599px) { iframe { width: 100%; height: 100%; border-radius: 0; box-shadow: none } }
