@@ -46,6 +46,7 @@ const config: ExpoConfig = {
   },
   android: {
     package: 'example.quillspire.app',
+    googleServicesFile: process.env.QUILLSPIRE_GOOGLE_SERVICES_FILE,
     adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: BRAND_GREEN },
     intentFilters: [
       {
