@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { type AudioPlatformPolicy, audioPlatformPolicy } from './audioPolicy';
+import { createBackgroundAudio, quietly } from './backgroundAudio';
 import { mediaFocus } from './mediaFocus';
 import { nextIndex, previousIndex } from './queueOrder';
 import type {
@@ -8,9 +9,7 @@ import type {
   AudioBackendPlayer,
   AudioEngine,
   AudioEngineSnapshot,
-  AudioMode,
   AudioPlayerStatus,
-  LockScreenMetadata,
   ZenTrack,
 } from './types';
 
@@ -21,7 +20,6 @@ export interface AudioEngineOptions {
   policy?: AudioPlatformPolicy;
 }
 
-const CONTROLS = { showSeekForward: true, showSeekBackward: true };
 /** Further into a track than this, "previous" starts it again. */
 const RESTART_AFTER_SEC = 3;
 
@@ -39,13 +37,6 @@ const INITIAL: AudioEngineSnapshot = {
   lastError: null,
 };
 
-/** For calls whose failure changes nothing. */
-function quietly(action: () => void) {
-  try {
-    action();
-  } catch {}
-}
-
 export function createAudioEngine({
   backend,
   backgroundGate,
@@ -60,83 +51,26 @@ export function createAudioEngine({
   let repair: 'rewind' | 'reload' | null = null;
 
   let wantsToPlay = false;
-  /** The device has refused background playback; holds until the next queue. */
-  let downgraded = false;
   let activity: AppActivity = 'active';
-  let brand: { artist: string; artworkUrl?: string } = { artist: 'Quillspire' };
   let sleepAt: number | null = null;
 
-  // Whatever waits compares the number it began with: a newer command, audio mode or track makes it stale.
+  // Whatever waits compares the number it began with: a newer command or track makes it stale.
   let command = 0;
-  let modeChange = 0;
   let load = 0;
 
-  const isGateOpen = () => !downgraded && backgroundGate() && policy.backgroundPlaybackReady();
-
-  const audioMode = (background: boolean): AudioMode => ({
-    playsInSilentMode: true,
-    shouldPlayInBackground: background,
-    interruptionMode: policy.interruptionMode(background),
+  const background = createBackgroundAudio({
+    backend,
+    backgroundGate,
+    policy,
+    current: () => ({ player, track: snapshot().track }),
+    onChange: (backgroundEnabled) => publish({ backgroundEnabled }),
   });
-
-  function lockScreenMetadata(track: ZenTrack, withArtwork = true): LockScreenMetadata {
-    const artworkUrl = [brand.artworkUrl, track.artworkUrl].find(
-      (url) => withArtwork && url && policy.canLoadLockScreenArtwork(url),
-    );
-    return { title: track.title, artist: brand.artist, ...(artworkUrl ? { artworkUrl } : {}) };
-  }
-
-  const leaveLockScreen = () => quietly(() => player?.setActiveForLockScreen(false));
-
-  function showOnLockScreen(target: AudioBackendPlayer, track: ZenTrack) {
-    for (const withArtwork of [true, false]) {
-      try {
-        target.setActiveForLockScreen(true, lockScreenMetadata(track, withArtwork), CONTROLS);
-        return;
-      } catch {}
-    }
-    // Android stops audio in the background that has no notification.
-    downgraded = true;
-    modeChange += 1;
-    publish({ backgroundEnabled: false });
-    leaveLockScreen();
-    backend.setAudioMode(audioMode(false)).catch(() => {});
-  }
-
-  /** False when something newer has taken over meanwhile. */
-  async function applyAudioMode(forCommand: number): Promise<boolean> {
-    if (forCommand !== command) return false;
-    modeChange += 1;
-    const thisChange = modeChange;
-    const isCurrent = () => forCommand === command && thisChange === modeChange;
-    const target = player;
-    let background = isGateOpen();
-    publish({ backgroundEnabled: background });
-    try {
-      await backend.setAudioMode(audioMode(background));
-    } catch {
-      if (!isCurrent()) return false;
-      if (background) {
-        downgraded = true;
-        background = false;
-        publish({ backgroundEnabled: false });
-        await backend.setAudioMode(audioMode(false)).catch(() => {});
-      }
-    }
-    if (!isCurrent()) return false;
-    const { track } = snapshot();
-    if (target && target === player) {
-      if (background && track) showOnLockScreen(target, track);
-      else leaveLockScreen();
-    }
-    return true;
-  }
 
   function fail() {
     wantsToPlay = false;
     repair = 'reload';
     quietly(() => player?.pause());
-    leaveLockScreen();
+    background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'error', lastError: 'audio-operation-failed' });
   }
@@ -177,7 +111,11 @@ export function createAudioEngine({
     if (update.didJustFinish) {
       repair = 'rewind';
       if (sleepAt === null || sleepAt > Date.now()) engine.next();
-    } else if (wantsToPlay) {
+      return;
+    }
+    // The lock screen can start a player again without asking the engine.
+    if (update.playing) repair = null;
+    if (wantsToPlay) {
       if (update.playing) mediaFocus.resumeFromSystem('audio');
       else if (before.status === 'playing') mediaFocus.suspendForSystem('audio');
     }
@@ -202,8 +140,7 @@ export function createAudioEngine({
       lastError: null,
     });
     target.replace(track.uri);
-    if (isGateOpen()) showOnLockScreen(target, track);
-    else leaveLockScreen();
+    background.updateLockScreen();
   }
 
   function start() {
@@ -224,18 +161,18 @@ export function createAudioEngine({
     wantsToPlay = false;
     repair = 'rewind';
     quietly(() => player?.pause());
-    leaveLockScreen();
+    background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'ended' });
   }
 
   /** Runs a command that may wait; its failure counts only while no newer command has come. */
-  async function run(action: (isCurrent: () => boolean, thisCommand: number) => Promise<void> | void) {
+  async function run(action: (isCurrent: () => boolean) => Promise<void> | void) {
     command += 1;
     const thisCommand = command;
     const isCurrent = () => thisCommand === command;
     try {
-      await action(isCurrent, thisCommand);
+      await action(isCurrent);
     } catch {
       if (isCurrent()) fail();
     }
@@ -254,17 +191,17 @@ export function createAudioEngine({
     subscribe,
 
     playQueue: (queue, index = 0) =>
-      run(async (_, thisCommand) => {
+      run(async (isCurrent) => {
         if (!queue[index]) throw new Error('invalid audio queue index');
-        downgraded = false;
+        background.forgetRefusal();
         publish({ queue, index: -1 });
-        if (await applyAudioMode(thisCommand)) playIndex(index);
+        if (await background.applyMode(isCurrent)) playIndex(index);
       }),
 
     async play() {
       if (!snapshot().track) return;
-      await run(async (isCurrent, thisCommand) => {
-        if (!(await applyAudioMode(thisCommand))) return;
+      await run(async (isCurrent) => {
+        if (!(await background.applyMode(isCurrent))) return;
         mediaFocus.request('audio');
         const { track, index } = snapshot();
         if (repair === 'reload' && track) loadTrack(track, index);
@@ -341,13 +278,7 @@ export function createAudioEngine({
     setRepeat: (repeat) => publish({ repeat }),
     setShuffle: (shuffle) => publish({ shuffle }),
 
-    updateLockScreenMetadata(record) {
-      brand = record;
-      const { track, backgroundEnabled } = snapshot();
-      if (track && backgroundEnabled) {
-        quietly(() => player?.updateLockScreenMetadata(lockScreenMetadata(track)));
-      }
-    },
+    updateLockScreenMetadata: (record) => background.setBrand(record, snapshot().backgroundEnabled),
 
     scheduleSleepStop(at) {
       sleepAt = Number.isFinite(at) ? at : null;
@@ -358,11 +289,11 @@ export function createAudioEngine({
       load += 1;
       wantsToPlay = false;
       repair = null;
-      downgraded = false;
+      background.forgetRefusal();
       const stopped = player;
       if (stopped) {
         quietly(() => stopped.pause());
-        leaveLockScreen();
+        background.leaveLockScreen();
         player = null;
         unsubscribeStatus();
         unsubscribeStatus = () => {};
@@ -375,8 +306,9 @@ export function createAudioEngine({
     },
 
     async applyBackgroundGate() {
-      if (activity === 'background' && !isGateOpen()) pauseForForegroundOnly();
-      await applyAudioMode(command);
+      if (activity === 'background' && !background.isAllowed()) pauseForForegroundOnly();
+      const thisCommand = command;
+      await background.applyMode(() => thisCommand === command);
     },
 
     onAudioBecomingNoisy() {
@@ -385,7 +317,7 @@ export function createAudioEngine({
 
     onAppStateChange(state) {
       activity = state;
-      if (state === 'background' && !isGateOpen()) pauseForForegroundOnly();
+      if (state === 'background' && !background.isAllowed()) pauseForForegroundOnly();
     },
   };
 
