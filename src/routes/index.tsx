@@ -1,5 +1,1 @@
-import { Redirect } from 'expo-router';
-
-export default function Index() {
-  return <Redirect href="/(main)/(tabs)/videos" />;
-}
+export { BootstrapRedirect as default } from '@/shell/root/BootstrapRedirect';

@@ -1,5 +1,6 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRouteFocused } from '@/core/navigation';
+import { ContentsArchiveScreen } from '@/features/contents/ContentsArchiveScreen';
 
-export default function Screen() {
-  return <UnbuiltScreen title="内容" />;
+export default function ContentsArchiveRoute() {
+  return <ContentsArchiveScreen focused={useRouteFocused()} />;
 }

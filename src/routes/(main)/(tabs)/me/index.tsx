@@ -1,5 +1,1 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-
-export default function Screen() {
-  return <UnbuiltScreen title="设置" />;
-}
+export { MeHomeScreen as default } from '@/features/account/MeHomeScreen';

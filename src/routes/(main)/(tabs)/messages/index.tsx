@@ -1,5 +1,6 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRouteFocused } from '@/core/navigation';
+import { ChatListScreen } from '@/features/hub/ChatListScreen';
 
-export default function Screen() {
-  return <UnbuiltScreen title="消息" />;
+export default function ChatListRoute() {
+  return <ChatListScreen focused={useRouteFocused()} />;
 }

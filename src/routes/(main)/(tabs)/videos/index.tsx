@@ -1,5 +1,1 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-
-export default function Screen() {
-  return <UnbuiltScreen title="视频" />;
-}
+export { VideoFeedRoute as default } from '@/features/videos/feed/VideoFeedRoute';

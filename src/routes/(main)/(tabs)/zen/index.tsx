@@ -1,5 +1,1 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-
-export default function Screen() {
-  return <UnbuiltScreen title="静澜" />;
-}
+export { ZenHomeScreen as default } from '@/features/zen/ZenHomeScreen';

@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function AboutScreen() {
+  return <UnbuiltScreen title="关于" />;
+}

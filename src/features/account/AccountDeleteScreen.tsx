@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function AccountDeleteScreen() {
+  return <UnbuiltScreen title="注销账号" />;
+}

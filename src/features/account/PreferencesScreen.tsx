@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function PreferencesScreen() {
+  return <UnbuiltScreen title="偏好设置" />;
+}

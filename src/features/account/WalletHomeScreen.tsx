@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function WalletHomeScreen() {
+  return <UnbuiltScreen title="钱包" />;
+}

@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function ResetPasswordScreen() {
+  return <UnbuiltScreen title="重置密码" />;
+}

@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function PersonaDirectoryScreen() {
+  return <UnbuiltScreen title="AI 角色" />;
+}

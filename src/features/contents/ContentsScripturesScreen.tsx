@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function ContentsScripturesScreen() {
+  return <UnbuiltScreen title="经论" />;
+}

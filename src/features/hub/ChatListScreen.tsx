@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function ChatListScreen(_props: { focused?: boolean }) {
+  return <UnbuiltScreen title="消息" />;
+}

@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function NotesCaptureScreen() {
+  return <UnbuiltScreen title="摘录" />;
+}

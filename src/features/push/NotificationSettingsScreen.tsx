@@ -1,0 +1,5 @@
+import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+
+export function NotificationSettingsScreen() {
+  return <UnbuiltScreen title="通知" />;
+}

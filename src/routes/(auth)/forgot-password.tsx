@@ -1,0 +1,11 @@
+import { ForgotPasswordScreen } from '@/features/auth/ForgotPasswordScreen';
+import { ToastOverlayHost } from '@/shell/toasts/ToastHost';
+
+export default function ForgotPasswordRoute() {
+  return (
+    <>
+      <ForgotPasswordScreen />
+      <ToastOverlayHost />
+    </>
+  );
+}

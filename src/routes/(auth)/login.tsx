@@ -1,0 +1,10 @@
+import { useLocalSearchParams } from 'expo-router';
+import { LoginScreen } from '@/features/auth/LoginScreen';
+
+export default function LoginRoute() {
+  return (
+    <LoginScreen
+      {...useLocalSearchParams<{ reason?: string; intentPath?: string; intentParams?: string }>()}
+    />
+  );
+}

@@ -1,0 +1,1 @@
+export { ContentsEbooksScreen as default } from '@/features/contents/ContentsEbooksScreen';

@@ -1,0 +1,1 @@
+export { ContentsScripturesScreen as default } from '@/features/contents/ContentsScripturesScreen';

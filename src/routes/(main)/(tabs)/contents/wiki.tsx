@@ -1,0 +1,1 @@
+export { ContentsWikiScreen as default } from '@/features/contents/ContentsWikiScreen';

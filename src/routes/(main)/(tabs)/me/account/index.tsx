@@ -1,0 +1,1 @@
+export { AccountDataScreen as default } from '@/features/account/AccountDataScreen';

@@ -1,0 +1,1 @@
+export { MessagingPrivacyScreen as default } from '@/features/messaging/MessagingPrivacyScreen';

@@ -1,0 +1,1 @@
+export { ReadingSettingsScreen as default } from '@/features/account/ReadingSettingsScreen';

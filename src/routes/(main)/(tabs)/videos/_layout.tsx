@@ -1,0 +1,1 @@
+export { VideosLayout as default } from '@/features/videos/feed/VideosLayout';

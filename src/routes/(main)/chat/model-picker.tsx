@@ -1,0 +1,1 @@
+export { ModelPickerScreen as default } from '@/features/chat/ModelPickerScreen';

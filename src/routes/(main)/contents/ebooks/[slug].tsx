@@ -1,0 +1,6 @@
+import { EbookTocScreen } from '@/features/contents/EbookTocScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function EbookTocRoute() {
+  return <EbookTocScreen slug={useRouteParam('slug')} />;
+}

@@ -1,0 +1,6 @@
+import { EbookReaderScreen } from '@/features/contents/EbookReaderScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function EbookReaderRoute() {
+  return <EbookReaderScreen slug={useRouteParam('slug')} chapter={Number(useRouteParam('chapter'))} />;
+}

@@ -1,0 +1,6 @@
+import { NotesDetailScreen } from '@/features/notes/NotesDetailScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function NotesDetailRoute() {
+  return <NotesDetailScreen noteId={useRouteParam('noteId')} />;
+}

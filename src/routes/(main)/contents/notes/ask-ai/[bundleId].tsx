@@ -1,0 +1,6 @@
+import { NotesAskAiScreen } from '@/features/notes/NotesAskAiScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function NotesAskAiRoute() {
+  return <NotesAskAiScreen bundleId={useRouteParam('bundleId')} />;
+}

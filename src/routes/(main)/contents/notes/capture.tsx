@@ -1,0 +1,1 @@
+export { NotesCaptureScreen as default } from '@/features/notes/NotesCaptureScreen';

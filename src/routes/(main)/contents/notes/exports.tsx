@@ -1,0 +1,1 @@
+export { NotesExportsScreen as default } from '@/features/notes/NotesExportsScreen';

@@ -1,0 +1,6 @@
+import { ScriptureReaderScreen } from '@/features/contents/ScriptureReaderScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function ScriptureReaderRoute() {
+  return <ScriptureReaderScreen slug={useRouteParam('slug')} />;
+}

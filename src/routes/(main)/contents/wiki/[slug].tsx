@@ -1,0 +1,6 @@
+import { WikiReaderScreen } from '@/features/contents/WikiReaderScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function WikiReaderRoute() {
+  return <WikiReaderScreen slug={useRouteParam('slug')} />;
+}

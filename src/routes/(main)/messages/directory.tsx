@@ -1,0 +1,1 @@
+export { MsgDirectoryScreen as default } from '@/features/messaging/MsgDirectoryScreen';

@@ -1,0 +1,1 @@
+export { DraftChatScreen as default } from '@/features/messaging/DraftChatScreen';

@@ -1,0 +1,1 @@
+export { PersonaDirectoryScreen as default } from '@/features/chat/PersonaDirectoryScreen';

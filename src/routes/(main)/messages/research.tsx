@@ -1,0 +1,1 @@
+export { ResearchListScreen as default } from '@/features/chat/ResearchListScreen';

@@ -1,0 +1,1 @@
+export { MsgSearchScreen as default } from '@/features/hub/MsgSearchScreen';

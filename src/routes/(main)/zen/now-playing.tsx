@@ -1,0 +1,1 @@
+export { ZenNowPlayingScreen as default } from '@/features/zen/ZenNowPlayingScreen';

@@ -1,0 +1,6 @@
+import { DeletionStatusPublicScreen } from '@/features/account/DeletionStatusPublicScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+
+export default function DeletionStatusPublicRoute() {
+  return <DeletionStatusPublicScreen requestId={useRouteParam('requestId')} />;
+}

@@ -1,0 +1,1 @@
+export { WebQrLoginConfirmScreen as default } from '@/features/profile/WebQrLoginConfirmScreen';

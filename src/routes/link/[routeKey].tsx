@@ -1,0 +1,1 @@
+export { NativeLinkDispatchScreen as default } from '@/shell/links/NativeLinkDispatchScreen';

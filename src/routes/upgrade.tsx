@@ -1,0 +1,1 @@
+export { ForceUpgradeScreen as default } from '@/shell/root/ForceUpgradeScreen';

@@ -1,0 +1,21 @@
+import { Stack } from 'expo-router';
+import type { ReactNode } from 'react';
+import { ToastOverlayHost } from './toasts/ToastHost';
+
+/** A route that slides up over the screen it was opened from; `height` is its share of the window. */
+export function SheetRoute({ height, children }: { height: number; children: ReactNode }) {
+  return (
+    <>
+      <Stack.Screen
+        options={{
+          presentation: 'formSheet',
+          sheetAllowedDetents: [height],
+          sheetGrabberVisible: true,
+          headerShown: false,
+        }}
+      />
+      {children}
+      <ToastOverlayHost />
+    </>
+  );
+}

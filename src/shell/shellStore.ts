@@ -1,0 +1,41 @@
+import { create } from 'zustand';
+import type { TabName } from '@/core/navigation';
+
+type ScrollToTop = () => void;
+
+export interface ShellState {
+  /** The count on the messages tab. */
+  chatUnread: number;
+  /** The red dot on the settings tab. */
+  meDot: boolean;
+  /** Dark and translucent, over the videos. */
+  immersive: boolean;
+  tabBarHidden: boolean;
+  /** What a double tap on a tab that is already in front does. */
+  scrollToTopHandlers: Partial<Record<TabName, ScrollToTop>>;
+  setChatUnread(count: number): void;
+  setMeDot(shown: boolean): void;
+  setImmersive(immersive: boolean): void;
+  setTabBarHidden(hidden: boolean): void;
+  /** One handler a tab: a later one replaces an earlier one, null removes it. */
+  registerScrollToTop(tab: TabName, handler: ScrollToTop | null): void;
+}
+
+/** What the features tell the frame around them. */
+export const shellStore = create<ShellState>()((set) => ({
+  chatUnread: 0,
+  meDot: false,
+  immersive: false,
+  tabBarHidden: false,
+  scrollToTopHandlers: {},
+  setChatUnread: (count) => set({ chatUnread: Math.max(0, Math.floor(count)) }),
+  setMeDot: (meDot) => set({ meDot }),
+  setImmersive: (immersive) => set({ immersive }),
+  setTabBarHidden: (tabBarHidden) => set({ tabBarHidden }),
+  registerScrollToTop: (tab, handler) =>
+    set(({ scrollToTopHandlers: { [tab]: _previous, ...others } }) => ({
+      scrollToTopHandlers: handler ? { ...others, [tab]: handler } : others,
+    })),
+}));
+
+export const useShell = shellStore;
