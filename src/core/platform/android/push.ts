@@ -1,7 +1,8 @@
-import type { Notification, NotificationPermissionsStatus } from 'expo-notifications';
+import type { NotificationPermissionsStatus } from 'expo-notifications';
 import { Linking } from 'react-native';
 import type { NativePushPort, PlatformAdapters, PushPermission } from '../types';
 import { ANDROID_PACKAGE } from './links';
+import { payloadOf } from './pushPayload';
 
 const notifications = () => require('expo-notifications') as typeof import('expo-notifications');
 
@@ -16,13 +17,6 @@ function permissionOf({ granted, status, ios }: NotificationPermissionsStatus): 
   if (ios?.status === notifications().IosAuthorizationStatus.PROVISIONAL) return 'provisional';
   if (granted) return 'granted';
   return status === 'undetermined' ? 'undetermined' : 'denied';
-}
-
-/** The record that the server sent. Firebase hands every value over as text; the format's version is a number. */
-export function payloadOf({ request: { content, trigger } }: Notification): unknown {
-  const data = content.data ?? (trigger && 'payload' in trigger ? trigger.payload : null);
-  if (!data) return null;
-  return typeof data.version === 'string' ? { ...data, version: Number(data.version) } : data;
 }
 
 const deviceToken = async (): Promise<string | null> =>

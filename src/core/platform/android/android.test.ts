@@ -1,0 +1,24 @@
+import type { Notification } from 'expo-notifications';
+import { androidPermissionState } from './permissions';
+import { payloadOf } from './pushPayload';
+
+test.each([
+  [undefined, 'undetermined'],
+  [{ granted: true, status: 'granted', canAskAgain: false }, 'granted'],
+  [{ granted: false, status: 'undetermined', canAskAgain: true }, 'undetermined'],
+  [{ granted: false, status: 'denied', canAskAgain: true }, 'denied'],
+  [{ granted: false, status: 'denied', canAskAgain: false }, 'blocked'],
+  [{ granted: false, status: 'undetermined', canAskAgain: false }, 'blocked'],
+])('the permission %j counts as %s', (response, state) => {
+  expect(androidPermissionState(response)).toBe(state);
+});
+
+test.each([
+  ['Firebase', { content: { data: { version: '1', type: 'dm_message' } }, trigger: null }],
+  [
+    'Apple',
+    { content: { data: null }, trigger: { type: 'push', payload: { version: 1, type: 'dm_message' } } },
+  ],
+])('the payload of a notification by %s is the record that the server sent', (_, request) => {
+  expect(payloadOf({ request } as unknown as Notification)).toEqual({ version: 1, type: 'dm_message' });
+});
