@@ -1,5 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import type { OperationId } from '@/core/operations/registry';
+import { handlers } from './areas';
 import { SAMPLE_ACCOUNT } from './areas/auth';
 import { bytesResponse } from './bytes';
 import { type Control, createControl } from './control';
@@ -152,16 +153,21 @@ test('the object store takes only the declared bytes, and only in time', async (
   expect(await store.read(object)?.text()).toBe(bytes);
 });
 
-test('an event feed resumes after the last event that was taken in', async () => {
+test('an event feed resumes after the last event that was taken in, also when the stream was cut', async () => {
   const feed = createEventFeed();
+  handlers.streamMessagingEvents = (request) => feed.listen(request);
+  const { accessToken } = await signIn();
   for (const text of ['a', 'b', 'c']) feed.publish('message', text);
+
   async function hear(live: string, lastEventId?: string) {
-    const headers = new Headers(lastEventId ? { 'last-event-id': lastEventId } : {});
-    const reader = feed.listen({ headers }).body?.pipeThrough(new TextDecoderStream()).getReader();
+    const headers = { authorization: `Bearer ${accessToken}`, 'last-event-id': lastEventId ?? '' };
+    const response = await call('/api/v1/messaging/events', { headers });
+    const reader = response.body?.pipeThrough(new TextDecoderStream()).getReader();
     feed.publish('message', live);
     let heard = '';
     while (!heard.includes(`"${live}"`)) heard += (await reader?.read())?.value;
-    await reader?.cancel();
+    await control.cutStreams();
+    await expect(reader?.read()).rejects.toThrow();
     return [...heard.matchAll(/"(\w+)"|event: (reset)/g)].map(([, data, reset]) => data ?? reset);
   }
   expect(await hear('d')).toEqual(['d']);
