@@ -45,7 +45,10 @@ if (!wish.url) {
 const url = wish.url ?? backend.url;
 
 mkdirSync(wish.out, { recursive: true });
-const browser = await chromium.launch(chromiumOptions());
+const options = chromiumOptions();
+// The text size is what the user has set in the browser, and so the app knows of it.
+options.args.push(`--blink-settings=defaultFontSize=${Math.round(16 * Number(wish.scale))}`);
+const browser = await chromium.launch(options);
 try {
   const context = await browser.newContext({
     ...PHONE,
@@ -59,11 +62,6 @@ try {
       if (line.type() === 'error') console.error(`${path}: ${line.text()}`);
     });
     await page.goto(new URL(path, url).href);
-    if (wish.scale !== '1') {
-      await page.addStyleTag({
-        content: `html { text-size-adjust: ${Number(wish.scale) * 100}% !important }`,
-      });
-    }
     await settled(page);
     const name = [
       path.replace(/[^\p{L}\p{N}]+/gu, '-').replace(/^-|-$/g, '') || 'start',

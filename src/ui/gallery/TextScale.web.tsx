@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { Pressable44, Text } from '@/ui/primitives';
 
-const scale = new URLSearchParams(location.search).get('scale') ?? '1';
-document.documentElement.style.fontSize = `${16 * Number(scale)}px`;
+const scale = new URLSearchParams(location.search).get('scale');
+if (scale) document.documentElement.style.fontSize = `${16 * Number(scale)}px`;
 
 /** Opens the gallery again as a browser shows it whose user has enlarged the text. */
 export function TextScale() {
@@ -11,12 +11,12 @@ export function TextScale() {
       {['1', '1.3', '1.6'].map((choice) => (
         <Pressable44
           key={choice}
-          visualSize={24}
+          hitSlop={{ top: 12, bottom: 12, left: 12, right: 12 }}
           onPress={() => {
             location.search = `scale=${choice}`;
           }}
         >
-          <Text tone={choice === scale ? 'primary' : 'link'}>{choice}×</Text>
+          <Text tone={choice === (scale ?? '1') ? 'primary' : 'link'}>{choice}×</Text>
         </Pressable44>
       ))}
     </View>

@@ -42,7 +42,7 @@ function Content() {
               <Icon icon={glyph} size={22} />
               <Icon icon={glyph} size={28} />
             </View>
-            <Text role="micro" tone="secondary" align="center">
+            <Text role="micro" tone="secondary" align="center" maxFontSizeMultiplier={1}>
               {name.replace(/Icon$/, '')}
             </Text>
           </View>

@@ -1,0 +1,40 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { showToast } from '@/ui/toastStore';
+import { OverlayModal } from './OverlayModal';
+import { ToastHost } from './ToastHost';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+const App = ({ modal = false }) => (
+  <>
+    <ToastHost />
+    <OverlayModal visible={modal} />
+  </>
+);
+const hosts = () => screen.queryAllByTestId(/^toast-host-/).map((host) => host.props.testID);
+const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+
+test('the open window draws the toast alone, and the app shows it for its full time again afterwards', () => {
+  render(<App modal />);
+  act(() => showToast('已保存', { durationMs: 1000 }));
+  expect(hosts()).toEqual(['toast-host-overlay']);
+
+  wait(900);
+  screen.rerender(<App />);
+  expect(hosts()).toEqual(['toast-host-app']);
+  wait(900);
+  expect(screen.getByText('已保存')).toBeTruthy();
+  wait(100);
+  expect(hosts()).toEqual([]);
+});
+
+test('the action runs once and leaves the toast that it raised itself', () => {
+  render(<App />);
+  const undo = jest.fn(() => showToast('已恢复'));
+  act(() => showToast('已删除', { action: { label: '撤销', onPress: undo } }));
+  fireEvent.press(screen.getByRole('button', { name: '撤销' }));
+  expect(undo).toHaveBeenCalledTimes(1);
+  fireEvent.press(screen.getByText('已恢复'));
+  expect(hosts()).toEqual([]);
+});
