@@ -1,0 +1,164 @@
+import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
+import { applyClientHeaders } from './clientHeaders';
+import { type ApiError, errorFromResponse, isApiError, isTransportError, TransportError } from './errors';
+import { REFRESH_EXCLUDED_OPERATIONS, type ResolvedOperation } from './lookup';
+import type { PipelineDependencies } from './types';
+
+export type DispatchDependencies = Pick<
+  PipelineDependencies,
+  'identity' | 'session' | 'telemetry' | 'fetch' | 'sleep' | 'random'
+>;
+
+/** A request that has been let through, with the rules by which its road sends it. */
+export interface Call {
+  operation: ResolvedOperation;
+  url: URL;
+  method: string;
+  headers: Headers;
+  /** Goes out again with every repeat, so never a stream. */
+  body?: string | ArrayBuffer;
+  signal?: AbortSignal | null;
+  timeoutMs?: number;
+  /** The most sends, a repeat under renewed tokens not counted. */
+  attempts: number;
+  /** Sent without the user's token, whatever the operation allows. */
+  anonymous?: boolean;
+  accepts(response: Response): boolean;
+  failureMessage?(kind: string): string;
+}
+
+const RETRYABLE_STATUSES = [429, 502, 503, 504];
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** One signal for the caller's abort and the timeout. Without a timeout the caller's own goes through unchanged. */
+export function mergeSignals(caller?: AbortSignal | null, timeoutMs?: number) {
+  if (timeoutMs === undefined) {
+    return { signal: caller ?? undefined, cleanup() {}, timedOut: () => false };
+  }
+  const controller = new AbortController();
+  let timedOut = false;
+  const timer = setTimeout(() => {
+    timedOut = true;
+    controller.abort();
+  }, timeoutMs);
+  const abort = () => controller.abort();
+  if (caller?.aborted) abort();
+  else caller?.addEventListener('abort', abort);
+  return {
+    signal: controller.signal,
+    cleanup() {
+      clearTimeout(timer);
+      caller?.removeEventListener('abort', abort);
+    },
+    timedOut: () => timedOut,
+  };
+}
+
+/** The wait before the next attempt: what the server asked for, else longer from time to time and never in step. */
+export function backoffMs(attempt: number, retryAfterMs: number | null, random: () => number): number {
+  if (retryAfterMs !== null) return retryAfterMs;
+  return Math.floor(Math.min(500 * 2 ** (attempt - 1), 8000) * (0.5 + random() * 0.5));
+}
+
+const isRetryable = (error: ApiError | TransportError) =>
+  RETRYABLE_STATUSES.includes(error.status ?? 0) ||
+  (isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout'));
+
+/** Some refusals concern the whole app and not only this call. */
+function applyGatewayEffects({ status, code, details = {} }: ApiError): void {
+  if (status === 403 && code === 'ACCOUNT_DELETION_PENDING') {
+    const deletion = deletionPendingFromDetails(details);
+    if (deletion) gatewayStore.getState().enterGraceMode(deletion);
+  }
+  if (status === 426 && code === 'CLIENT_UPGRADE_REQUIRED') {
+    const text = (value: unknown) => (typeof value === 'string' ? value : null);
+    gatewayStore.getState().setUpgradeRequired({
+      minimumVersion: text(details.minimumVersion),
+      currentVersion: text(details.currentVersion),
+    });
+  }
+}
+
+/** Sends a call until it is answered, its attempts are used up or its sender has gone. */
+export async function dispatch(dependencies: DispatchDependencies, call: Call): Promise<Response> {
+  const {
+    identity,
+    session,
+    telemetry,
+    fetch: send = fetch,
+    sleep = wait,
+    random = Math.random,
+  } = dependencies;
+  const { operation, method, signal } = call;
+  const { operationId } = operation;
+  const label = { operationId, method, pathTemplate: operation.path };
+  const sendsToken = !call.anonymous && operation.auth !== 'none';
+  const refreshable = sendsToken && !REFRESH_EXCLUDED_OPERATIONS.has(operationId);
+
+  // A repeat carries the token of its moment. It must not write into the account of whoever signed in meanwhile.
+  const sender = sendsToken ? session.getUserId() : null;
+  const senderIsHere = () => sender === null || session.getUserId() === sender;
+
+  /** Other requests may have renewed the tokens while this one was under way: once is enough. */
+  const renewTokens = async (sent: string | null) => {
+    const current = session.getAccessToken();
+    return (current !== null && current !== sent) || session.refreshOnce();
+  };
+
+  let refreshed = false;
+  for (let attempt = 1; ; ) {
+    const token = sendsToken ? session.getAccessToken() : null;
+    const headers = applyClientHeaders(new Headers(call.headers), identity(), token);
+    const limit = mergeSignals(signal, call.timeoutMs);
+    telemetry?.onRequest?.({ ...label, attempt });
+    const startedAt = Date.now();
+
+    const answer = await send(call.url.href, {
+      method,
+      headers,
+      body: call.body,
+      signal: limit.signal,
+      credentials: 'omit',
+      redirect: 'error',
+    }).catch((cause: unknown) => {
+      const kind = limit.timedOut() ? 'timeout' : signal?.aborted ? 'aborted' : 'network';
+      return new TransportError(kind, { message: call.failureMessage?.(kind), operationId, cause });
+    });
+    limit.cleanup();
+
+    let error: ApiError | TransportError;
+    if (isTransportError(answer)) {
+      error = answer;
+    } else {
+      const { status } = answer;
+      telemetry?.onResponse?.({
+        ...label,
+        status,
+        durationMs: Date.now() - startedAt,
+        requestId: answer.headers.get('x-request-id'),
+      });
+      if (call.accepts(answer)) return answer;
+
+      const isTokenRefused = status === 401 && (operation.auth === 'required' || token !== null);
+      if (isTokenRefused && refreshable && !refreshed && session.hasRefresh()) {
+        refreshed = await renewTokens(token);
+        if (refreshed && senderIsHere()) continue;
+      }
+      error = await errorFromResponse(answer, operationId);
+      if (isApiError(error)) applyGatewayEffects(error);
+    }
+
+    if (attempt < call.attempts && isRetryable(error)) {
+      await sleep(backoffMs(attempt, isApiError(error) ? error.retryAfterMs : null, random));
+      attempt += 1;
+      if (senderIsHere()) continue;
+    }
+    telemetry?.onError?.({
+      ...label,
+      kind: isApiError(error) ? error.code : error.kind,
+      status: error.status,
+    });
+    throw error;
+  }
+}

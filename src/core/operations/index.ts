@@ -1,0 +1,45 @@
+// The one door to the server: everything outside of the request layer imports from here.
+
+export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
+export {
+  applyClientHeaders,
+  assertInstallId,
+  CLIENT_HEADERS,
+  CLIENT_PLATFORM_NATIVE,
+  generateInstallId,
+} from './clientHeaders';
+export {
+  ApiError,
+  ContractOnlyOperationError,
+  errorFromResponse,
+  isApiError,
+  isTransportError,
+  PublicAnonymousOperationError,
+  parseRetryAfter,
+  retryAfterFromDetails,
+  TransportError,
+  UnknownOperationError,
+} from './errors';
+export {
+  GRACE_MODE_EXEMPT_OPERATIONS,
+  getOperation,
+  isContractOnly,
+  isWriteOperation,
+  OPERATION_IDS,
+  REFRESH_EXCLUDED_OPERATIONS,
+  type ResolvedOperation,
+  resolveOperation,
+  UPGRADE_RECOVERY_OPERATIONS,
+} from './lookup';
+export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
+export { createPipelineFetch, type PipelineFetch, TIMEOUTS_MS } from './pipeline';
+export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from './registry';
+export type {
+  ClientIdentity,
+  Invoke,
+  InvokeOptions,
+  OperationResult,
+  PipelineDependencies,
+  RequestSession,
+  RequestTelemetryHooks,
+} from './types';

@@ -1,0 +1,126 @@
+import { ContractOnlyOperationError, isApiError, UnknownOperationError } from '@/core/operations/errors';
+import type { OperationId } from '@/core/operations/registry';
+import { bodyChunks } from './chatTransport';
+import { createSseParser, type SseFrame } from './sseParser';
+import type { GuardedStreamRequest } from './streamRequest';
+
+export const RESUMABLE_SSE_OPERATIONS = [
+  'streamAttachmentStatuses',
+  'streamResearchJobEvents',
+  'streamMessagingEvents',
+] as const satisfies OperationId[];
+
+export type ResumableSseEvent = Omit<SseFrame, 'retryMs'>;
+export type ResumableSseStatus = 'connecting' | 'reconnecting' | 'open' | 'closed';
+
+export interface ResumableSseOptions {
+  operationId: (typeof RESUMABLE_SSE_OPERATIONS)[number];
+  path: string;
+  /** Resume after this event. */
+  lastEventId?: string | null;
+  maxBackoffMs?: number;
+  sleep?(ms: number): Promise<void>;
+  signal?: AbortSignal;
+  /** True confirms the event: a later connection resumes after it. What is not confirmed may come again. */
+  onEvent(event: ResumableSseEvent): boolean | Promise<boolean>;
+  /** Events may have been missed: whatever was built from them is read anew. */
+  onGap?(reason: string): void;
+  onStatus?(status: ResumableSseStatus): void;
+}
+
+export interface ResumableSseHandle {
+  close(): void;
+  readonly lastEventId: string | null;
+}
+
+export interface ResumableSseTransport {
+  connect(options: ResumableSseOptions): ResumableSseHandle;
+}
+
+const CONTROL_EVENTS = ['gap', 'sync-required', 'sync_required', 'reset'];
+const FINAL_STATUSES = [401, 403, 404, 426];
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+function reconnectDelayMs(attempt: number, maxBackoffMs: number): number {
+  return Math.min(1000 * 2 ** (attempt - 1), maxBackoffMs) * (0.5 + Math.random() * 0.5);
+}
+
+/** The gap that a failure leaves for good, or null when another attempt may help. */
+function finalGap(error: unknown): string | null {
+  if (isApiError(error) && FINAL_STATUSES.includes(error.status)) return `http-${error.status}`;
+  if (error instanceof UnknownOperationError || error instanceof ContractOnlyOperationError) {
+    return 'local-contract-guard';
+  }
+  return null;
+}
+
+/** Keeps event feeds open through failures and resumes each after its last confirmed event. */
+export function createResumableSseTransport({
+  request,
+}: {
+  request: GuardedStreamRequest;
+}): ResumableSseTransport {
+  function connect(options: ResumableSseOptions): ResumableSseHandle {
+    const { operationId, path, maxBackoffMs = 30_000, sleep = wait, onEvent, onGap, onStatus } = options;
+    let lastEventId = options.lastEventId ?? null;
+
+    const controller = new AbortController();
+    const { signal } = controller;
+    const close = () => controller.abort();
+    if (options.signal?.aborted) close();
+    else options.signal?.addEventListener('abort', close);
+
+    async function handOver(frames: SseFrame[]): Promise<void> {
+      for (const { id, event, data } of frames) {
+        if (event !== null && CONTROL_EVENTS.includes(event)) onGap?.(event);
+        else if ((await onEvent({ id, event, data })) && id) lastEventId = id;
+      }
+    }
+
+    async function run(): Promise<void> {
+      let attempt = 0;
+      while (!signal.aborted) {
+        onStatus?.(attempt === 0 ? 'connecting' : 'reconnecting');
+        try {
+          const headers: Record<string, string> = { Accept: 'text/event-stream' };
+          if (lastEventId) headers['Last-Event-ID'] = lastEventId;
+          const response = await request({ operationId, path, method: 'GET', headers, signal });
+          if (!response.headers.get('content-type')?.includes('text/event-stream')) {
+            throw new TypeError('the answer is no event stream');
+          }
+
+          onStatus?.('open');
+          attempt = 0;
+          const parser = createSseParser();
+          for await (const chunk of bodyChunks(response)) {
+            await handOver(parser.feed(chunk));
+            if (signal.aborted) break;
+          }
+          await handOver(parser.flush());
+        } catch (error) {
+          const gap = finalGap(error);
+          if (gap) {
+            onGap?.(gap);
+            break;
+          }
+        }
+        if (signal.aborted) break;
+        attempt += 1;
+        await sleep(reconnectDelayMs(attempt, maxBackoffMs));
+      }
+      options.signal?.removeEventListener('abort', close);
+      onStatus?.('closed');
+    }
+
+    void run();
+    return {
+      close,
+      get lastEventId() {
+        return lastEventId;
+      },
+    };
+  }
+
+  return { connect };
+}

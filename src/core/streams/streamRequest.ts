@@ -1,0 +1,77 @@
+import { admit } from '@/core/operations/admission';
+import { dispatch } from '@/core/operations/dispatch';
+import { TransportError, UnknownOperationError } from '@/core/operations/errors';
+import { resolveOperation } from '@/core/operations/lookup';
+import { guardMobilePath } from '@/core/operations/pathGuard';
+import type { OperationId } from '@/core/operations/registry';
+import type { PipelineDependencies } from '@/core/operations/types';
+
+export interface StreamRequestDependencies
+  extends Pick<PipelineDependencies, 'config' | 'identity' | 'session' | 'telemetry'> {
+  /** A `fetch` whose answers can be read while they arrive. */
+  streamingFetch: typeof fetch;
+}
+
+export interface StreamRequest {
+  /** The operation that the caller means: a path that leads to another one is refused. */
+  operationId: OperationId;
+  path: string;
+  method: string;
+  headers?: HeadersInit;
+  body?: string;
+  /** The only way to end the request or its stream early. */
+  signal?: AbortSignal;
+}
+
+export type GuardedStreamRequest = (request: StreamRequest) => Promise<Response>;
+
+const WORDING = {
+  upgrade: 'CLIENT_UPGRADE_REQUIRED — stream rejected locally',
+  deletion: 'ACCOUNT_DELETION_PENDING — stream rejected locally',
+  citesDeletion: false,
+};
+
+/** The road of streamed operations: one attempt, no timeout, and the body is the caller's to read. */
+export function createGuardedStreamRequest(dependencies: StreamRequestDependencies): GuardedStreamRequest {
+  const { config, telemetry } = dependencies;
+  const allowedOrigin = new URL(config.apiOrigin).origin;
+
+  return async function guardedStreamRequest({ operationId, path, headers, body, signal, ...request }) {
+    const url = new URL(path, allowedOrigin);
+    if (url.origin !== allowedOrigin) throw new TransportError('origin', { operationId });
+    url.pathname = guardMobilePath(url.pathname);
+
+    const method = request.method.toUpperCase();
+    const operation = resolveOperation(method, url.pathname);
+    const report = (kind: string, status: number | null) =>
+      telemetry?.onError?.({ operationId, method, pathTemplate: operation?.path ?? null, kind, status });
+    const isStream = operation?.transport === 'ui-message-stream' || operation?.transport === 'resumable-sse';
+    if (operation?.operationId !== operationId || !isStream) {
+      report('unknown-operation', null);
+      throw new UnknownOperationError(method, url.pathname);
+    }
+    admit(operation, config.profile, WORDING, report);
+
+    let sends = 0;
+    return dispatch(
+      {
+        ...dependencies,
+        fetch: dependencies.streamingFetch,
+        telemetry: {
+          ...telemetry,
+          onRequest: (event) => telemetry?.onRequest?.({ ...event, attempt: ++sends }),
+        },
+      },
+      {
+        operation,
+        url,
+        method,
+        headers: new Headers(headers),
+        body,
+        signal,
+        attempts: 1,
+        accepts: (response) => response.ok,
+      },
+    );
+  };
+}
