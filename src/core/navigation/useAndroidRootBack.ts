@@ -1,5 +1,5 @@
 import { router, useSegments } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffectEvent, useLayoutEffect } from 'react';
 import { registerAndroidBackHandler } from '@/core/platform/backHandler';
 import { type RootBackContext, rootBackAction } from './rootBack';
 import { tabFromSegments } from './tabs';
@@ -10,15 +10,17 @@ export const installRootBackHandler = (context: RootBackContext) =>
 
 /** For the layout around the tabs and the main stack. */
 export function useAndroidRootBack(): void {
-  const tab = tabFromSegments(useSegments());
-  useEffect(
+  const segments = useSegments();
+  const currentTab = useEffectEvent(() => tabFromSegments(segments));
+  // The screens inside register after this, and so are asked before it.
+  useLayoutEffect(
     () =>
       installRootBackHandler({
         canGoBack: () => router.canGoBack(),
         goBack: () => router.back(),
-        currentTab: () => tab,
+        currentTab: () => currentTab(),
         goToTab: (name) => router.navigate(`/${name}`),
       }),
-    [tab],
+    [],
   );
 }

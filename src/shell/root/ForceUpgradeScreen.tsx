@@ -1,5 +1,41 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { View } from 'react-native';
+import { services } from '@/core/services';
+import { useUpgradeRequired } from '@/core/session/gatewayStore';
+import { Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
 
+/** Has no way past it: the server no longer speaks to this version. */
 export function ForceUpgradeScreen() {
-  return <UnbuiltScreen title="请更新应用" />;
+  const { colors, spacing } = useTheme();
+  const minimumVersion = useUpgradeRequired()?.minimumVersion;
+  return (
+    <View
+      style={{
+        flex: 1,
+        alignItems: 'center',
+        justifyContent: 'center',
+        gap: spacing[3],
+        padding: spacing.pageMargin,
+        backgroundColor: colors['bg.canvas'],
+      }}
+    >
+      <Text role="title1" align="center">
+        请更新应用
+      </Text>
+      <Text tone="secondary" align="center">
+        {minimumVersion
+          ? `当前版本过低，需要 ${minimumVersion} 或更高版本才能继续使用。`
+          : '当前版本过低，请前往商店更新后继续使用。'}
+      </Text>
+      <ActionButton
+        label="去商店更新"
+        onPress={() =>
+          services()
+            .platform.links.openStoreListing()
+            .catch(() => {})
+        }
+      />
+    </View>
+  );
 }

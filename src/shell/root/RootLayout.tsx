@@ -1,5 +1,13 @@
-import { Stack } from 'expo-router';
+import { AppErrorBoundary } from './AppErrorBoundary';
+import { ConfiguredRoot } from './ConfiguredRoot';
+import { holdSplash } from './splash';
+
+holdSplash();
 
 export function RootLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
+  return (
+    <AppErrorBoundary>
+      <ConfiguredRoot />
+    </AppErrorBoundary>
+  );
 }

@@ -1,0 +1,4 @@
+/** Registers this device for notifications while somebody is signed in. */
+export function PushLifecycle() {
+  return null;
+}

@@ -1,0 +1,28 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { screenRoute } from '@/core/navigation';
+import { useDeletionPending } from '@/core/session/gatewayStore';
+import { showToast } from '@/ui/toastStore';
+import { formatZhDate } from './zhDate';
+
+const shown = new Set<string>();
+
+/** Says once that the account is going to be deleted, and once more when that can no longer be stopped. */
+export function DeletionGraceNotice() {
+  const deletion = useDeletionPending();
+  useEffect(() => {
+    if (!deletion) return;
+    const notice = `${deletion.requestId}:${deletion.status}`;
+    if (shown.has(notice)) return;
+    shown.add(notice);
+    if (deletion.status === 'processing') {
+      showToast('账号删除处理中，不可撤销，请登出', { durationMs: 3000 });
+    } else {
+      showToast(`账号将于 ${formatZhDate(deletion.scheduledPurgeAt) ?? '稍后'} 删除`, {
+        durationMs: 3000,
+        action: { label: '查看', onPress: () => router.navigate(screenRoute('ACCOUNT_DELETE')) },
+      });
+    }
+  }, [deletion]);
+  return null;
+}

@@ -1,0 +1,33 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { SafeStartupFailure } from './SafeStartupFailure';
+import { hideSplash } from './splash';
+
+interface AppErrorBoundaryProps {
+  children: ReactNode;
+  onError?: (error: unknown, info: ErrorInfo) => void;
+}
+
+/** The last stop for an error while drawing. Its retry starts the app anew. */
+export class AppErrorBoundary extends Component<AppErrorBoundaryProps, { error: unknown }> {
+  override state = { error: null };
+
+  static getDerivedStateFromError(error: unknown) {
+    return { error: error ?? new Error('Unknown error') };
+  }
+
+  override componentDidCatch(error: unknown, info: ErrorInfo) {
+    hideSplash();
+    this.props.onError?.(error, info);
+  }
+
+  override render() {
+    if (this.state.error === null) return this.props.children;
+    return (
+      <SafeStartupFailure
+        title="应用暂时无法启动"
+        detail="应用遇到了本地错误。请重试；若问题持续，请更新应用。"
+        onRetry={() => this.setState({ error: null })}
+      />
+    );
+  }
+}

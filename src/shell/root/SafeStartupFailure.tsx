@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { lightTheme } from '@/ui/theme';
+
+interface SafeStartupFailureProps {
+  title: string;
+  detail: string;
+  onRetry: () => void;
+}
+
+/** Stands outside the theme and every other provider, so that nothing that failed can fail it too. */
+export function SafeStartupFailure({ title, detail, onRetry }: SafeStartupFailureProps) {
+  return (
+    <View accessibilityRole="alert" style={styles.page}>
+      <Text style={styles.title}>{title}</Text>
+      <Text style={styles.detail}>{detail}</Text>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="重试启动"
+        onPress={onRetry}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <Text style={styles.label}>重试</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+export function BootstrapStorageFailureScreen({ onRetry }: Pick<SafeStartupFailureProps, 'onRetry'>) {
+  return (
+    <SafeStartupFailure
+      title="无法安全启动"
+      detail="本机安全存储暂时不可用。为保护账号，应用没有连接服务。"
+      onRetry={onRetry}
+    />
+  );
+}
+
+const { colors, spacing } = lightTheme;
+
+const styles = StyleSheet.create({
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing[3],
+    padding: spacing.pageMargin,
+    backgroundColor: colors['bg.canvas'],
+  },
+  title: { fontSize: 22, lineHeight: 28, textAlign: 'center', color: colors['text.primary'] },
+  detail: { fontSize: 16, lineHeight: 24, textAlign: 'center', color: colors['text.secondary'] },
+  button: {
+    minHeight: 44,
+    minWidth: 120,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing[4],
+    borderRadius: 12,
+    backgroundColor: colors['primary.fill'],
+  },
+  pressed: { opacity: 0.6 },
+  label: { fontSize: 16, lineHeight: 22, color: colors['text.inverse'] },
+});

@@ -1,0 +1,171 @@
+import type { BottomTabBarProps } from 'expo-router/js-tabs';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { TABS, type TabName } from '@/core/navigation';
+import { useAudioSnapshot } from '@/core/services';
+import { shellStore, useShell } from '@/shell/shellStore';
+import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
+import { BookOpenIcon, NoteIcon, PlayIcon, SettingsIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
+import { darkTheme, ThemeScope, useTheme } from '@/ui/theme';
+import { createDoubleTap } from './doubleTap';
+import { formatBadge } from './formatBadge';
+import { PlayingDot } from './PlayingDot';
+
+const FACES: Record<TabName, { label: string; icon: IconGlyph }> = {
+  videos: { label: '视频', icon: PlayIcon },
+  messages: { label: '消息', icon: SpeechBubbleIcon },
+  contents: { label: '内容', icon: BookOpenIcon },
+  zen: { label: '静澜', icon: NoteIcon },
+  me: { label: '设置', icon: SettingsIcon },
+};
+
+/** What a tab has to say beside its name: seen over the icon, and heard. */
+interface Mark {
+  sign: ReactNode;
+  spoken: string;
+}
+
+type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation'>;
+
+export function AppTabBar({ state, navigation }: TabBarProps) {
+  const isHidden = useShell((shell) => shell.tabBarHidden);
+  const isImmersive = useShell((shell) => shell.immersive);
+  if (isHidden) return null;
+  const bar = <TabBarBody state={state} navigation={navigation} immersive={isImmersive} />;
+  if (!isImmersive) return bar;
+  return (
+    <ThemeScope forceDark>
+      <View style={styles.behindImmersiveBar}>{bar}</View>
+    </ThemeScope>
+  );
+}
+
+function TabBarBody({ state, navigation, immersive }: TabBarProps & { immersive: boolean }) {
+  const { colors, components } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const marks = useMarks();
+  const [isDoubleTap] = useState(() => createDoubleTap<TabName>());
+
+  const press = (tab: TabName, key: string, selected: boolean) => {
+    if (isDoubleTap(tab, Date.now()) && selected) shellStore.getState().scrollToTopHandlers[tab]?.();
+    const event = navigation.emit({ type: 'tabPress', target: key, canPreventDefault: true });
+    if (!selected && !event.defaultPrevented) navigation.navigate(tab);
+  };
+
+  return (
+    <View
+      accessibilityRole="tablist"
+      style={[
+        styles.bar,
+        {
+          height: components.tabBar.height + bottom,
+          paddingBottom: bottom,
+          backgroundColor: colors[immersive ? 'tabbar.immersive.bg' : 'tabbar.bg'],
+          borderTopColor: immersive ? 'transparent' : colors['tabbar.border'],
+        },
+      ]}
+    >
+      {state.routes.map(({ key, name }, index) => {
+        const tab = TABS.find((known) => known === name);
+        if (!tab) return null;
+        const selected = index === state.index;
+        return (
+          <TabItem
+            key={key}
+            {...FACES[tab]}
+            mark={marks[tab]}
+            selected={selected}
+            onPress={() => press(tab, key, selected)}
+          />
+        );
+      })}
+    </View>
+  );
+}
+
+function useMarks(): Partial<Record<TabName, Mark>> {
+  const { colors } = useTheme();
+  const unread = useShell((shell) => shell.chatUnread);
+  const hasMeDot = useShell((shell) => shell.meDot);
+  const isPlaying = useAudioSnapshot((audio) => audio.status === 'playing');
+  const badge = formatBadge(unread);
+  const fill = { backgroundColor: colors['badge.fill'] };
+  return {
+    messages: badge
+      ? {
+          sign: (
+            <View style={[styles.badge, fill]}>
+              <Text role="micro" tone="onBadge" tabular>
+                {badge}
+              </Text>
+            </View>
+          ),
+          spoken: `${unread} 条未读`,
+        }
+      : undefined,
+    zen: isPlaying
+      ? {
+          sign: (
+            <View style={styles.dot}>
+              <PlayingDot color={colors['accent.playing']} />
+            </View>
+          ),
+          spoken: '正在播放',
+        }
+      : undefined,
+    me: hasMeDot
+      ? { sign: <View style={[styles.dot, styles.redDot, fill]} />, spoken: '有待处理项' }
+      : undefined,
+  };
+}
+
+interface TabItemProps {
+  label: string;
+  icon: IconGlyph;
+  mark?: Mark;
+  selected: boolean;
+  onPress: () => void;
+}
+
+function TabItem({ label, icon, mark, selected, onPress }: TabItemProps) {
+  return (
+    <Pressable44
+      accessibilityRole="tab"
+      accessibilityState={{ selected }}
+      accessibilityLabel={mark ? `${label}，${mark.spoken}` : label}
+      onPress={onPress}
+      style={styles.item}
+    >
+      <View>
+        <Icon icon={icon} tone={selected ? 'tabActive' : 'tabInactive'} filled={selected} />
+        {mark?.sign}
+      </View>
+      <Text role="micro" tone={selected ? 'primary' : 'tertiary'}>
+        {label}
+      </Text>
+    </Pressable44>
+  );
+}
+
+const { components, radius } = darkTheme;
+const { redDot } = components.tabBar;
+
+const styles = StyleSheet.create({
+  behindImmersiveBar: { backgroundColor: darkTheme.colors['bg.canvas'] },
+  bar: { flexDirection: 'row', borderTopWidth: StyleSheet.hairlineWidth },
+  item: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 2, paddingTop: 6 },
+  badge: {
+    position: 'absolute',
+    top: -4,
+    left: 14,
+    minWidth: 18,
+    height: 18,
+    paddingHorizontal: 5,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.pill,
+  },
+  dot: { position: 'absolute', top: -2, right: -4 },
+  redDot: { width: redDot, height: redDot, borderRadius: redDot / 2 },
+});
