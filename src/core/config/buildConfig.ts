@@ -1,3 +1,4 @@
+import { isRecord } from '@/core/isRecord';
 import { OPERATION_CONTRACT_VERSION } from '@/core/operations/registry';
 import { localApiOrigin, osVersion, readManifest } from './manifest';
 import { PRODUCTION_API_ORIGIN } from './origins';
@@ -22,9 +23,6 @@ export class ConfigError extends Error {
     super(`Invalid PublicBuildConfig: ${issues.join('; ')}`);
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null;
 
 /** The block that the build put into the app manifest, completed with the defaults. */
 export function readRawBuildConfig(): Record<keyof PublicBuildConfig, unknown> {

@@ -1,3 +1,5 @@
+import { isRecord } from '@/core/isRecord';
+
 /** What the app keeps of the public runtime configuration. */
 export interface RuntimeOverlay {
   copy: Record<string, string>;
@@ -19,8 +21,6 @@ const MAX_TEXT_LENGTH = 2000;
 const MAX_DEPTH = 5;
 const FORBIDDEN_KEYS = new Set(['__proto__', 'prototype', 'constructor']);
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const isKey = (key: string) => key.length <= MAX_KEY_LENGTH && !FORBIDDEN_KEYS.has(key);
 const isText = (value: unknown): value is string =>
   typeof value === 'string' && value.length <= MAX_TEXT_LENGTH;

@@ -1,0 +1,145 @@
+import { createPublicLkgStore, fetchPublicWithLkg, type PublicLkgStore } from '@/core/cache/lastKnownGood';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { sanitizeRuntimeOverlay } from '@/core/config/runtimeOverlay';
+import { isRecord } from '@/core/isRecord';
+import { isApiError, type OperationId, unwrap } from '@/core/operations';
+import type { Services } from '@/core/services';
+import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
+
+export interface BootstrapResult {
+  /** False only when the device's secure store failed. */
+  ok: boolean;
+  upgradeRequired: boolean;
+  authenticated: boolean;
+  durationMs: number;
+  error: null | 'secure-storage';
+}
+
+const PUBLIC_STALE_MS = 60_000;
+/** The longest that a silent network holds back the first screen. What arrives later is still applied. */
+const PATIENCE_MS = 4_000;
+
+/** Whether the server lets this user publish comments. */
+export function commentPublicationReady(ownerCapabilities: unknown): boolean {
+  const comments = isRecord(ownerCapabilities) && ownerCapabilities.comments;
+  return isRecord(comments) && comments.mutationV2 === true && comments.publicationWrite === true;
+}
+
+/** Loads what the app expects to know of a signed-in user: at the start and after every sign-in. */
+export async function hydrateAuthenticatedRoot({
+  session,
+  invoke,
+  queryClient,
+  flags,
+  telemetry,
+}: Pick<Services, 'session' | 'invoke' | 'queryClient' | 'flags' | 'telemetry'>): Promise<void> {
+  const { status, userId, generation } = session.getSnapshot();
+  if (status !== 'authenticated' || !userId) return;
+  const isCurrent = () => {
+    const now = session.getSnapshot();
+    return now.status === 'authenticated' && now.userId === userId && now.generation === generation;
+  };
+
+  /** The record, once it is in the cache; undefined when it failed or belongs to somebody who has left. */
+  async function load(operationId: OperationId): Promise<unknown> {
+    try {
+      const record = unwrap(await invoke(operationId));
+      if (!isCurrent()) return undefined;
+      queryClient.setQueryData(queryKeys.user(userId as string, operationId), record);
+      return record;
+    } catch (error) {
+      const isSignedOut = operationId === 'getMe' && isApiError(error) && error.status === 401;
+      if (!isSignedOut) telemetry.captureException(error, { operationId });
+      return undefined;
+    }
+  }
+
+  async function loadAccount() {
+    const me = await load('getMe');
+    if (me === undefined) return;
+    const deletion = isRecord(me) && isRecord(me.accountDeletion) ? me.accountDeletion : null;
+    const pending = deletionPendingFromDetails(deletion);
+    const { enterGraceMode, exitGraceMode } = gatewayStore.getState();
+    if (pending) enterGraceMode(pending);
+    else exitGraceMode();
+  }
+
+  async function loadCapabilities() {
+    const ready = commentPublicationReady(await load('getOwnerCapabilities'));
+    if (isCurrent()) flags.getState().setServerCapabilities({ public_comment_write: ready });
+  }
+
+  await Promise.all([loadAccount(), load('getCreditBalance'), loadCapabilities()]);
+}
+
+/** The one start-up sequence: session, public records, then the signed-in user's own. Never rejects. */
+export async function bootstrapApp(
+  services: Services,
+  { publicLkg = createPublicLkgStore() }: { publicLkg?: PublicLkgStore } = {},
+): Promise<BootstrapResult> {
+  const { session, invoke, queryClient, telemetry } = services;
+  const startedAt = Date.now();
+
+  const prefetch = (operationId: OperationId, transform?: (body: unknown, etag: string | null) => unknown) =>
+    queryClient.prefetchQuery({
+      queryKey: queryKeys.public(operationId),
+      queryFn: () =>
+        fetchPublicWithLkg({
+          operationId,
+          store: publicLkg,
+          fetch: (etag) =>
+            invoke(operationId, transform && etag ? { params: { header: { 'If-None-Match': etag } } } : {}),
+          transform,
+        }),
+      staleTime: PUBLIC_STALE_MS,
+      // Without network the records that were kept are served at once instead of waiting for it.
+      networkMode: 'always',
+      retry: false,
+    });
+
+  const look = () => ({
+    upgradeRequired: gatewayStore.getState().upgradeRequired !== null,
+    authenticated: session.getSnapshot().status === 'authenticated',
+  });
+
+  async function start() {
+    await session.bootstrap();
+    await Promise.all([
+      prefetch('getProductVersion'),
+      prefetch('getPublicRuntimeConfig', sanitizeRuntimeOverlay),
+    ]);
+    const seen = look();
+    if (seen.authenticated && !seen.upgradeRequired) await hydrateAuthenticatedRoot(services);
+    return seen;
+  }
+
+  const finish = (outcome: string, result: Omit<BootstrapResult, 'durationMs'>): BootstrapResult => {
+    const durationMs = Date.now() - startedAt;
+    telemetry.track('app_bootstrap', { durationMs, outcome });
+    return { ...result, durationMs };
+  };
+
+  let patience: ReturnType<typeof setTimeout> | undefined;
+  try {
+    const started = start();
+    const outOfPatience = new Promise<void>((resolve) => {
+      patience = setTimeout(resolve, PATIENCE_MS);
+    });
+    const seen = await Promise.race([
+      started,
+      // Nothing goes on before the device has answered.
+      outOfPatience.then(() => (session.getSnapshot().installId ? look() : started)),
+    ]);
+    return finish(seen.upgradeRequired ? 'upgrade' : 'ok', { ok: true, ...seen, error: null });
+  } catch (error) {
+    telemetry.captureException(error);
+    return finish('secure-storage', {
+      ok: false,
+      upgradeRequired: false,
+      authenticated: false,
+      error: 'secure-storage',
+    });
+  } finally {
+    clearTimeout(patience);
+  }
+}

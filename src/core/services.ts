@@ -1,0 +1,247 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { createAppQueryClient, wipePrivateQueries } from '@/core/cache/queryClient';
+import { getBuildConfig, getReleaseContext } from '@/core/config/buildConfig';
+import {
+  createFlagStore,
+  type FlagKey,
+  type FlagStore,
+  useFlagFrom,
+  useProtocolFlagFrom,
+} from '@/core/config/flags';
+import type { PublicBuildConfig } from '@/core/config/types';
+import { type ArchiveScriptPort, createArchiveScriptPort } from '@/core/content/archiveScript';
+import {
+  createEbookPublisherDocumentPort,
+  type EbookPublisherDocumentPort,
+} from '@/core/content/ebookPublisherDocument';
+import { createPublicStaticPort, type PublicStaticPort } from '@/core/content/publicStatic';
+import { clearPremiumCaptionSandbox } from '@/core/files/captionSandbox';
+import { createDownloadStorage } from '@/core/files/downloadStorage';
+import { type BinaryDownloadPort, createBinaryDownloadPort } from '@/core/files/downloads';
+import {
+  createPresignedUploadPort,
+  createReviewedObjectStorePutPort,
+  type PresignedUploadPort,
+  type ReviewedObjectStorePutPort,
+} from '@/core/files/presignedUpload';
+import { createSharePort, type SharePort } from '@/core/files/share';
+import { createPlatformAudioBackend } from '@/core/media/audioBackend';
+import { createAudioEngine } from '@/core/media/audioEngine';
+import { setAndroidBackgroundAudioReadySource } from '@/core/media/audioPolicy';
+import { createMessagingMediaPort, type MessagingMediaPort } from '@/core/media/messagingMedia';
+import type { AudioEngine, AudioEngineSnapshot } from '@/core/media/types';
+import { useAudioEngineSnapshot } from '@/core/media/useAudioEngineSnapshot';
+import {
+  type ClientIdentity,
+  createOperationClient,
+  getOperation,
+  isApiError,
+  type OperationClient,
+  type OperationId,
+  type RequestSession,
+  type RequestTelemetryHooks,
+  unwrap,
+} from '@/core/operations';
+import { platform } from '@/core/platform';
+import type { PlatformAdapters } from '@/core/platform/types';
+import { createAuthSession, useAuthSnapshotFrom } from '@/core/session/authSession';
+import { gatewayStore } from '@/core/session/gatewayStore';
+import { signedInUserId } from '@/core/session/principal';
+import { createDeviceSecureTokenStore, createMemoryTokenStore } from '@/core/session/tokenStore';
+import type {
+  AuthSession,
+  AuthSnapshot,
+  AuthTokens,
+  PrincipalChange,
+  SecureTokenStore,
+} from '@/core/session/types';
+import { type ChatStreamTransport, createChatStreamTransport } from '@/core/streams/chatTransport';
+import { createResumableSseTransport, type ResumableSseTransport } from '@/core/streams/resumableSse';
+import { createGuardedStreamRequest } from '@/core/streams/streamRequest';
+import { createTelemetry, type Telemetry } from '@/core/telemetry/telemetry';
+
+/** Everything through which the app reaches the server, the device and the shared stores. */
+export interface Services extends OperationClient {
+  config: PublicBuildConfig;
+  platform: PlatformAdapters;
+  telemetry: Telemetry;
+  secureStore: SecureTokenStore;
+  session: AuthSession;
+  publicStatic: PublicStaticPort;
+  presignedUpload: PresignedUploadPort;
+  reviewedObjectStorePut: ReviewedObjectStorePutPort;
+  archiveScript: ArchiveScriptPort;
+  ebookPublisherDocument: EbookPublisherDocumentPort;
+  downloads: BinaryDownloadPort;
+  share: SharePort;
+  queryClient: QueryClient;
+  flags: FlagStore;
+  chatStream: ChatStreamTransport;
+  sse: ResumableSseTransport;
+  audio: AudioEngine;
+  messagingMedia: MessagingMediaPort;
+}
+
+export type ServicesOverrides = Partial<
+  Pick<
+    Services,
+    | 'config'
+    | 'platform'
+    | 'secureStore'
+    | 'queryClient'
+    | 'audio'
+    | 'reviewedObjectStorePut'
+    | 'archiveScript'
+    | 'ebookPublisherDocument'
+    | 'downloads'
+    | 'share'
+    | 'messagingMedia'
+  > & {
+    /** Takes the place of the network for all but the event streams. */
+    fetch: typeof fetch;
+  }
+>;
+
+/** Builds the members and wires them to each other. Touches neither the storage nor the network. */
+export function createServices(overrides: ServicesOverrides = {}): Services {
+  const config = overrides.config ?? getBuildConfig();
+  const device = overrides.platform ?? platform();
+  setAndroidBackgroundAudioReadySource(() => device.media.backgroundPlaybackReady);
+  const telemetry = createTelemetry(() => getReleaseContext(config));
+  const secureStore =
+    overrides.secureStore ??
+    (config.profile === 'fixture' ? createMemoryTokenStore() : createDeviceSecureTokenStore());
+  const queryClient = overrides.queryClient ?? createAppQueryClient();
+  const flags = createFlagStore(config.profile);
+
+  // The client needs the session and the session the client, so the client asks for it call by call.
+  const identity = (): ClientIdentity => ({
+    appVersion: config.appVersion,
+    installId: session.getInstallId(),
+  });
+  const requestSession: RequestSession = {
+    getAccessToken: () => session.getAccessToken(),
+    hasRefresh: () => session.hasRefresh(),
+    refreshOnce: () => session.refreshOnce(),
+    getUserId: () => session.getSnapshot().userId,
+  };
+  const requestTelemetry: RequestTelemetryHooks = {
+    onResponse: telemetry.networkLog,
+    onError: ({ operationId, status, kind }) =>
+      telemetry.track('api_request', { operationId, status, errorCode: kind }),
+  };
+  const operations = createOperationClient({
+    config,
+    identity,
+    session: requestSession,
+    telemetry: requestTelemetry,
+    fetch: overrides.fetch,
+  });
+  const { invoke, pipelineFetch } = operations;
+
+  const session: AuthSession = createAuthSession({
+    store: secureStore,
+    transport: {
+      async refresh(refreshToken) {
+        const answer = unwrap(await invoke<AuthTokens>('refreshToken', { body: { refreshToken } }));
+        return {
+          accessToken: answer.accessToken,
+          refreshToken: answer.refreshToken ?? null,
+          expiresIn: answer.expiresIn,
+          user: answer.user,
+        };
+      },
+      async logout() {
+        try {
+          await invoke('logout');
+        } catch (error) {
+          if (!isApiError(error)) throw error;
+        }
+      },
+    },
+    events: { onPrincipalChange: leaveNothingBehind },
+  });
+
+  /** Clears what belonged to the person before. A step that fails does not keep the others from running. */
+  async function leaveNothingBehind({ previousUserId }: PrincipalChange) {
+    const report = (error: unknown) => telemetry.captureException(error);
+    await wipePrivateQueries(queryClient).catch(report);
+    if (previousUserId) await clearPremiumCaptionSandbox(previousUserId).catch(report);
+    gatewayStore.getState().exitGraceMode();
+    flags.getState().resetRuntime();
+  }
+
+  const request = createGuardedStreamRequest({
+    config,
+    identity,
+    session: requestSession,
+    telemetry: requestTelemetry,
+    streamingFetch: fetch,
+  });
+
+  const audio =
+    overrides.audio ??
+    device.media.applyBackgroundPolicy(
+      createAudioEngine({
+        backend: createPlatformAudioBackend(),
+        backgroundGate: () => device.media.backgroundPlaybackReady,
+      }),
+    );
+
+  return {
+    config,
+    platform: device,
+    telemetry,
+    secureStore,
+    session,
+    ...operations,
+    publicStatic: createPublicStaticPort(overrides.fetch),
+    presignedUpload: createPresignedUploadPort(overrides.fetch),
+    reviewedObjectStorePut:
+      overrides.reviewedObjectStorePut ?? createReviewedObjectStorePutPort(overrides.fetch),
+    archiveScript: overrides.archiveScript ?? createArchiveScriptPort(invoke),
+    ebookPublisherDocument: overrides.ebookPublisherDocument ?? createEbookPublisherDocumentPort(invoke),
+    downloads:
+      overrides.downloads ??
+      createBinaryDownloadPort({
+        apiOrigin: config.apiOrigin,
+        pipelineFetch,
+        storage: createDownloadStorage(),
+      }),
+    share: overrides.share ?? createSharePort(device.share.fileShare),
+    queryClient,
+    flags,
+    chatStream: createChatStreamTransport({ request }),
+    sse: createResumableSseTransport({ request }),
+    audio,
+    messagingMedia: overrides.messagingMedia ?? createMessagingMediaPort(),
+  };
+}
+
+let instance: Services | undefined;
+
+/** The one record of the process. */
+export function services(): Services {
+  instance ??= createServices();
+  return instance;
+}
+
+const wholeSnapshot = (snapshot: AuthSnapshot) => snapshot;
+
+export function useAuthSnapshot(): AuthSnapshot;
+export function useAuthSnapshot<Selected>(selector: (snapshot: AuthSnapshot) => Selected): Selected;
+export function useAuthSnapshot(selector: (snapshot: AuthSnapshot) => unknown = wholeSnapshot) {
+  return useAuthSnapshotFrom(services().session, selector);
+}
+
+/** The id of the person signed in, or null. Stays put while their session is renewed or out of reach. */
+export const usePrincipal = (): string | null => useAuthSnapshot(signedInUserId);
+
+export const useFlag = (key: FlagKey): boolean => useFlagFrom(services().flags, key);
+export const useProtocolFlag = (key: FlagKey): boolean => useProtocolFlagFrom(services().flags, key);
+
+export const useAudioSnapshot = <Selected>(selector: (snapshot: AudioEngineSnapshot) => Selected): Selected =>
+  useAudioEngineSnapshot(services().audio, selector);
+
+/** The operation's path with its placeholders unfilled. */
+export const operationPath = (operationId: OperationId): string => getOperation(operationId).path;
