@@ -1,0 +1,173 @@
+import type { ZenTrack } from '@/core/media/types';
+
+export interface ZenManifestTrack {
+  id: string;
+  title?: string;
+  /** The title, split for display. */
+  titleLines?: string[];
+  audioUrl: string;
+  coverUrl?: string;
+  durationSec?: number;
+  episode?: number;
+  youtubeVideoId?: string;
+  youtubeUrl?: string;
+  youtubeWatchUrl?: string;
+}
+
+/** The list as the server publishes it, newest track first. An entry may lack what makes it playable. */
+export interface ZenPlaylistManifest {
+  brand?: { nameZh?: string; slogan?: string };
+  trackCount: number;
+  tracks?: ZenManifestTrack[];
+}
+
+/** Says cheaply whether a manifest is still the latest. */
+export interface ZenPlaylistStatus {
+  trackCount?: number;
+  latestTrackId?: string;
+}
+
+export interface ZenTrackRow {
+  id: string;
+  /** Names the episode in links, as in "ep007"; empty without a number. */
+  episodeLabel: string;
+  episodeDisplayLabel: string;
+  title: string;
+  titleLines: string[];
+  durationSec: number;
+  durationLabel: string;
+  coverUrl: string | null;
+  youtubeVideoId: string | null;
+  youtubeUrl: string | null;
+  youtubeWatchUrl: string | null;
+  isNew: boolean;
+  /** The audio engine's current track, whether it sounds or is paused. */
+  isPlaying: boolean;
+  queueIndex: number;
+}
+
+type Manifest = ZenPlaylistManifest | undefined;
+
+const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
+const secondsOf = ({ durationSec }: ZenManifestTrack) => (typeof durationSec === 'number' ? durationSec : 0);
+const linesOf = ({ titleLines = [] }: ZenManifestTrack) =>
+  titleLines.filter((line) => typeof line === 'string' && line !== '');
+
+/** Queue, rows and summary all come from here, so that a row's place is its place in the queue. */
+export function playableTracks(manifest: Manifest, skippedTrackIds: readonly string[]): ZenManifestTrack[] {
+  const skipped = new Set(skippedTrackIds);
+  return (manifest?.tracks ?? []).filter(
+    (track) =>
+      typeof track?.id === 'string' &&
+      typeof track.audioUrl === 'string' &&
+      track.audioUrl !== '' &&
+      !skipped.has(track.id),
+  );
+}
+
+export function toZenTrack(track: ZenManifestTrack, brandName: string): ZenTrack {
+  return {
+    id: track.id,
+    title: track.title ?? linesOf(track).join(''),
+    subtitle: brandName || null,
+    uri: track.audioUrl,
+    artworkUrl: track.coverUrl ?? null,
+    durationSec: typeof track.durationSec === 'number' ? track.durationSec : null,
+  };
+}
+
+export function buildQueue(manifest: Manifest, skippedTrackIds: readonly string[]): ZenTrack[] {
+  const brandName = manifest?.brand?.nameZh ?? '';
+  return playableTracks(manifest, skippedTrackIds).map((track) => toZenTrack(track, brandName));
+}
+
+interface RowSources {
+  manifest: Manifest;
+  skippedTrackIds: readonly string[];
+  newTrackIds: readonly string[];
+  currentTrackId: string | null;
+}
+
+export function buildRows({
+  manifest,
+  skippedTrackIds,
+  newTrackIds,
+  currentTrackId,
+}: RowSources): ZenTrackRow[] {
+  return playableTracks(manifest, skippedTrackIds).map((track, queueIndex) => {
+    const title = track.title ?? '';
+    const lines = linesOf(track);
+    const durationSec = secondsOf(track);
+    return {
+      id: track.id,
+      episodeLabel: episodeLabel(track),
+      episodeDisplayLabel: episodeDisplayLabel(track),
+      title,
+      titleLines: lines.length > 0 ? lines : [title],
+      durationSec,
+      durationLabel: formatDuration(durationSec),
+      coverUrl: track.coverUrl ?? null,
+      youtubeVideoId: textOrNull(track.youtubeVideoId),
+      youtubeUrl: textOrNull(track.youtubeUrl),
+      youtubeWatchUrl: textOrNull(track.youtubeWatchUrl),
+      isNew: newTrackIds.includes(track.id),
+      isPlaying: track.id === currentTrackId,
+      queueIndex,
+    };
+  });
+}
+
+export function summarize(manifest: Manifest, skippedTrackIds: readonly string[]) {
+  const tracks = playableTracks(manifest, skippedTrackIds);
+  const totalLabel = formatTotalDuration(tracks.reduce((total, track) => total + secondsOf(track), 0));
+  return { count: tracks.length, totalLabel, summaryLabel: `${tracks.length} 首 · ${totalLabel}` };
+}
+
+const wholeSeconds = (seconds: number) => (Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0);
+
+/** As in "3:07"; an hour and more stays in minutes. */
+export function formatDuration(seconds: number): string {
+  const whole = wholeSeconds(seconds);
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}
+
+/** As in "1 小时 5 分", to the nearest minute. */
+export function formatTotalDuration(seconds: number): string {
+  const total = Math.round(wholeSeconds(seconds) / 60);
+  const hours = Math.floor(total / 60);
+  const minutes = total % 60;
+  if (hours === 0) return `${minutes} 分`;
+  return minutes === 0 ? `${hours} 小时` : `${hours} 小时 ${minutes} 分`;
+}
+
+function episodeOf({ episode }: Pick<ZenManifestTrack, 'episode'>): string {
+  return Number.isSafeInteger(episode) && Number(episode) >= 1 && Number(episode) <= 9999
+    ? String(episode)
+    : '';
+}
+
+export function episodeLabel(track: Pick<ZenManifestTrack, 'episode'>): string {
+  const episode = episodeOf(track);
+  return episode && `ep${episode.padStart(3, '0')}`;
+}
+
+export const episodeDisplayLabel = (track: Pick<ZenManifestTrack, 'episode'>): string =>
+  episodeOf(track) || '—';
+
+/** What a device has not seen before. On its first list nothing is new. */
+export function computeNewIds(seen: readonly string[] | null, ids: readonly string[]): string[] {
+  return seen === null ? [] : ids.filter((id) => !seen.includes(id));
+}
+
+export const mergeSeenIds = (seen: readonly string[] | null, ids: readonly string[]): string[] => [
+  ...new Set([...(seen ?? []), ...ids]),
+];
+
+export function needsPlaylistRefresh(manifest: Manifest, status: ZenPlaylistStatus | undefined): boolean {
+  if (!manifest || !status) return false;
+  if (typeof status.trackCount === 'number' && status.trackCount !== manifest.trackCount) return true;
+  return Boolean(status.latestTrackId) && status.latestTrackId !== manifest.tracks?.[0]?.id;
+}
+
+export const findQueueIndex = (queue: readonly ZenTrack[], id: string | null): number =>
+  queue.findIndex((track) => track.id === id);
