@@ -1,0 +1,28 @@
+import { useMutation } from '@tanstack/react-query';
+import { showToast } from '@/ui/toastStore';
+import { meApi } from './meApi';
+import { updatePreferences } from './updatePreferences';
+import { usePrivateQuery } from './usePrivateQuery';
+
+/** The account record of the user who is signed in. */
+export const useMe = () => usePrivateQuery('getMe', meApi.getMe);
+
+export const useUpdatePreferences = () =>
+  useMutation({
+    mutationFn: updatePreferences,
+    onError: () => showToast('保存失败，请重试'),
+  });
+
+export function useResendVerification(email: string | undefined) {
+  const { mutate, isPending } = useMutation({
+    mutationFn: meApi.resendVerification,
+    onSuccess: () => showToast('验证邮件已发送，请查收后回到 App 刷新'),
+    onError: () => showToast('稍后再试'),
+  });
+  return {
+    resend: () => {
+      if (email) mutate(email);
+    },
+    pending: isPending,
+  };
+}
