@@ -1,3 +1,4 @@
+import { randomBytes } from '@/core/platform/randomBytes';
 import type { ClientIdentity } from './types';
 
 export const CLIENT_HEADERS = {
@@ -27,19 +28,12 @@ export function applyClientHeaders(
   return headers;
 }
 
-/** Hermes has no `crypto` of its own: without one the bytes are random enough to tell installations apart. */
-function defaultRandom(length: number): Uint8Array {
-  const bytes = new Uint8Array(length);
-  const source = globalThis.crypto as Crypto | undefined;
-  return source?.getRandomValues ? source.getRandomValues(bytes) : bytes.map(() => Math.random() * 256);
-}
-
 export function assertInstallId(id: string): string {
   if (!CLIENT_ID_PATTERN.test(id)) throw new Error('installId violates CLIENT_ID_PATTERN');
   return id;
 }
 
-export function generateInstallId(random: (length: number) => Uint8Array = defaultRandom): string {
+export function generateInstallId(random: (length: number) => Uint8Array = randomBytes): string {
   const characters = Array.from(random(INSTALL_ID_LENGTH), (byte) =>
     INSTALL_ID_CHARACTERS.charAt(byte % INSTALL_ID_CHARACTERS.length),
   );

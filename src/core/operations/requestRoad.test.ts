@@ -1,0 +1,274 @@
+import { handlers } from '../../../local-backend/areas';
+import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
+import { type Control, createControl, type Fault } from '../../../local-backend/control';
+import type { OperationRequest } from '../../../local-backend/operation';
+import { type Backend, startBackend } from '../../../local-backend/server';
+import { gatewayStore } from '../session/gatewayStore';
+import { createOperationClient, type OperationId, TIMEOUTS_MS, unwrap } from '.';
+
+let backend: Backend;
+let control: Control;
+beforeAll(async () => {
+  backend = await startBackend();
+  control = createControl(backend.url);
+});
+afterAll(() => backend.stop());
+beforeEach(async () => {
+  gatewayStore.getState().reset();
+  await control.clearFaults();
+  await control.clearRequests();
+});
+
+/** A client whose waits are noted instead of waited, with a session that the test moves. */
+async function createClient() {
+  const waits: number[] = [];
+  const failures: unknown[] = [];
+  const session = {
+    userId: null as string | null,
+    token: null as string | null,
+    refreshes: 0,
+    duringWait() {},
+    duringRefresh() {},
+  };
+  const client = createOperationClient({
+    config: { apiOrigin: backend.url, profile: 'production' },
+    identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
+    session: {
+      getAccessToken: () => session.token,
+      getUserId: () => session.userId,
+      hasRefresh: () => true,
+      async refreshOnce() {
+        session.refreshes += 1;
+        session.token = await signIn();
+        session.duringRefresh();
+        return true;
+      },
+    },
+    telemetry: { onError: ({ kind, status }) => failures.push([kind, status]) },
+    async sleep(ms) {
+      waits.push(ms);
+      session.duringWait();
+    },
+    random: () => 0,
+  });
+  const signIn = async () =>
+    unwrap(await client.invoke<{ accessToken: string }>('login', { body: SAMPLE_ACCOUNT })).accessToken;
+  session.token = await signIn();
+  session.userId = 'lin';
+  await control.clearRequests();
+  return { ...client, session, waits, failures };
+}
+
+const sent = async () => (await control.requests()).map(({ target, status }) => [target, status]);
+
+describe('refuses on the device', () => {
+  const pendingDeletion = { requestId: 'del_1', scheduledPurgeAt: null, status: 'pending' } as const;
+  const enterGraceMode = () => gatewayStore.getState().enterGraceMode(pendingDeletion);
+  const blowFuse = () =>
+    gatewayStore.getState().setUpgradeRequired({ minimumVersion: '9.0.0', currentVersion: null });
+  type Client = Awaited<ReturnType<typeof createClient>>;
+
+  test.each<[string, (client: Client) => Promise<unknown>, object, unknown[], (() => void)?]>([
+    ['another origin', (c) => c.pipelineFetch('https://quillspire.example/health'), { kind: 'origin' }, []],
+    [
+      'an administrative path',
+      (c) => c.pipelineFetch(`${backend.url}/api/admin/users`),
+      { name: 'PathNotAllowedError' },
+      [],
+    ],
+    [
+      'a method that the path does not have',
+      (c) => c.pipelineFetch(`${backend.url}/api/auth/me`, { method: 'put' }),
+      { name: 'UnknownOperationError', pathname: '/api/v1/auth/me', method: 'PUT' },
+      [['unknown-operation', null]],
+    ],
+    [
+      'a private read without the token',
+      (c) => c.invokePublicAnonymous('getMe'),
+      { name: 'PublicAnonymousOperationError' },
+      [['anonymous-operation-rejected', null]],
+    ],
+    [
+      'what the server does not serve yet',
+      (c) => c.invoke('getVideoProgressBatch'),
+      { name: 'ContractOnlyOperationError' },
+      [],
+    ],
+    [
+      'a path parameter that would mean another operation',
+      (c) => c.invoke('deleteComment', { params: { path: { commentId: '..' } } }),
+      { name: 'PathNotAllowedError' },
+      [],
+    ],
+    [
+      'all but recovery once an upgrade is asked for',
+      (c) => c.invoke('getMe'),
+      { status: 426, local: true, details: { minimumVersion: '9.0.0' } },
+      [['upgrade-fuse-blocked', 426]],
+      blowFuse,
+    ],
+    [
+      'writes while the account waits for its deletion',
+      (c) => c.invoke('createNote', { body: {} }),
+      { status: 403, local: true, requestId: 'del_1', code: 'ACCOUNT_DELETION_PENDING' },
+      [['grace-mode-blocked', 403]],
+      enterGraceMode,
+    ],
+  ])('%s', async (_name, call, error, failures, arrange = () => {}) => {
+    const client = await createClient();
+    arrange();
+    await expect(call(client)).rejects.toMatchObject(error);
+    expect(client.failures).toEqual(failures);
+    expect(await sent()).toEqual([]);
+  });
+
+  test('but lets through what leads out of either state', async () => {
+    const { invoke } = await createClient();
+    enterGraceMode();
+    await invoke('getMe');
+    blowFuse();
+    await invoke('getProductVersion');
+    await invoke('logout');
+    expect(await sent()).toHaveLength(3);
+  });
+});
+
+describe('repeats', () => {
+  const key = { params: { header: { 'Idempotency-Key': 'one-note' } } };
+  const unavailable = { status: 503, times: 2 };
+
+  test.each<[string, OperationId, object, Omit<Fault, 'on'>, number[], number[]]>([
+    ['a read that fails twice', 'getMe', {}, unavailable, [503, 503, 200], [250, 500]],
+    ['a read at most twice', 'getMe', {}, { status: 503, times: 9 }, [503, 503, 503], [250, 500]],
+    ['a read whose answer got lost', 'getMe', {}, { drop: 'answer' }, [0, 200], [250]],
+    [
+      'after the wait that the server asks for',
+      'getMe',
+      {},
+      { status: 429, details: { retryAfterSeconds: 7 } },
+      [429, 200],
+      [7000],
+    ],
+    ['a write that carries its key once', 'createNote', key, unavailable, [503, 503], [250]],
+    ['no write without its key', 'createNote', {}, unavailable, [503], []],
+    ['no refusal', 'getMe', {}, { status: 409 }, [409], []],
+  ])('%s', async (_name, operationId, init, fault, statuses, expectedWaits) => {
+    const { invoke, waits, failures } = await createClient();
+    await control.fault({ on: operationId, ...fault });
+    const outcome = await invoke(operationId, init).then(
+      ({ response }) => response.status,
+      (error) => error.status,
+    );
+    expect(outcome).toBe(statuses.at(-1));
+    expect((await sent()).map(([, status]) => status)).toEqual(statuses);
+    expect(waits).toEqual(expectedWaits);
+    expect(failures).toEqual(outcome === 200 ? [] : [[expect.any(String), outcome]]);
+  });
+
+  test('a read that a silent server keeps waiting', async () => {
+    const { invoke, waits } = await createClient();
+    const timeout = jest.replaceProperty(TIMEOUTS_MS, 'json', 50);
+    await control.fault({ on: 'getMe', delayMs: 300, times: 3 });
+    await expect(invoke('getMe')).rejects.toMatchObject({ kind: 'timeout', status: null });
+    timeout.restore();
+    expect(waits).toEqual([250, 500]);
+  });
+
+  test('under the renewed token, once', async () => {
+    const { invoke, session } = await createClient();
+    await control.expireAccessTokens();
+    expect((await invoke('getMe')).response.status).toBe(200);
+    expect(session.refreshes).toBe(1);
+
+    await control.fault({ on: 'getMe', status: 401, times: 2 });
+    await expect(invoke('getMe')).rejects.toMatchObject({ status: 401 });
+    expect(session.refreshes).toBe(2);
+  });
+
+  test('without a second refresh when the token was renewed meanwhile', async () => {
+    const { invoke, session } = await createClient();
+    const renewed = session.token;
+    session.token = 'expired';
+    const answer = invoke('getMe');
+    session.token = renewed;
+    expect((await answer).response.status).toBe(200);
+    expect(session.refreshes).toBe(0);
+  });
+
+  test.each([
+    ['a wait', 'duringWait', 503],
+    ['a refresh', 'duringRefresh', 401],
+  ] as const)('nothing of a person who has left during %s', async (_name, moment, status) => {
+    const { invoke, session, failures } = await createClient();
+    session[moment] = () => {
+      session.userId = 'somebody else';
+    };
+    await control.fault({ on: 'createNote', status });
+    await expect(invoke('createNote', key)).rejects.toMatchObject({ status });
+    expect((await sent()).filter(([target]) => target === 'createNote')).toHaveLength(1);
+    expect(failures).toEqual([['UPSTREAM_ERROR', status]]);
+  });
+});
+
+test('what the server imposes on the whole app is kept', async () => {
+  const { invoke } = await createClient();
+  const details = { requestId: 'del_2', status: 'processing' };
+  await control.fault({ on: 'createNote', status: 403, code: 'ACCOUNT_DELETION_PENDING', details });
+  await expect(invoke('createNote')).rejects.toMatchObject({ local: false });
+  await control.requireUpgrade('2.0.0');
+  await expect(invoke('getMe')).rejects.toMatchObject({ local: false });
+  await control.requireUpgrade(null);
+  expect(gatewayStore.getState()).toMatchObject({
+    deletionPending: { requestId: 'del_2', scheduledPurgeAt: null, status: 'processing' },
+    upgradeRequired: { minimumVersion: '2.0.0', currentVersion: '1.2.3' },
+  });
+});
+
+test('a call is signed, filled in and encoded', async () => {
+  const { invoke, invokePublicAnonymous, session } = await createClient();
+  const calls: Record<string, unknown>[] = [];
+  const note = ({ headers, query, body, param }: OperationRequest) => {
+    calls.push({ ...Object.fromEntries(headers), query: String(query), body, id: param('id') });
+  };
+  handlers.updateNote = note;
+  const result = await invoke('updateNote', {
+    params: {
+      path: { id: '经/a b' },
+      query: { at: 3, none: undefined },
+      header: { 'X-Client-Platform': 'web' },
+    },
+    body: { title: '晨' },
+  });
+  expect(unwrap(result)).toBeUndefined();
+  expect(calls).toEqual([
+    expect.objectContaining({
+      id: '经/a b',
+      query: 'at=3',
+      body: { title: '晨' },
+      'content-type': 'application/json',
+      'x-client-platform': 'native',
+      'x-client-version': '1.2.3',
+      'x-client-id': 'install_test',
+      authorization: `Bearer ${session.token}`,
+    }),
+  ]);
+
+  await invokePublicAnonymous('getProductVersion', { params: { header: { Authorization: 'Bearer mine' } } });
+  expect((await control.requests()).at(-1)).toMatchObject({ status: 200, hadToken: false });
+});
+
+test('only a JSON answer is data', async () => {
+  const { invoke, pipelineFetch } = await createClient();
+  handlers.getNote = () => new Response('<h1>Sign in to this network</h1>');
+  const note = { params: { path: { id: '1' } } };
+  await expect(invoke('getNote', note)).rejects.toMatchObject({ kind: 'non-json', status: 200 });
+  expect(await invoke('getNote', { ...note, parseAs: 'text' })).toMatchObject({ data: expect.any(String) });
+
+  const etag = (await invoke('getPublicRuntimeConfig')).response.headers.get('etag') ?? '';
+  const unchanged = await invoke('getPublicRuntimeConfig', { params: { header: { 'If-None-Match': etag } } });
+  expect(unchanged.response.status).toBe(304);
+  expect(() => unwrap(unchanged)).toThrow('operation returned no data (status 304)');
+
+  const request = new Request(`${backend.url}/api/auth/me`, { signal: AbortSignal.abort() });
+  await expect(pipelineFetch(request)).rejects.toMatchObject({ kind: 'aborted' });
+});
