@@ -1,0 +1,34 @@
+import { useNavigation } from 'expo-router';
+import { Fragment, type ReactNode, useEffect, useEffectEvent } from 'react';
+import { useAuthSnapshot, usePrincipal } from '@/core/services';
+import { EmptyState } from '@/ui/state';
+import { requestLogin } from './requestLogin';
+
+interface RequireSessionProps {
+  reason: string;
+  children: ReactNode;
+}
+
+/** The wall in front of what belongs to a person. It asks for a sign-in by itself once, when it is in front. */
+export function RequireSession({ reason, children }: RequireSessionProps) {
+  const principal = usePrincipal();
+  const isSignedOut = useAuthSnapshot(({ status }) => status === 'anonymous');
+  const navigation = useNavigation();
+  // Walls of screens further back wait until they are asked: one sign-in lets the user past them all.
+  const askInFront = useEffectEvent((why: string) => {
+    if (navigation.isFocused()) requestLogin(why);
+  });
+  useEffect(() => {
+    if (isSignedOut) askInFront(reason);
+  }, [isSignedOut, reason]);
+
+  // What one person typed or opened is gone when another one signs in.
+  if (principal) return <Fragment key={principal}>{children}</Fragment>;
+  return (
+    <EmptyState
+      title="登录后可查看"
+      hint={reason}
+      action={{ label: '登录', onPress: () => requestLogin(reason) }}
+    />
+  );
+}
