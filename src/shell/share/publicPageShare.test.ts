@@ -1,0 +1,23 @@
+import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { createPublicPageShare } from './publicPageShare';
+
+const PAGE = { title: ' 雨夜', url: `${ROOT_WEB_ORIGIN}/archive/aB3_-678901/?from=app` };
+
+test('shares title and address as they are and says how it ended', async () => {
+  const openShareSheet = jest.fn(async () => 'dismissed' as const);
+  await expect(createPublicPageShare(openShareSheet)(PAGE)).resolves.toBe('dismissed');
+  expect(openShareSheet).toHaveBeenCalledWith({ ...PAGE, message: `${PAGE.title} ${PAGE.url}` });
+});
+
+test.each([
+  { ...PAGE, title: ' ' },
+  { ...PAGE, url: `${PAGE.url}#top` },
+  { ...PAGE, url: PAGE.url.replace('quillspire', 'Quillspire') },
+  { ...PAGE, url: PAGE.url.replace('https', 'http') },
+  { ...PAGE, url: PAGE.url.replace('//', '//me@') },
+  { ...PAGE, url: '/archive/aB3_-678901/' },
+])('opens no sheet for %j', async (page) => {
+  const openShareSheet = jest.fn();
+  await expect(createPublicPageShare(openShareSheet)(page)).rejects.toThrow('invalid public page share URL');
+  expect(openShareSheet).not.toHaveBeenCalled();
+});

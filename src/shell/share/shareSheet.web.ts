@@ -1,0 +1,18 @@
+import { showSystemToast } from '@/core/platform/systemToast';
+import type { OpenShareSheet } from './publicPageShare';
+
+/** The browser's share sheet; where it has none, the text is on the clipboard instead. */
+export const openShareSheet: OpenShareSheet = async ({ title, message }) => {
+  if (!navigator.share) {
+    await navigator.clipboard.writeText(message);
+    showSystemToast('分享内容已复制', 'short');
+    return 'shared';
+  }
+  try {
+    await navigator.share({ title, text: message });
+    return 'shared';
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'AbortError') return 'dismissed';
+    throw error;
+  }
+};
