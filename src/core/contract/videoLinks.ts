@@ -1,5 +1,5 @@
 import { BILIBILI_WEB_HOST, PUBLIC_FILES_HOST, YOUTUBE_SHORT_HOST } from '@/core/config/origins';
-import { parseUrl } from './url';
+import { outsideLinkFault, parseUrl } from './url';
 import { BILIBILI_VIDEO_ID, YOUTUBE_VIDEO_ID } from './videoId';
 
 export const EXTERNAL_LINK_POLICY_VERSION = 'video-watch-v1';
@@ -82,10 +82,8 @@ function blockReason({ provider, videoId, watchUrl }: WatchSource): WatchLinkBlo
   if (watchUrl.length > EXTERNAL_LINK_MAX_URL_LENGTH) return 'url-too-long';
   const url = parseUrl(watchUrl);
   if (!url) return 'invalid-url';
-  if (url.protocol !== 'https:') return 'https-required';
-  if (url.username || url.password) return 'userinfo-forbidden';
-  if (url.port) return 'port-forbidden';
-  if (url.hash) return 'fragment-forbidden';
+  const fault = outsideLinkFault(url);
+  if (fault) return fault;
   if (url.search) return 'query-forbidden';
   if (url.href !== watchUrl) return 'non-canonical-url';
 

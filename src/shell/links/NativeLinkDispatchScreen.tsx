@@ -1,5 +1,42 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRouter } from 'expo-router';
+import { openBrowserAsync } from 'expo-web-browser';
+import { useEffect, useRef } from 'react';
+import { DEFAULT_LANDING } from '@/core/navigation';
+import {
+  clearPendingNativeLink,
+  NATIVE_LINK_HOME_ROUTE_KEY,
+  nativeLinkFallbackUrl,
+} from '@/core/navigation/nativeLink';
+import { useFlag } from '@/core/services';
+import { FailClosedScreen } from '@/shell/settings/FailClosedScreen';
+import { useRouteParam } from '@/shell/useRouteParam';
+import { Surface, Text } from '@/ui/primitives';
 
+/** Behind the links that the web site hands to the app: home is ours, every other page goes back to the web. */
 export function NativeLinkDispatchScreen() {
-  return <UnbuiltScreen title="打开链接" />;
+  const router = useRouter();
+  const routeKey = useRouteParam('routeKey');
+  const enabled = useFlag('native_verified_links');
+  const dispatched = useRef(false);
+
+  useEffect(() => {
+    if (!enabled || dispatched.current) return;
+    dispatched.current = true;
+    const webPage = routeKey === NATIVE_LINK_HOME_ROUTE_KEY ? null : nativeLinkFallbackUrl(routeKey);
+    clearPendingNativeLink();
+    if (webPage) openBrowserAsync(webPage).catch(() => {});
+    router.replace(DEFAULT_LANDING);
+  }, [enabled, routeKey, router]);
+
+  if (!enabled) return <FailClosedScreen screenId="NATIVE_LINK_DISPATCH" />;
+  return (
+    <Surface
+      accessibilityLabel="NATIVE_LINK_DISPATCH"
+      style={{ flex: 1, alignItems: 'center', justifyContent: 'center' }}
+    >
+      <Text role="callout" tone="secondary">
+        正在打开…
+      </Text>
+    </Surface>
+  );
 }

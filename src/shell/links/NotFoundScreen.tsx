@@ -1,5 +1,49 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { usePathname, useRouter } from 'expo-router';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { DEFAULT_LANDING } from '@/core/navigation';
+import { WEB_QR_LOGIN_ROUTE } from '@/core/navigation/webQrLogin';
+import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { OpenInBrowserAction } from './OpenInBrowserAction';
+import { useUnclaimedLink } from './useUnclaimedLink';
 
+export function isQrLoginPath(path: string): boolean {
+  const [bare = ''] = path.split(/[?#]/, 1);
+  return bare === WEB_QR_LOGIN_ROUTE || bare.startsWith(`${WEB_QR_LOGIN_ROUTE}/`);
+}
+
+/** For an address that names no screen. */
 export function NotFoundScreen() {
-  return <UnbuiltScreen title="找不到页面" />;
+  const router = useRouter();
+  const { spacing } = useTheme();
+  const isQrLogin = isQrLoginPath(usePathname());
+  const link = useUnclaimedLink();
+  return (
+    <Surface testID="app-not-found" style={{ flex: 1 }}>
+      <SafeAreaView
+        edges={['top', 'bottom']}
+        style={{
+          flex: 1,
+          alignItems: 'center',
+          justifyContent: 'center',
+          gap: spacing[4],
+          paddingHorizontal: spacing.pageMargin,
+        }}
+      >
+        <Text role="title1" align="center">
+          这个链接无法在 App 内打开
+        </Text>
+        <Text tone="secondary" align="center">
+          {isQrLogin ? '请在 App 内「消息 → 扫一扫」扫描网页上的二维码。' : '你可以回到网页上继续这个操作。'}
+        </Text>
+        {link ? <OpenInBrowserAction url={link} /> : null}
+        <ActionButton
+          label="回到首页"
+          variant={link ? 'quiet' : 'primary'}
+          onPress={() => router.replace(DEFAULT_LANDING)}
+        />
+      </SafeAreaView>
+    </Surface>
+  );
 }

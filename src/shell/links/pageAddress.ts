@@ -1,0 +1,1 @@
+// A phone hands its links to the navigator, which asks `redirectSystemPath` about each.

@@ -1,0 +1,20 @@
+import { APP_SCHEME, APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { redirectSystemPath } from './redirectSystemPath';
+
+// In a browser the address of the page is the link that starts the app: "/auth/qr/…" stands for that page of our web
+// site, "/quillspire://link/home" for a link with the app's scheme. The navigator reads the address by itself and
+// asks nobody, so this runs before it.
+
+const SCHEME_ADDRESS = `/${APP_SCHEME}://`;
+const ROOT_SITE_PATH = /^\/(u|archive|wiki|ebook)\//;
+
+function linkOf(address: string): string {
+  if (address.startsWith(SCHEME_ADDRESS)) return address.slice(1);
+  return (ROOT_SITE_PATH.test(address) ? ROOT_WEB_ORIGIN : APP_WEB_ORIGIN) + address;
+}
+
+const { pathname, search, hash } = window.location;
+if (pathname !== '/') {
+  const target = redirectSystemPath({ path: linkOf(pathname + search + hash), initial: true });
+  window.history.replaceState(null, '', target.replace(/^https:\/\/[^/]+|^\w+:\//, ''));
+}

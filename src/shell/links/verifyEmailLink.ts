@@ -1,0 +1,38 @@
+import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/config/origins';
+import { createParkingSlot } from '@/core/navigation/parkingSlot';
+
+/** The screen that proves an e-mail address with the token of a letter. */
+export const VERIFY_EMAIL_ROUTE = '/(auth)/verify';
+
+const WEB_PREFIX = `${APP_WEB_ORIGIN}/verify-email`;
+const SCHEME_PREFIX = `${APP_SCHEME}://verify-email`;
+const MAX_LENGTH = 1024;
+const TOKEN = /^[A-Za-z0-9._~%-]{8,512}$/;
+
+const slot = createParkingSlot<string>();
+
+/** The token as it is written in the link; null for any other link. */
+export function parseVerifyEmailUrl(url: string): string | null {
+  if (url.length > MAX_LENGTH) return null;
+  const webUrl = url.startsWith(SCHEME_PREFIX) ? WEB_PREFIX + url.slice(SCHEME_PREFIX.length) : url;
+  if (!webUrl.startsWith(WEB_PREFIX)) return null;
+  const [, query] = /^\/?\?([^#]*)$/.exec(webUrl.slice(WEB_PREFIX.length)) ?? [];
+  const token = query?.split('&').find((pair) => pair.startsWith('token='));
+  const value = token?.slice('token='.length) ?? '';
+  return TOKEN.test(value) ? value : null;
+}
+
+/** Parks the token for the verification screen and answers that screen's route; null when it is no such link. */
+export function claimVerifyEmailUrl(url: string): string | null {
+  const token = parseVerifyEmailUrl(url);
+  if (!token) return null;
+  slot.park(token);
+  return VERIFY_EMAIL_ROUTE;
+}
+
+export const peekPendingVerifyEmailToken = slot.peek;
+export const subscribePendingVerifyEmailToken = slot.subscribe;
+
+export function clearPendingVerifyEmailToken(): void {
+  if (!slot.isEmpty()) slot.clear();
+}

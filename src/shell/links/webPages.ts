@@ -1,0 +1,77 @@
+import type { Href } from 'expo-router';
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { parseUrl } from '@/core/contract/url';
+import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
+import { screenRoute } from '@/core/navigation/screens';
+
+// The public pages of our own web site: which screen shows the same thing, and the addresses to share.
+
+export const CONTENT_PAGE_ORIGIN = ROOT_WEB_ORIGIN;
+export const FIRST_PARTY_WEB_ORIGINS: readonly string[] = [APP_WEB_ORIGIN, ROOT_WEB_ORIGIN];
+
+/** Where a content link leads that names nothing, together with the toast that says so. */
+export const CONTENTS_TAB_ROUTE = screenRoute('CONTENTS_ARCHIVE');
+export const CONTENT_FALLBACK_TOAST = '这条内容更新没有可打开的详情，已带你到内容页';
+
+const SEGMENT = /^[^/?#\s]+$/;
+const MAX_ID_LENGTH = 200;
+
+const CONTENT_SCREENS = {
+  archive: (id: string) => screenRoute('ARCHIVE_ARTICLE').replace('[videoId]', id),
+  wiki: (id: string) => screenRoute('WIKI_READER').replace('[slug]', id),
+  ebook: (id: string) => screenRoute('EBOOK_TOC').replace('[slug]', id),
+};
+
+type ContentKind = keyof typeof CONTENT_SCREENS;
+
+export interface ContentDestination {
+  kind: ContentKind;
+  id: string;
+  route: Href;
+}
+
+const isContentKind = (name: string | undefined): name is ContentKind =>
+  name !== undefined && Object.hasOwn(CONTENT_SCREENS, name);
+
+function decoded(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return '';
+  }
+}
+
+/** The screen that shows what a public page shows; null when the address is no content page to the letter. */
+export function resolveContentDestination(text: string | null | undefined): ContentDestination | null {
+  const url = parseUrl(text ?? '');
+  if (url?.origin !== CONTENT_PAGE_ORIGIN) return null;
+  if (url.username || url.password || url.search || url.hash) return null;
+  const [start, kind, segment = '', end, ...more] = url.pathname.split('/');
+  if (start !== '' || end !== '' || more.length > 0 || !isContentKind(kind)) return null;
+  const id = decoded(segment);
+  if (id.length > MAX_ID_LENGTH || !(kind === 'archive' ? YOUTUBE_VIDEO_ID : SEGMENT).test(id)) return null;
+  return { kind, id, route: CONTENT_SCREENS[kind](encodeURIComponent(id)) as Href };
+}
+
+/** A page of our site that the in-app browser may show; links meant for the app itself are none. */
+export function resolveFirstPartyWebUrl(text: string | null | undefined): string | null {
+  const url = parseUrl(text ?? '');
+  if (!url || !FIRST_PARTY_WEB_ORIGINS.includes(url.origin)) return null;
+  return url.username || url.password || /^\/(link|auth)(\/|$)/.test(url.pathname) ? null : url.href;
+}
+
+/** Opens the meditation tab of whoever has the app; the episode is a label such as "ep07". */
+export function buildZenShareUrl(episode?: string): string | null {
+  const url = `${APP_WEB_ORIGIN}/link/content-zen`;
+  if (episode === undefined) return url;
+  return /^ep\d{2,4}$/.test(episode) ? `${url}/${episode}` : null;
+}
+
+export const buildArchiveShareUrl = (youtubeId: string): string | null =>
+  YOUTUBE_VIDEO_ID.test(youtubeId) ? `${CONTENT_PAGE_ORIGIN}/archive/${youtubeId}/` : null;
+
+const pageOf = (kind: 'wiki' | 'ebook') => (slug: string) =>
+  SEGMENT.test(slug) ? `${CONTENT_PAGE_ORIGIN}/${kind}/${encodeURIComponent(slug)}/` : null;
+
+export const buildWikiShareUrl = pageOf('wiki');
+export const buildEbookShareUrl = pageOf('ebook');
