@@ -39,7 +39,7 @@ test('what a person has open stays while their session is renewed, and goes with
   become('refreshing', null);
   open('/notes');
   expect(screen.getByText('登录后可查看')).toBeTruthy();
-  expect(screen).toHavePathname('/notes');
+  expect(screen.getPathname()).toBe('/notes');
 
   become('authenticated', 'a');
   for (const status of ['refreshing', 'recoverable-offline', 'authenticated'] as const) {
@@ -56,10 +56,10 @@ test('only the screen in front asks for a sign-in when the session ends, and onl
   act(() => router.push('/messages' as Href));
 
   become('anonymous', null);
-  expect(screen).toHavePathname('/login');
-  expect(screen).toHaveSearchParams({ reason: '登录后查看消息' });
+  expect(screen.getPathname()).toBe('/login');
+  expect(screen.getSearchParams()).toEqual({ reason: '登录后查看消息' });
   act(() => router.back());
-  expect(screen).toHavePathname('/messages');
+  expect(screen.getPathname()).toBe('/messages');
   act(() => router.back());
-  expect(screen).toHavePathname('/notes');
+  expect(screen.getPathname()).toBe('/notes');
 });
