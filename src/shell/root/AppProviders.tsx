@@ -12,10 +12,9 @@ import { ProfileCompletionBoundary } from '@/features/profile/ProfileCompletionB
 import { ProfileDraftChatPrincipalBoundary } from '@/features/profile/ProfileDraftChatPrincipalBoundary';
 import { PushLifecycle } from '@/features/push/PushLifecycle';
 import { lockPortrait } from '@/features/videos/player/orientation';
-import { ensureBrandArtworkUri } from '@/features/zen/brandArtwork';
 import { setNowPlayingSleepDeadlineReader } from '@/features/zen/nowPlaying';
-import { SleepTimerLifecycle } from '@/features/zen/SleepTimerLifecycle';
-import { sleepTimerStore } from '@/features/zen/sleepTimerStore';
+import { ensureBrandArtworkUri } from '@/features/zen/nowPlaying/brandArtwork';
+import { SleepTimerLifecycle, sleepTimerStore } from '@/features/zen/sleepTimer';
 import { ToastHost } from '@/shell/toasts/ToastHost';
 import { ThemeProvider, useAppFonts } from '@/ui/theme';
 import { CapabilityLifecycle } from './CapabilityLifecycle';

@@ -1,0 +1,3 @@
+export * from './nowPlayingMetadata';
+export * from './nowPlayingText';
+export * from './sleepDeadlineReader';

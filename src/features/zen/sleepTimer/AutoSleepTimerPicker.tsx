@@ -1,0 +1,25 @@
+import { View } from 'react-native';
+import { useAutoSleepTimer } from './autoSleepTimerStore';
+import { SLEEP_TIMER_OPTIONS } from './sleepTimer';
+import { chipRow, TimerChip } from './TimerChip';
+
+/** Chooses how long it may play on after the user has left the app. */
+export function AutoSleepTimerPicker() {
+  const { minutes, setMinutes } = useAutoSleepTimer();
+  return (
+    <View testID="auto-sleep-timer-picker" style={chipRow}>
+      {[null, ...SLEEP_TIMER_OPTIONS].map((option) => {
+        const label = option === null ? '关闭' : `${option} 分钟`;
+        return (
+          <TimerChip
+            key={label}
+            label={label}
+            accessibilityLabel={`锁屏自动停止 ${label}`}
+            selected={minutes === option}
+            onPress={() => setMinutes(option)}
+          />
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,54 @@
+import { StyleSheet, TextInput, View } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
+import { Surface, Text } from '@/ui/primitives';
+import { scaledType } from '@/ui/primitives/scaledType';
+import { useTheme } from '@/ui/theme';
+import { SLEEP_TIMER_RANGE_HINT } from './sleepTimer';
+import { TimerChip } from './TimerChip';
+
+interface CustomDurationProps {
+  text: string;
+  /** What was typed is no duration that the timer takes. */
+  refused: boolean;
+  centred: boolean;
+  onChangeText: (text: string) => void;
+  onConfirm: () => void;
+}
+
+export function CustomDuration({ text, refused, centred, onChangeText, onConfirm }: CustomDurationProps) {
+  const { colors, components, dynamicType, spacing, typography } = useTheme();
+  const { lineHeight: _, ...type } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
+  return (
+    <View
+      testID="sleep-timer-custom"
+      style={[styles.row, { gap: spacing[3], justifyContent: centred ? 'center' : 'flex-start' }]}
+    >
+      <Surface level="surface" radius="input" hairline="all" style={styles.field}>
+        <TextInput
+          accessibilityLabel="自定义睡眠定时分钟数"
+          placeholder="分钟"
+          placeholderTextColor={colors['input.placeholder']}
+          keyboardType="number-pad"
+          inputMode="numeric"
+          maxLength={4}
+          returnKeyType="done"
+          maxFontSizeMultiplier={dynamicType.uiMaxScale}
+          value={text}
+          onChangeText={onChangeText}
+          onSubmitEditing={onConfirm}
+          style={[type, styles.input, { minHeight: components.input.height, color: colors['text.primary'] }]}
+        />
+      </Surface>
+      <TimerChip label="确定" accessibilityLabel="设定自定义睡眠定时" onPress={onConfirm} />
+      <Text role="caption" tone={refused ? 'danger' : 'tertiary'} accessibilityLiveRegion="polite">
+        {refused ? `请输入 ${SLEEP_TIMER_RANGE_HINT}` : SLEEP_TIMER_RANGE_HINT}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', width: '100%', paddingVertical: 8 },
+  field: { width: 96 },
+  input: { paddingHorizontal: 12, textAlign: 'center' },
+});

@@ -1,0 +1,32 @@
+import { useEffect } from 'react';
+import { AppState } from 'react-native';
+import { services } from '@/core/services';
+import { buildNowPlayingArtist } from '../nowPlaying';
+import { brandArtworkUri, ensureBrandArtworkUri } from '../nowPlaying/brandArtwork';
+import { autoSleepTimerStore, handleAutoSleepAppState } from './autoSleepTimerStore';
+import { registerSleepTimerMetadataSink, sleepTimerStore } from './sleepTimerStore';
+
+function showOnLockScreen(endsAt: number | null) {
+  const { audio } = services();
+  const artworkUrl = brandArtworkUri();
+  audio.updateLockScreenMetadata({
+    artist: buildNowPlayingArtist(endsAt),
+    ...(artworkUrl ? { artworkUrl } : {}),
+  });
+  audio.scheduleSleepStop(endsAt);
+}
+
+/** Keeps the lock screen in step with the sleep timer, and the timer with the user's coming and going. */
+export function SleepTimerLifecycle() {
+  useEffect(() => {
+    autoSleepTimerStore.getState().hydrate();
+    const unregister = registerSleepTimerMetadataSink(showOnLockScreen);
+    ensureBrandArtworkUri().then(() => showOnLockScreen(sleepTimerStore.getState().timer.endsAt));
+    const subscription = AppState.addEventListener('change', handleAutoSleepAppState);
+    return () => {
+      subscription.remove();
+      unregister();
+    };
+  }, []);
+  return null;
+}

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Pressable44, Text } from '@/ui/primitives';
+import { components, minHitTarget, spacing } from '@/ui/theme';
+import { CustomDuration } from './CustomDuration';
+import { isCustomSleepTimerMinutes, SLEEP_TIMER_OPTIONS } from './sleepTimer';
+import { sleepTimerStore } from './sleepTimerStore';
+import { CHIP_SLOP, chipRow, TimerChip } from './TimerChip';
+import { TimerRow } from './TimerRow';
+
+interface SleepTimerPickerProps {
+  variant: 'rows' | 'chips';
+  /** Called after the timer has been armed or cancelled here. */
+  onArmed?: () => void;
+}
+
+export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
+  const { arm, cancel } = sleepTimerStore.getState();
+  // Not the whole timer, which changes every second.
+  const minutes = sleepTimerStore((state) => state.timer.minutes);
+  const customMinutes = isCustomSleepTimerMinutes(minutes) ? minutes : null;
+  const [customOpen, setCustomOpen] = useState(customMinutes !== null);
+  const [customText, setCustomText] = useState(customMinutes === null ? '' : String(customMinutes));
+  const [refused, setRefused] = useState(false);
+
+  const armWith = (wanted: number | string) => {
+    const armed = arm(wanted) === 'armed';
+    setRefused(!armed);
+    if (armed) onArmed?.();
+  };
+
+  const inRows = variant === 'rows';
+  const Choice = inRows ? TimerRow : TimerChip;
+  return (
+    <View testID="sleep-timer-picker" style={inRows ? undefined : chipRow}>
+      {SLEEP_TIMER_OPTIONS.map((option) => (
+        <Choice
+          key={option}
+          label={`${option} 分钟`}
+          accessibilityLabel={`睡眠定时 ${option} 分钟`}
+          selected={minutes === option}
+          onPress={() => armWith(option)}
+        />
+      ))}
+      <Choice
+        label={customMinutes === null ? '自定义' : `自定义 ${customMinutes} 分钟`}
+        accessibilityLabel="睡眠定时 自定义"
+        selected={customMinutes !== null}
+        onPress={() => {
+          setRefused(false);
+          setCustomOpen(!customOpen);
+        }}
+      />
+      {minutes === null ? null : (
+        <Pressable44
+          accessibilityLabel="取消睡眠定时"
+          hitSlop={inRows ? undefined : CHIP_SLOP}
+          style={inRows ? styles.cancelRow : styles.cancelChip}
+          onPress={() => {
+            cancel();
+            setRefused(false);
+            onArmed?.();
+          }}
+        >
+          <Text role={inRows ? 'body' : 'caption'} tone="link">
+            取消
+          </Text>
+        </Pressable44>
+      )}
+      {customOpen ? (
+        <CustomDuration
+          text={customText}
+          refused={refused}
+          centred={!inRows}
+          onChangeText={(text) => {
+            setCustomText(text);
+            setRefused(false);
+          }}
+          onConfirm={() => armWith(customText)}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  cancelRow: { justifyContent: 'center', minHeight: minHitTarget },
+  cancelChip: {
+    justifyContent: 'center',
+    minHeight: components.button.heightSm,
+    paddingHorizontal: spacing[3],
+  },
+});

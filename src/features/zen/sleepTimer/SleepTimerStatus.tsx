@@ -1,0 +1,12 @@
+import { Text } from '@/ui/primitives';
+import { useSleepTimer } from './useSleepTimer';
+
+/** Counts down in one line; nothing while no timer runs. */
+export function SleepTimerStatus() {
+  const { label } = useSleepTimer();
+  return label === null ? null : (
+    <Text role="micro" tone="secondary" align="center" tabular>
+      睡眠定时 {label} 后暂停
+    </Text>
+  );
+}

@@ -1,0 +1,139 @@
+import { createAudioEngine } from '@/core/media/audioEngine';
+import type { AudioPlayerStatus } from '@/core/media/types';
+import { createSleepTimer } from './createSleepTimer';
+import { formatSleepTimer } from './sleepTimer';
+
+const MINUTE = 60_000;
+
+/** The real engine over a player that notes what it is told. */
+async function setUp() {
+  const heard: string[] = [];
+  let report = (_: Partial<AudioPlayerStatus>) => {};
+  let comeBack = () => {};
+  const engine = createAudioEngine({
+    backgroundGate: () => true,
+    backend: {
+      setAudioMode: async () => {},
+      createPlayer: () => ({
+        play: () => heard.push('play'),
+        pause: () => heard.push('pause'),
+        setVolume: (volume) => heard.push(String(volume)),
+        seekTo: async () => {},
+        replace() {},
+        remove() {},
+        setActiveForLockScreen() {},
+        updateLockScreenMetadata() {},
+        addListener(_, listener) {
+          report = (status) =>
+            listener({ currentTime: 1, duration: 600, playing: true, didJustFinish: false, ...status });
+          return { remove() {} };
+        },
+      }),
+    },
+  });
+  const track = { title: '', subtitle: null, uri: '', artworkUrl: null, durationSec: 600 };
+  await engine.playQueue([
+    { ...track, id: 'a' },
+    { ...track, id: 'b' },
+  ]);
+  heard.length = 0;
+  const timer = createSleepTimer({
+    audio: () => engine,
+    onForeground(listener) {
+      comeBack = listener;
+      return () => {
+        comeBack = () => {};
+      };
+    },
+  });
+  return {
+    ...timer,
+    engine,
+    heard,
+    countdown: () => formatSleepTimer(timer.store.getState().timer),
+    comeBack: () => comeBack(),
+    async reportAfter(ms: number, status: Partial<AudioPlayerStatus> = {}) {
+      jest.advanceTimersByTime(ms);
+      report(status);
+      await Promise.resolve();
+    },
+  };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+test('counts down, fades over two seconds, pauses, and leaves the volume full for the next play', async () => {
+  const { store, registerSink, registerMetadataSink, engine, heard, countdown } = await setUp();
+  registerMetadataSink((endsAt) => heard.push(`ends ${endsAt && endsAt - Date.now()}`));
+  registerSink(() => {
+    throw new Error('a broken player');
+  });
+  registerSink(() => heard.push('video stops'));
+
+  expect(store.getState().arm(' 01 ')).toBe('armed');
+  expect(countdown()).toBe('1:00');
+  jest.advanceTimersByTime(MINUTE - 1000);
+  expect(countdown()).toBe('0:01');
+  expect(heard).toEqual(['ends null', 'ends 60000']);
+
+  jest.advanceTimersByTime(1000);
+  expect(countdown()).toBeNull();
+  expect(store.getState().fading).toBe(true);
+  jest.advanceTimersByTime(1999);
+  expect(engine.getSnapshot().status).toBe('playing');
+  jest.advanceTimersByTime(1);
+  expect(heard.slice(2).join(' ')).toBe(
+    'ends null video stops 1 0.875 0.75 0.625 0.5 0.375 0.25 0.125 pause 1',
+  );
+  expect(engine.getSnapshot().status).toBe('paused');
+  expect(store.getState().fading).toBe(false);
+});
+
+test('stops on time while the screen is off and only the player still reports', async () => {
+  jest.spyOn(global, 'setInterval').mockReturnValue(0 as never);
+  const { store, engine, heard, reportAfter } = await setUp();
+  store.getState().arm(30);
+  await reportAfter(30 * MINUTE - 500);
+  expect(heard).toEqual([]);
+  for (let halfSecond = 0; halfSecond < 5; halfSecond += 1) await reportAfter(500);
+  expect(heard).toEqual(['1', '0.75', '0.5', '0.25', 'pause', '1']);
+  expect(engine.getSnapshot().status).toBe('paused');
+});
+
+test('fires on return when nothing could report meanwhile', async () => {
+  jest.spyOn(global, 'setInterval').mockReturnValue(0 as never);
+  const { store, comeBack } = await setUp();
+  store.getState().arm(1);
+  jest.advanceTimersByTime(5 * MINUTE);
+  comeBack();
+  expect(store.getState()).toMatchObject({ fading: true, timer: { endsAt: null, firedAt: Date.now() } });
+});
+
+test.each(['cancel', 'arm'] as const)('%s during the fade gives the music back', async (action) => {
+  const { store, engine, heard } = await setUp();
+  store.getState().arm(1);
+  jest.advanceTimersByTime(MINUTE + 1000);
+  expect(heard.at(-1)).toBe('0.5');
+  store.getState()[action](15);
+  expect(store.getState().fading).toBe(false);
+  jest.advanceTimersByTime(5000);
+  expect(heard.at(-1)).toBe('1');
+  expect(engine.getSnapshot().status).toBe('playing');
+});
+
+test('a duration that it refuses leaves the running timer alone, a new one replaces it', async () => {
+  const { store, countdown } = await setUp();
+  const { arm } = store.getState();
+  arm(480);
+  for (const refused of [0, 481, 2.5, Number.NaN, '', '00045', '1e1', null]) {
+    expect(arm(refused)).toBe('invalid-duration');
+  }
+  jest.advanceTimersByTime(1000);
+  expect(countdown()).toBe('479:59');
+  arm(15);
+  expect(countdown()).toBe('15:00');
+});
