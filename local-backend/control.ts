@@ -41,8 +41,13 @@ export interface Control {
   requireUpgrade(minimumVersion: string | null): Promise<void>;
   /** With false the API cannot be reached at all; the other hosts stay up. */
   setApiReachable(reachable: boolean): Promise<void>;
+  /** With false the browser refuses the app its secure store, in every page that is loaded from now on. */
+  setSecureStoreWorks(works: boolean): Promise<void>;
+  secureStoreWorks(): Promise<boolean>;
   /** Breaks every event stream that is open. */
   cutStreams(): Promise<void>;
+  /** Puts a new track at the head of the meditation list. */
+  publishZenTrack(): Promise<void>;
   requests(): Promise<LoggedRequest[]>;
   clearRequests(): Promise<void>;
   outbox(): Promise<Mail[]>;
@@ -64,7 +69,10 @@ export function createControl(url: string): Control {
     revokeRefreshTokens: () => call('revokeRefreshTokens'),
     requireUpgrade: (minimumVersion) => call('requireUpgrade', minimumVersion),
     setApiReachable: (reachable) => call('setApiReachable', reachable),
+    setSecureStoreWorks: (works) => call('setSecureStoreWorks', works),
+    secureStoreWorks: () => call('secureStoreWorks'),
     cutStreams: () => call('cutStreams'),
+    publishZenTrack: () => call('publishZenTrack'),
     requests: () => call('requests'),
     clearRequests: () => call('clearRequests'),
     outbox: () => call('outbox'),

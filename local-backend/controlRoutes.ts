@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { publishZenTrack } from './areas/zen';
 import type { Control, LoggedRequest } from './control';
 import type { Environment } from './environment';
 import type { Misbehaviour } from './misbehaviour';
@@ -23,7 +24,12 @@ export function controlRoutes(
       misbehaviour.apiReachable = reachable;
       if (!reachable) misbehaviour.cutStreams();
     },
+    setSecureStoreWorks: (works) => {
+      misbehaviour.secureStoreWorks = works;
+    },
+    secureStoreWorks: () => misbehaviour.secureStoreWorks,
     cutStreams: () => misbehaviour.cutStreams(),
+    publishZenTrack: () => publishZenTrack(state.zenTracks),
     requests: () => requests,
     clearRequests: () => {
       requests.length = 0;

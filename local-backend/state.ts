@@ -1,6 +1,7 @@
 import { createAccounts } from './areas/auth';
 import { publishBooks } from './areas/books';
 import { publishTranscripts } from './areas/transcripts';
+import { createZenTracks } from './areas/zen';
 import { createObjectStore } from './objectStore';
 import { createOutbox } from './outbox';
 import { createSessions } from './sessions';
@@ -17,6 +18,7 @@ export function createState() {
     shelf,
     objectStore: createObjectStore(),
     accounts: createAccounts(),
+    zenTracks: createZenTracks(),
   };
 }
 

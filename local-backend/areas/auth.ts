@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
+import { DEFAULT_ZEN_PREFERENCES, type ZenPreferences } from '@/features/zen/preferences';
 import { type Handlers, HttpProblem, invalid } from '../operation';
 
 export interface Account {
@@ -6,9 +7,30 @@ export interface Account {
   email: string;
   emailVerified: boolean;
   passwordHash: string | null;
-  displayName: string | null;
+  preferences: Preferences;
   createdAt: string;
 }
+
+/** What a person sets for themselves. */
+interface Preferences {
+  displayName: string | null;
+  personalInstructions: string | null;
+  preferredLanguage: string | null;
+  deepResearchEnabled: boolean;
+  zenMusic: ZenPreferences;
+  readerFont: string | null;
+  defaultPersonaSlug: string | null;
+}
+
+const INITIAL_PREFERENCES: Preferences = {
+  displayName: null,
+  personalInstructions: null,
+  preferredLanguage: null,
+  deepResearchEnabled: false,
+  zenMusic: DEFAULT_ZEN_PREFERENCES,
+  readerFont: null,
+  defaultPersonaSlug: null,
+};
 
 /** The person who can sign in from the first minute. */
 export const SAMPLE_ACCOUNT = { email: 'lin@quillspire.example', password: 'quillspire-2026' };
@@ -20,7 +42,7 @@ export function createAccounts() {
     email: SAMPLE_ACCOUNT.email,
     emailVerified: true,
     passwordHash: hashPassword(SAMPLE_ACCOUNT.password),
-    displayName: '林间',
+    preferences: { ...INITIAL_PREFERENCES, displayName: '林间' },
     createdAt: '2026-01-05T03:00:00.000Z',
   };
   accounts.set(sample.id, sample);
@@ -38,6 +60,23 @@ function isPassword(password: string, hash: string): boolean {
 }
 
 const publicUser = ({ id, email, emailVerified }: Account) => ({ id, email, emailVerified });
+
+function accountRecord(account: Account) {
+  const { zenMusic, readerFont, defaultPersonaSlug, ...preferences } = account.preferences;
+  return {
+    ...publicUser(account),
+    ...preferences,
+    personalization: {
+      defaultPersonaSlug,
+      personaModelDefaults: {},
+      zenMusic,
+      reader: { font: readerFont },
+      capture: { selectionEnabled: true },
+    },
+    referralCode: account.id.slice(0, 8).toUpperCase(),
+    createdAt: account.createdAt,
+  };
+}
 
 export const authHandlers: Handlers = {
   login({ body, state, now }) {
@@ -64,22 +103,17 @@ export const authHandlers: Handlers = {
     state.sessions.close(sessionId);
   },
 
-  getMe({ account }) {
-    return {
-      ...publicUser(account),
-      displayName: account.displayName,
-      personalInstructions: null,
-      preferredLanguage: null,
-      deepResearchEnabled: false,
-      personalization: {
-        defaultPersonaSlug: null,
-        personaModelDefaults: {},
-        zenMusic: { enabled: true, volume: 1, skippedTrackIds: [], lastTrackId: null },
-        reader: { font: null },
-        capture: { selectionEnabled: true },
-      },
-      referralCode: account.id.slice(0, 8).toUpperCase(),
-      createdAt: account.createdAt,
+  getMe: ({ account }) => accountRecord(account),
+
+  updateMyPreferences({ account, body }) {
+    const { preferences } = account;
+    const unknown = Object.keys(body).filter((name) => !Object.hasOwn(preferences, name));
+    if (unknown.length > 0) throw invalid(Object.fromEntries(unknown.map((name) => [name, 'unknown'])));
+    account.preferences = {
+      ...preferences,
+      ...body,
+      zenMusic: { ...preferences.zenMusic, ...body.zenMusic },
     };
+    return accountRecord(account);
   },
 };

@@ -3,6 +3,7 @@ import { authHandlers } from './auth';
 import { bookHandlers } from './books';
 import { configurationHandlers } from './configuration';
 import { transcriptHandlers } from './transcripts';
+import { zenHandlers } from './zen';
 
 /** Every operation that is built. A new area adds its record here, and its part of the state in state.ts. */
 export const handlers: Handlers = {
@@ -10,4 +11,5 @@ export const handlers: Handlers = {
   ...bookHandlers,
   ...configurationHandlers,
   ...transcriptHandlers,
+  ...zenHandlers,
 };

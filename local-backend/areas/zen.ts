@@ -1,0 +1,62 @@
+import { YOUTUBE_WEB_HOST } from '@/core/config/origins';
+import type { ZenManifestTrack, ZenPlaylistManifest, ZenPlaylistStatus } from '@/features/zen/playlist';
+import type { Handlers } from '../operation';
+import { mediaUrl } from '../shelf';
+
+/** How long the recordings media/track-1.m4a and following last, in seconds. */
+const RECORDINGS = [120, 108, 150, 132, 96, 180];
+
+/** Oldest first. Every recording appears more than once, so that the list is long enough to scroll. */
+const TITLES = [
+  ['拇指琴的早晨'],
+  ['铜钵七声'],
+  ['潮水来去'],
+  ['屋檐听雨'],
+  ['晚钟'],
+  ['长夜灯火'],
+  ['竹林里的风铃'],
+  ['钵声绕梁'],
+  ['退潮之后，', '沙滩慢慢亮起来'],
+  ['雨停以前'],
+  ['石阶与薄雾'],
+  ['星图'],
+  ['给睡不着的人', '拇指琴慢板'],
+  ['呼吸之间'],
+  ['夜航'],
+];
+
+function createTrack(titleLines: string[], index: number): ZenManifestTrack {
+  const episode = index + 1;
+  const recording = index % RECORDINGS.length;
+  const youtubeVideoId = `Jinglan_${String(episode).padStart(3, '0')}`;
+  return {
+    id: `zen-${episode}`,
+    title: titleLines.join(''),
+    titleLines,
+    audioUrl: mediaUrl(`track-${recording + 1}.m4a`),
+    coverUrl: mediaUrl(`cover-${recording + 1}.jpg`),
+    durationSec: RECORDINGS[recording],
+    episode,
+    youtubeVideoId,
+    youtubeWatchUrl: `https://${YOUTUBE_WEB_HOST}/watch?v=${youtubeVideoId}`,
+  };
+}
+
+/** The published list, newest first. */
+export const createZenTracks = () => TITLES.map(createTrack).reverse();
+
+export function publishZenTrack(tracks: ZenManifestTrack[]): void {
+  tracks.unshift(createTrack([`新曲 ${tracks.length + 1}`], tracks.length));
+}
+
+export const zenHandlers: Handlers = {
+  getZenMusicPlaylist: ({ state: { zenTracks } }): ZenPlaylistManifest => ({
+    brand: { nameZh: '静澜', slogan: '慢下来，听一会儿' },
+    trackCount: zenTracks.length,
+    tracks: zenTracks,
+  }),
+  getZenMusicPlaylistStatus: ({ state: { zenTracks } }): ZenPlaylistStatus => ({
+    trackCount: zenTracks.length,
+    latestTrackId: zenTracks[0]?.id,
+  }),
+};

@@ -1,0 +1,63 @@
+import { isRecord } from '@/core/isRecord';
+
+/** What a listener has chosen; part of their account. */
+export interface ZenPreferences {
+  enabled: boolean;
+  /** From 0 to 1. */
+  volume: number;
+  skippedTrackIds: string[];
+  /** The track they started last. */
+  lastTrackId: string | null;
+}
+
+/** Changes in terms of what they lead to, so that making one twice does no harm. */
+export interface ZenPreferencesChanges {
+  volume?: number;
+  lastTrackId?: string;
+  /** By track id: true for skipped, false for restored. */
+  skips?: Record<string, boolean>;
+}
+
+export const DEFAULT_ZEN_PREFERENCES: ZenPreferences = {
+  enabled: true,
+  volume: 1,
+  skippedTrackIds: [],
+  lastTrackId: null,
+};
+
+export function normalizeVolume(value: unknown): number {
+  if (typeof value !== 'number' || !Number.isFinite(value)) return 1;
+  return Math.round(Math.min(1, Math.max(0, value)) * 100) / 100;
+}
+
+export function normalizePreferences(value: unknown): ZenPreferences {
+  const { enabled, volume, skippedTrackIds, lastTrackId } = (isRecord(value) ? value : {}) as Partial<
+    Record<keyof ZenPreferences, unknown>
+  >;
+  const skipped = Array.isArray(skippedTrackIds) ? skippedTrackIds : [];
+  return {
+    enabled: typeof enabled === 'boolean' ? enabled : true,
+    volume: normalizeVolume(volume),
+    skippedTrackIds: [...new Set(skipped.filter((id) => typeof id === 'string' && id !== ''))].sort(),
+    lastTrackId: typeof lastTrackId === 'string' ? lastTrackId : null,
+  };
+}
+
+/** The preferences with the changes made to them. */
+export function mergePreferences(
+  prefs: ZenPreferences,
+  { skips = {}, ...fields }: ZenPreferencesChanges = {},
+): ZenPreferences {
+  const untouched = prefs.skippedTrackIds.filter((id) => !Object.hasOwn(skips, id));
+  const skipped = Object.keys(skips).filter((id) => skips[id]);
+  return normalizePreferences({ ...prefs, ...fields, skippedTrackIds: [...untouched, ...skipped] });
+}
+
+export const joinChanges = (
+  earlier: ZenPreferencesChanges,
+  later: ZenPreferencesChanges,
+): ZenPreferencesChanges => ({
+  ...earlier,
+  ...later,
+  skips: { ...earlier.skips, ...later.skips },
+});
