@@ -14,6 +14,7 @@ export function createMisbehaviour() {
   return {
     apiReachable: true,
     minimumVersion: null as string | null,
+    secureStoreWorks: true,
 
     add(fault: Fault): void {
       faults.push({ ...fault, times: fault.times ?? 1 });

@@ -1,47 +1,50 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { proxy } from 'hono/proxy';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type { Environment } from './environment';
 import { LOCAL_PREFIXES } from './hosts';
+import type { Misbehaviour } from './misbehaviour';
 
 /** An exported web build, or a running Metro server. */
 export type AppSource = { directory: string } | { devServer: string };
 
 const PREFIXES = `const LOCAL_PREFIXES = ${JSON.stringify(LOCAL_PREFIXES)};\n`;
-const browserScript = (name: string) => PREFIXES + readFileSync(join(__dirname, 'page', name), 'utf8');
+const browserScript = (name: string) => readFileSync(join(__dirname, 'page', name), 'utf8');
 
 export function servedApp(source: AppSource): Hono<Environment> {
   const routes = new Hono<Environment>();
-  const start = browserScript('start.js');
-  const worker = browserScript('worker.js');
+  const start = PREFIXES + browserScript('start.js');
+  const worker = PREFIXES + browserScript('worker.js');
+  const failingStore = browserScript('secureStore.js');
   routes.get('/__worker.js', (c) =>
     c.body(worker, 200, { 'Content-Type': 'text/javascript', 'Cache-Control': 'no-cache' }),
   );
 
   /** Puts our start-up script first and leaves it to that to start the app's. */
-  const page = (html: string) =>
+  const page = (html: string, { secureStoreWorks }: Misbehaviour) =>
     html
       .replace(/<script src="([^"]+)" defer><\/script>/g, (_, src) => {
         return `<link rel="preload" as="script" href="${src}"><script type="text/plain" data-held="${src}"></script>`;
       })
-      .replace('<head>', () => `<head><script>${start}</script>`);
+      .replace('<head>', () => `<head><script>${secureStoreWorks ? '' : failingStore}${start}</script>`);
 
   if ('devServer' in source) {
     routes.all('*', async (c) => {
       const { pathname, search } = new URL(c.req.url);
       const response = await proxy(source.devServer + pathname + search, { raw: c.req.raw });
       if (!response.headers.get('content-type')?.startsWith('text/html')) return response;
-      return c.html(page(await response.text()), response.status as ContentfulStatusCode);
+      return c.html(page(await response.text(), c.var.misbehaviour), response.status as ContentfulStatusCode);
     });
     return routes;
   }
 
-  const index = () => page(readFileSync(join(source.directory, 'index.html'), 'utf8'));
-  routes.get('/', (c) => c.html(index()));
-  routes.get('/index.html', (c) => c.html(index()));
+  const index = (c: Context<Environment>) =>
+    c.html(page(readFileSync(join(source.directory, 'index.html'), 'utf8'), c.var.misbehaviour));
+  routes.get('/', index);
+  routes.get('/index.html', index);
   routes.use(
     serveStatic({
       root: source.directory,
@@ -53,7 +56,7 @@ export function servedApp(source: AppSource): Hono<Environment> {
   );
   routes.get('*', (c) => {
     const isPage = (c.req.header('sec-fetch-mode') ?? 'navigate') === 'navigate';
-    return isPage ? c.html(index()) : c.notFound();
+    return isPage ? index(c) : c.notFound();
   });
   return routes;
 }
