@@ -1,0 +1,199 @@
+import { handlers } from '../../../local-backend/areas';
+import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
+import { type Control, createControl } from '../../../local-backend/control';
+import { createEventFeed } from '../../../local-backend/eventFeed';
+import { type Backend, startBackend } from '../../../local-backend/server';
+import type { ChatStreamEvent } from './chatStream';
+import { createChatStreamTransport } from './chatTransport';
+import { createResumableSseTransport } from './resumableSse';
+import { createGuardedStreamRequest, type GuardedStreamRequest } from './streamRequest';
+
+let backend: Backend;
+let control: Control;
+let request: GuardedStreamRequest;
+const attempts: number[] = [];
+
+beforeAll(async () => {
+  backend = await startBackend();
+  control = createControl(backend.url);
+  const signIn = async () => {
+    const login = { method: 'POST', body: JSON.stringify(SAMPLE_ACCOUNT) };
+    const answer = await fetch(`${backend.url}/api/v1/auth/login`, login);
+    return ((await answer.json()) as { accessToken: string }).accessToken;
+  };
+  let token = await signIn();
+  request = createGuardedStreamRequest({
+    config: { apiOrigin: backend.url, profile: 'production' },
+    identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
+    session: {
+      getAccessToken: () => token,
+      getUserId: () => 'lin',
+      hasRefresh: () => true,
+      async refreshOnce() {
+        token = await signIn();
+        return true;
+      },
+    },
+    streamingFetch: fetch,
+    telemetry: { onRequest: ({ attempt }) => attempts.push(attempt) },
+  });
+});
+afterAll(() => backend.stop());
+beforeEach(async () => {
+  await control.clearFaults();
+  await control.clearRequests();
+  attempts.length = 0;
+});
+
+test.each([
+  ['another operation', 'sendMessage', 'POST', '/api/v1/engagement/page-chat/messages'],
+  ['an operation that is no stream', 'getMe', 'GET', '/api/v1/auth/me'],
+] as const)('a path that leads to %s is refused', async (_name, operationId, method, path) => {
+  await expect(request({ operationId, method, path })).rejects.toThrow('not registered');
+  expect(await control.requests()).toEqual([]);
+});
+
+describe('a streamed reply', () => {
+  const part = (delta: string) => ({ type: 'text-delta', id: '0', delta }) as const;
+  const frame = (data: unknown) => `data: ${JSON.stringify(data)}\n\n`;
+
+  /** Opens a reply that the server writes as the test says. */
+  async function open(write: (controller: ReadableStreamDefaultController) => void, signal?: AbortSignal) {
+    const served = { body: null as unknown, released: false };
+    handlers.sendPageChatMessage = ({ body }) => {
+      served.body = body;
+      const stream = new ReadableStream({
+        start: write,
+        cancel() {
+          served.released = true;
+        },
+      });
+      return new Response(stream.pipeThrough(new TextEncoderStream()), {
+        headers: { 'Content-Type': 'text/event-stream; charset=utf-8' },
+      });
+    };
+    const { events } = await createChatStreamTransport({ request }).open({
+      operationId: 'sendPageChatMessage',
+      path: '/api/v1/engagement/page-chat/messages',
+      body: { message: '何谓止观' },
+      signal,
+    });
+    return { events, served };
+  }
+
+  async function collect(events: AsyncIterable<ChatStreamEvent>, onPart = () => {}) {
+    const seen: unknown[] = [];
+    for await (const event of events) {
+      seen.push(event.kind === 'part' ? event.part : event.kind);
+      if (event.kind === 'part') onPart();
+    }
+    return seen;
+  }
+
+  test('arrives part by part and is done with its terminator', async () => {
+    const { events, served } = await open((controller) => {
+      controller.enqueue(frame(part('止')) + frame(part('观')));
+      controller.enqueue('data: [DONE]\n\n');
+    });
+    expect(await collect(events)).toEqual([part('止'), part('观'), 'done']);
+    expect(served.body).toEqual({ message: '何谓止观' });
+  });
+
+  test.each<[string, (controller: ReadableStreamDefaultController) => void]>([
+    ['ends early', (controller) => controller.close()],
+    ['breaks', () => void control.cutStreams()],
+    ['turns into something else', (controller) => controller.enqueue('data: {"type"\n\n')],
+  ])('that %s leaves its outcome open', async (_name, goWrong) => {
+    let stream: ReadableStreamDefaultController | undefined;
+    const { events } = await open((controller) => {
+      stream = controller;
+      controller.enqueue(frame(part('止')));
+    });
+    const seen = await collect(events, () => stream && goWrong(stream));
+    expect(seen).toEqual([part('止'), 'transport-error']);
+  });
+
+  test('ends when it is no longer wanted', async () => {
+    const controller = new AbortController();
+    const stopped = await open((stream) => stream.enqueue(frame(part('止'))), controller.signal);
+    expect(await collect(stopped.events, () => controller.abort())).toEqual([part('止'), 'aborted']);
+
+    const left = await open((stream) => stream.enqueue(frame(part('止'))));
+    for await (const _event of left.events) break;
+    while (!stopped.served.released || !left.served.released) await new Promise(setImmediate);
+  });
+
+  test.each([
+    [402, 'StreamHandshakeError'],
+    [503, 'ApiError'],
+  ])('refused with %i fails as %s and is not tried again', async (status, name) => {
+    await control.fault({ on: 'sendPageChatMessage', status });
+    await expect(open(() => {})).rejects.toMatchObject({ name, status });
+    expect(await control.requests()).toHaveLength(1);
+  });
+});
+
+describe('an event feed', () => {
+  /** Notes all that the feed tells, and closes it after the entry `last`. */
+  async function follow(
+    last: string,
+    {
+      take = async () => true,
+      ...options
+    }: { take?(entry: string): Promise<boolean>; lastEventId?: string } = {},
+  ) {
+    const log: string[] = [];
+    await new Promise<void>((resolve) => {
+      const note = (entry: string) => {
+        log.push(entry);
+        if (entry === last) handle.close();
+        if (entry === 'closed') resolve();
+      };
+      const handle = createResumableSseTransport({ request }).connect({
+        operationId: 'streamMessagingEvents',
+        path: '/api/messaging/events',
+        sleep: async () => {},
+        onEvent({ id, data }) {
+          note(`${id} ${data}`);
+          return take(`${id} ${data}`);
+        },
+        onGap: (reason) => note(`gap ${reason}`),
+        onStatus: note,
+        ...options,
+      });
+    });
+    return log;
+  }
+
+  test('goes on after its last confirmed event when the connection breaks', async () => {
+    const feed = createEventFeed();
+    handlers.streamMessagingEvents = (call) => feed.listen(call);
+    for (const text of ['a', 'b', 'c']) feed.publish('message', text);
+    await control.expireAccessTokens();
+
+    let isCut = false;
+    const log = await follow('4 "d"', {
+      lastEventId: '1',
+      async take(entry) {
+        if (entry !== '3 "c"') return true;
+        if (isCut) feed.publish('message', 'd');
+        else await control.cutStreams();
+        isCut = !isCut;
+        return !isCut;
+      },
+    });
+    const again = ['reconnecting', 'open', '3 "c"', '4 "d"', 'closed'];
+    expect(log).toEqual(['connecting', 'open', '2 "b"', '3 "c"', ...again]);
+    expect(attempts).toEqual([1, 2, 1]);
+  });
+
+  test('tells of gaps, and ends where no further attempt can help', async () => {
+    handlers.streamMessagingEvents = () =>
+      new Response('id: 5\nevent: reset\n\n', { headers: { 'Content-Type': 'text/event-stream' } });
+    expect(await follow('gap reset')).toEqual(['connecting', 'open', 'gap reset', 'closed']);
+
+    await control.fault({ on: 'streamMessagingEvents', status: 503 });
+    await control.fault({ on: 'streamMessagingEvents', status: 404 });
+    expect(await follow('')).toEqual(['connecting', 'reconnecting', 'gap http-404', 'closed']);
+  });
+});
