@@ -44,6 +44,8 @@ export interface Control {
   /** With false the browser refuses the app its secure store, in every page that is loaded from now on. */
   setSecureStoreWorks(works: boolean): Promise<void>;
   secureStoreWorks(): Promise<boolean>;
+  /** The server's time goes on by so much at once: letters expire, locks open, grace periods end. */
+  advanceClock(ms: number): Promise<void>;
   /** Breaks every event stream that is open. */
   cutStreams(): Promise<void>;
   /** Puts a new track at the head of the meditation list. */
@@ -71,6 +73,7 @@ export function createControl(url: string): Control {
     setApiReachable: (reachable) => call('setApiReachable', reachable),
     setSecureStoreWorks: (works) => call('setSecureStoreWorks', works),
     secureStoreWorks: () => call('secureStoreWorks'),
+    advanceClock: (ms) => call('advanceClock', ms),
     cutStreams: () => call('cutStreams'),
     publishZenTrack: () => call('publishZenTrack'),
     requests: () => call('requests'),

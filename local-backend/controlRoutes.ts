@@ -28,6 +28,7 @@ export function controlRoutes(
       misbehaviour.secureStoreWorks = works;
     },
     secureStoreWorks: () => misbehaviour.secureStoreWorks,
+    advanceClock: (ms) => state.advanceClock(ms),
     cutStreams: () => misbehaviour.cutStreams(),
     publishZenTrack: () => publishZenTrack(state.zenTracks),
     requests: () => requests,

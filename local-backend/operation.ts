@@ -1,5 +1,5 @@
 import type { OperationId } from '@/core/operations/registry';
-import type { Account } from './areas/auth';
+import type { Account } from './accounts';
 import type { State } from './state';
 
 // biome-ignore lint/suspicious/noExplicitAny: a body is whatever the caller sent; the handler checks what it uses.

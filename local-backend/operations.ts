@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { etag } from 'hono/etag';
+import { GRACE_MODE_EXEMPT_OPERATIONS, isWriteOperation } from '@/core/operations/lookup';
 import {
   OPERATION_DEFINITIONS,
   type OperationDefinition,
@@ -65,7 +66,11 @@ export function operationRoutes(): Hono<Environment> {
   });
   return routes;
 
-  async function answer(c: Context<Environment>, id: OperationId, { auth, path }: OperationDefinition) {
+  async function answer(
+    c: Context<Environment>,
+    id: OperationId,
+    { auth, method, path }: OperationDefinition,
+  ) {
     const { state, misbehaviour } = c.var;
     if (misbehaviour.minimumVersion && !OPEN_TO_OLD_CLIENTS.has(id)) {
       throw new HttpProblem(426, 'CLIENT_UPGRADE_REQUIRED', 'this version is too old', {
@@ -74,12 +79,23 @@ export function operationRoutes(): Hono<Environment> {
       });
     }
 
-    const now = Date.now();
+    const now = state.now();
+    state.deletions.settle(now);
     const token = auth === 'none' ? null : /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1];
     const session = token ? state.sessions.find(token, now) : null;
     const caller = (session && state.accounts.get(session.accountId)) ?? null;
     if (!caller && (token || auth === 'required')) {
       throw new HttpProblem(401, 'UNAUTHORIZED', 'a valid access token is needed');
+    }
+
+    const deletion = caller && isWriteOperation({ method }) && state.deletions.liveOf(caller.id);
+    if (deletion && !GRACE_MODE_EXEMPT_OPERATIONS.has(id)) {
+      const { requestId, scheduledPurgeAt, status } = deletion;
+      throw new HttpProblem(403, 'ACCOUNT_DELETION_PENDING', 'the account waits for its deletion', {
+        requestId,
+        scheduledPurgeAt,
+        status,
+      });
     }
 
     const handler: Handler | undefined = handlers[id];

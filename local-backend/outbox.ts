@@ -16,3 +16,5 @@ export function createOutbox() {
     list: (): readonly Mail[] => mails,
   };
 }
+
+export type Outbox = ReturnType<typeof createOutbox>;

@@ -1,23 +1,48 @@
-import { createAccounts } from './areas/auth';
+import { type Accounts, createSamplePeople } from './accounts';
 import { publishBooks } from './areas/books';
 import { publishTranscripts } from './areas/transcripts';
 import { createZenTracks } from './areas/zen';
+import { createDeletions } from './deletions';
+import { createLetters } from './letters';
 import { createObjectStore } from './objectStore';
 import { createOutbox } from './outbox';
+import { createPasswordCheck } from './passwords';
 import { createSessions } from './sessions';
 import { createShelf } from './shelf';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** What the server remembers: sample content at every start, then whatever callers make of it. */
 export function createState() {
   const shelf = createShelf();
   publishBooks(shelf);
   publishTranscripts(shelf);
+
+  let clockAheadMs = 0;
+  const now = () => Date.now() + clockAheadMs;
+
+  const sessions = createSessions();
+  const outbox = createOutbox();
+  const letters = createLetters(outbox);
+  const people = createSamplePeople(now());
+  const accounts: Accounts = new Map(Object.values(people).map((account) => [account.id, account]));
+  const deletions = createDeletions(accounts, sessions);
+  deletions.file(people.shen.id, now() - 3 * DAY_MS);
+  letters.send('verify', people.wei, now());
+
   return {
-    sessions: createSessions(),
-    outbox: createOutbox(),
+    now,
+    advanceClock(ms: number): void {
+      clockAheadMs += ms;
+    },
+    sessions,
+    outbox,
+    letters,
     shelf,
     objectStore: createObjectStore(),
-    accounts: createAccounts(),
+    accounts,
+    passwords: createPasswordCheck(),
+    deletions,
     zenTracks: createZenTracks(),
   };
 }

@@ -1,119 +1,138 @@
-import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
-import { DEFAULT_ZEN_PREFERENCES, type ZenPreferences } from '@/features/zen/preferences';
+import { REFERRAL_SIGNUP_REWARD_CREDITS, SIGNUP_BONUS_CREDITS } from '@/core/contract/account';
+import type { AuthTokens } from '@/core/session/types';
+import type { RegisterResult, UniqueIdAvailability, VerifyEmailResult } from '@/features/auth/authApi';
+import {
+  type Account,
+  createAccount,
+  findAccount,
+  isProfileComplete,
+  judgeUniqueId,
+  normalizeEmail,
+  SAMPLE_PEOPLE,
+} from '../accounts';
 import { type Handlers, HttpProblem, invalid } from '../operation';
+import { hashPassword } from '../passwords';
+import type { State } from '../state';
 
-export interface Account {
-  id: string;
-  email: string;
-  emailVerified: boolean;
-  passwordHash: string | null;
-  preferences: Preferences;
-  createdAt: string;
-}
+/** The person most tests sign in as. */
+export const SAMPLE_ACCOUNT = SAMPLE_PEOPLE.lin;
 
-/** What a person sets for themselves. */
-interface Preferences {
-  displayName: string | null;
-  personalInstructions: string | null;
-  preferredLanguage: string | null;
-  deepResearchEnabled: boolean;
-  zenMusic: ZenPreferences;
-  readerFont: string | null;
-  defaultPersonaSlug: string | null;
-}
+const FREE_MONTHLY_CREDITS = 300;
 
-const INITIAL_PREFERENCES: Preferences = {
-  displayName: null,
-  personalInstructions: null,
-  preferredLanguage: null,
-  deepResearchEnabled: false,
-  zenMusic: DEFAULT_ZEN_PREFERENCES,
-  readerFont: null,
-  defaultPersonaSlug: null,
+const UNIQUE_ID_PROBLEMS = {
+  INVALID: { status: 422, reason: '需要 7–30 位字母、数字或下划线，首尾不能是下划线' },
+  RESERVED: { status: 422, reason: '这个 ID 不开放使用' },
+  TAKEN: { status: 409, reason: '已被占用' },
 };
 
-/** The person who can sign in from the first minute. */
-export const SAMPLE_ACCOUNT = { email: 'lin@quillspire.example', password: 'quillspire-2026' };
+const userOf = (account: Account) => ({
+  id: account.id,
+  email: account.email,
+  emailVerified: account.emailVerified,
+  messagingProfileComplete: isProfileComplete(account),
+});
 
-export function createAccounts() {
-  const accounts = new Map<string, Account>();
-  const sample: Account = {
-    id: randomUUID(),
-    email: SAMPLE_ACCOUNT.email,
-    emailVerified: true,
-    passwordHash: hashPassword(SAMPLE_ACCOUNT.password),
-    preferences: { ...INITIAL_PREFERENCES, displayName: '林间' },
-    createdAt: '2026-01-05T03:00:00.000Z',
-  };
-  accounts.set(sample.id, sample);
-  return accounts;
+/** Lets somebody in who has proved to be the owner of the account. */
+export function openSession({ deletions, sessions }: State, account: Account, now: number): AuthTokens {
+  if (deletions.liveOf(account.id)?.status === 'processing') {
+    throw new HttpProblem(409, 'ACCOUNT_DELETION_IN_PROGRESS', 'the account is being deleted');
+  }
+  return { ...sessions.open(account.id, now), user: userOf(account) };
 }
 
-function hashPassword(password: string): string {
-  const salt = randomBytes(16);
-  return `${salt.toString('base64')}:${scryptSync(password, salt, 32).toString('base64')}`;
-}
-
-function isPassword(password: string, hash: string): boolean {
-  const [salt = '', expected = ''] = hash.split(':').map((part) => Buffer.from(part, 'base64'));
-  return timingSafeEqual(scryptSync(password, salt, 32), expected as Buffer);
-}
-
-const publicUser = ({ id, email, emailVerified }: Account) => ({ id, email, emailVerified });
-
-function accountRecord(account: Account) {
-  const { zenMusic, readerFont, defaultPersonaSlug, ...preferences } = account.preferences;
-  return {
-    ...publicUser(account),
-    ...preferences,
-    personalization: {
-      defaultPersonaSlug,
-      personaModelDefaults: {},
-      zenMusic,
-      reader: { font: readerFont },
-      capture: { selectionEnabled: true },
-    },
-    referralCode: account.id.slice(0, 8).toUpperCase(),
-    createdAt: account.createdAt,
-  };
+function newPassword(value: unknown): string {
+  if (typeof value !== 'string' || value.length < 8) throw invalid({ password: 'at least 8 characters' });
+  return hashPassword(value);
 }
 
 export const authHandlers: Handlers = {
   login({ body, state, now }) {
-    if (typeof body.email !== 'string' || typeof body.password !== 'string') {
-      throw invalid({ email: 'an address and a password are needed' });
-    }
-    const email = body.email.trim().toLowerCase();
-    const account = [...state.accounts.values()].find((each) => each.email === email);
-    if (!account?.passwordHash || !isPassword(body.password, account.passwordHash)) {
+    const email = normalizeEmail(body.email);
+    const account = findAccount(state.accounts, (each) => each.email === email);
+    if (!state.passwords.isRight(email, account?.passwordHash, body.password, now) || !account) {
       throw new HttpProblem(401, 'INVALID_CREDENTIALS', 'wrong address or password');
     }
     if (!account.emailVerified) throw new HttpProblem(403, 'EMAIL_NOT_VERIFIED');
-    return { ...state.sessions.open(account.id, now), user: publicUser(account) };
+    return openSession(state, account, now);
   },
 
-  refreshToken({ body, state, now }) {
+  refreshToken({ body, state, now }): AuthTokens {
     const renewed = state.sessions.refresh(String(body.refreshToken), now);
     const account = renewed && state.accounts.get(renewed.accountId);
     if (!account) throw new HttpProblem(401, 'REFRESH_INVALID', 'sign in again');
-    return { ...renewed.tokens, user: publicUser(account) };
+    return { ...renewed.tokens, user: userOf(account) };
   },
 
   logout({ state, sessionId }) {
     state.sessions.close(sessionId);
   },
 
-  getMe: ({ account }) => accountRecord(account),
-
-  updateMyPreferences({ account, body }) {
-    const { preferences } = account;
-    const unknown = Object.keys(body).filter((name) => !Object.hasOwn(preferences, name));
-    if (unknown.length > 0) throw invalid(Object.fromEntries(unknown.map((name) => [name, 'unknown'])));
-    account.preferences = {
-      ...preferences,
-      ...body,
-      zenMusic: { ...preferences.zenMusic, ...body.zenMusic },
+  getRegisterUniqueIdAvailability({ query, state }): UniqueIdAvailability {
+    const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('value'));
+    return {
+      available: !problem,
+      normalizedUniqueId: uniqueId,
+      reason: problem ? UNIQUE_ID_PROBLEMS[problem].reason : undefined,
     };
-    return accountRecord(account);
+  },
+
+  register({ body, state, now }): RegisterResult {
+    const { accounts, letters } = state;
+    const email = normalizeEmail(body.email);
+    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: 'not an address' });
+    const passwordHash = newPassword(body.password);
+    if (findAccount(accounts, (account) => account.email === email))
+      throw new HttpProblem(409, 'EMAIL_TAKEN');
+    const { uniqueId, problem } = judgeUniqueId(accounts, body.uniqueId);
+    if (problem) throw new HttpProblem(UNIQUE_ID_PROBLEMS[problem].status, `REGISTER_UNIQUE_ID_${problem}`);
+    const code = String(body.referralCode ?? '').toUpperCase();
+    const referrer = findAccount(accounts, ({ referralCode }) => referralCode === code);
+    if (code && !referrer) throw new HttpProblem(422, 'REFERRAL_INVALID');
+
+    const account = createAccount(
+      { email, passwordHash, profile: { uniqueId }, referredBy: referrer?.id },
+      now,
+    );
+    accounts.set(account.id, account);
+    return { verificationEmailSent: letters.send('verify', account, now) };
+  },
+
+  verifyEmail({ body, state, now }): VerifyEmailResult {
+    const letter = state.letters.read('verify', body.token, now);
+    const account = letter && state.accounts.get(letter.accountId);
+    if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
+    if (!letter.isValid) return { verified: false };
+    const isFirstTime = !account.emailVerified;
+    if (isFirstTime) {
+      account.emailVerified = true;
+      account.credits.free += FREE_MONTHLY_CREDITS;
+      account.credits.reward += SIGNUP_BONUS_CREDITS;
+      const referrer = account.referredBy && state.accounts.get(account.referredBy);
+      if (referrer) referrer.credits.reward += REFERRAL_SIGNUP_REWARD_CREDITS;
+    }
+    return { verified: true, freeMonthlyGrantGranted: isFirstTime, signupBonusGranted: isFirstTime };
+  },
+
+  // Both answer alike for every address: nobody learns here who has an account.
+  resendVerification({ body, state, now }) {
+    const email = normalizeEmail(body.email);
+    const account = findAccount(state.accounts, (each) => each.email === email);
+    if (account && !account.emailVerified) state.letters.send('verify', account, now);
+  },
+  forgotPassword({ body, state, now }) {
+    const email = normalizeEmail(body.email);
+    const account = findAccount(state.accounts, (each) => each.email === email);
+    if (account) state.letters.send('reset', account, now);
+  },
+
+  resetPassword({ body, state, now }) {
+    const letter = state.letters.read('reset', body.token, now);
+    const account = letter?.isValid && state.accounts.get(letter.accountId);
+    if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
+    account.passwordHash = newPassword(body.newPassword);
+    state.letters.spend(body.token);
+    state.passwords.forgive(account.email);
+    state.sessions.closeAllOf(account.id);
+    account.webSessions = [];
   },
 };

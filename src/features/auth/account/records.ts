@@ -1,13 +1,6 @@
 // What the server tells about an account. Times are ISO 8601 texts.
 
-/** The account's wishes for the meditation music. Sent and kept whole. */
-export interface ZenMusicPreferences {
-  enabled: boolean;
-  /** From 0 to 1. */
-  volume: number;
-  skippedTrackIds: string[];
-  lastTrackId: string | null;
-}
+import type { ZenPreferences } from '@/features/zen/preferences';
 
 export interface MeRecord {
   id: string;
@@ -30,7 +23,7 @@ export interface MeRecord {
     defaultPersonaSlug: string | null;
     personaModelDefaults: Record<string, unknown>;
     /** Absent until the account has any. */
-    zenMusic?: ZenMusicPreferences;
+    zenMusic?: ZenPreferences;
     reader: { font: string | null };
     capture: { selectionEnabled: boolean };
   };
@@ -45,7 +38,8 @@ export interface PreferencesUpdate {
   personalInstructions?: string | null;
   preferredLanguage?: string | null;
   deepResearchEnabled?: boolean;
-  zenMusic?: ZenMusicPreferences;
+  /** The whole record. */
+  zenMusic?: ZenPreferences;
   readerFont?: string;
   defaultPersonaSlug?: string;
 }
@@ -101,7 +95,9 @@ export type ManagedDmSettingsUpdate = Partial<Omit<ManagedDmSettings, 'delegatio
 export interface CreditBalance {
   balance: number;
   freeBalance: number;
-  freeCycleAllowance: number | null;
+  freeCycleAllowance?: number | null;
+  subscriptionBalance?: number;
+  subscriptionCycleAllowance?: number | null;
   rewardBalance: number;
 }
 
@@ -124,8 +120,8 @@ export interface AccountDeletionRequest {
 /** What anybody who knows the request's id may see of it. */
 export type PublicAccountDeletionStatus = Pick<
   AccountDeletionRequest,
-  'requestId' | 'status' | 'requestedAt' | 'scheduledPurgeAt' | 'completedAt'
-> & { publicStatusUrl: string };
+  'requestId' | 'status' | 'requestedAt' | 'scheduledPurgeAt' | 'completedAt' | 'publicStatusUrl'
+>;
 
 export interface AuthMethods {
   passwordEnabled: boolean;

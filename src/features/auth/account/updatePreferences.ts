@@ -9,11 +9,11 @@ export async function updatePreferences(update: PreferencesUpdate): Promise<MeRe
   const { session, queryClient } = services();
   const userId = signedInUserId(session.getSnapshot());
   const me = await meApi.updatePreferences(update);
-  if (userId) {
+  if (userId && signedInUserId(session.getSnapshot()) === userId) {
     const queryKey = queryKeys.user(userId, 'getMe');
     // A read that began before the change must not land on top of it.
-    await queryClient.cancelQueries({ queryKey, exact: true });
-    if (signedInUserId(session.getSnapshot()) === userId) queryClient.setQueryData(queryKey, me);
+    queryClient.cancelQueries({ queryKey, exact: true });
+    queryClient.setQueryData(queryKey, me);
   }
   return me;
 }

@@ -1,0 +1,200 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { containsProtectedUniqueIdTerm } from '@/core/contract/identity';
+import { parseCanonicalProfileUrl } from '@/core/navigation/profileUrl';
+import type { InitialDmAccess, WebSession } from '@/features/auth/account/records';
+import { DEFAULT_ZEN_PREFERENCES, type ZenPreferences } from '@/features/zen/preferences';
+import { hashPassword } from './passwords';
+import { mediaUrl } from './shelf';
+
+export interface Account {
+  id: string;
+  email: string;
+  emailVerified: boolean;
+  /** Null for who signs in with a provider only. */
+  passwordHash: string | null;
+  /** Whom the providers vouch for, by the id that the provider gives that person. */
+  identities: ProviderIdentity[];
+  preferences: Preferences;
+  profile: Profile;
+  credits: { free: number; reward: number };
+  referralCode: string;
+  referredBy: string | null;
+  /** Browsers that were let in with a code from this phone. */
+  webSessions: WebSession[];
+  /** What waits to be read in the messages tab. */
+  unread: number;
+  createdAt: string;
+}
+
+export interface ProviderIdentity {
+  provider: 'apple' | 'google';
+  subject: string;
+  linkedAt: string;
+}
+
+/** What a person sets for themselves. */
+interface Preferences {
+  displayName: string | null;
+  personalInstructions: string | null;
+  preferredLanguage: string | null;
+  deepResearchEnabled: boolean;
+  zenMusic: ZenPreferences;
+  readerFont: string | null;
+  defaultPersonaSlug: string | null;
+}
+
+/** How others see a person. Their name is the one in the preferences. */
+interface Profile {
+  uniqueId: string | null;
+  uniqueIdChangedAt: string | null;
+  about: string | null;
+  avatarUrl: string | null;
+  publicProfileEnabled: boolean;
+  initialDmAccess: InitialDmAccess;
+}
+
+type NewAccount = Pick<Account, 'email'> &
+  Partial<Omit<Account, 'preferences' | 'profile'>> & {
+    preferences?: Partial<Preferences>;
+    profile?: Partial<Profile>;
+  };
+
+export function createAccount({ preferences, profile, ...account }: NewAccount, now: number): Account {
+  return {
+    id: randomUUID(),
+    emailVerified: false,
+    passwordHash: null,
+    identities: [],
+    credits: { free: 0, reward: 0 },
+    referralCode: randomBytes(4).toString('hex').toUpperCase(),
+    referredBy: null,
+    webSessions: [],
+    unread: 0,
+    createdAt: new Date(now).toISOString(),
+    ...account,
+    preferences: {
+      displayName: null,
+      personalInstructions: null,
+      preferredLanguage: null,
+      deepResearchEnabled: false,
+      zenMusic: DEFAULT_ZEN_PREFERENCES,
+      readerFont: null,
+      defaultPersonaSlug: null,
+      ...preferences,
+    },
+    profile: {
+      uniqueId: null,
+      uniqueIdChangedAt: null,
+      about: null,
+      avatarUrl: null,
+      publicProfileEnabled: true,
+      initialDmAccess: 'open',
+      ...profile,
+    },
+  };
+}
+
+const PASSWORD = 'quillspire-2026';
+
+/** The people who are there from the first minute. All have the same password. */
+export const SAMPLE_PEOPLE = {
+  /** Has everything: a full profile, both providers, two browsers that are signed in. */
+  lin: { email: 'lin@quillspire.example', password: PASSWORD },
+  /** Has not verified the address yet. */
+  wei: { email: 'wei@quillspire.example', password: PASSWORD },
+  /** Has asked for the end of the account three days ago. */
+  shen: { email: 'shen@quillspire.example', password: PASSWORD },
+  /** Has 150 unread conversations, and an address that Google and Apple know too. */
+  zhou: { email: 'zhou@quillspire.example', password: PASSWORD },
+} as const;
+
+export type SamplePerson = keyof typeof SAMPLE_PEOPLE;
+
+export function createSamplePeople(now: number): Record<SamplePerson, Account> {
+  const passwordHash = hashPassword(PASSWORD);
+  const person = (who: SamplePerson, account: Omit<NewAccount, 'email'>) =>
+    createAccount({ email: SAMPLE_PEOPLE[who].email, emailVerified: true, passwordHash, ...account }, now);
+  const hoursAgo = (hours: number) => new Date(now - hours * 3_600_000).toISOString();
+  const linkedAt = '2026-01-08T12:30:00.000Z';
+
+  return {
+    lin: person('lin', {
+      identities: [
+        { provider: 'google', subject: 'known', linkedAt },
+        { provider: 'apple', subject: 'known', linkedAt },
+      ],
+      preferences: {
+        displayName: '林间',
+        personalInstructions: '回答请简短一些，多举生活里的例子。',
+        preferredLanguage: 'zh-Hans',
+      },
+      profile: {
+        uniqueId: 'linjian_reads',
+        about: '清晨读书，傍晚散步。',
+        avatarUrl: mediaUrl('cover-3.jpg'),
+      },
+      credits: { free: 260, reward: 1100 },
+      referralCode: 'LINJIAN26',
+      webSessions: [
+        {
+          sessionRef: randomUUID(),
+          clientLabel: 'Firefox · Windows',
+          approximateLocation: '杭州',
+          lastActiveAt: hoursAgo(2),
+        },
+        {
+          sessionRef: randomUUID(),
+          clientLabel: null,
+          approximateLocation: null,
+          lastActiveAt: hoursAgo(70),
+        },
+      ],
+      createdAt: '2026-01-05T03:00:00.000Z',
+    }),
+    wei: person('wei', { emailVerified: false, profile: { uniqueId: 'weilai_2026' } }),
+    shen: person('shen', {
+      preferences: { displayName: '沈默' },
+      profile: { uniqueId: 'shenmo_quiet' },
+      createdAt: '2026-01-12T08:15:00.000Z',
+    }),
+    zhou: person('zhou', {
+      preferences: { displayName: '周游' },
+      profile: { uniqueId: 'zhouyou_walks' },
+      credits: { free: 300, reward: 100 },
+      unread: 150,
+      createdAt: '2026-01-20T14:00:00.000Z',
+    }),
+  };
+}
+
+export type Accounts = Map<string, Account>;
+
+export const normalizeEmail = (email: unknown): string => String(email).trim().toLowerCase();
+
+export const findAccount = (accounts: Accounts, is: (account: Account) => boolean): Account | undefined =>
+  [...accounts.values()].find(is);
+
+/** Whether others can recognise this person in direct messaging. */
+export const isProfileComplete = ({ preferences, profile }: Account): boolean =>
+  !!preferences.displayName && !!profile.uniqueId;
+
+export const profileUrl = (uniqueId: string) => `${ROOT_WEB_ORIGIN}/u/${uniqueId}/`;
+
+/** The id as it would be kept, and what stands against it. */
+export function judgeUniqueId(accounts: Accounts, wish: unknown, owner?: Account) {
+  const uniqueId = String(wish ?? '')
+    .normalize('NFKC')
+    .trim()
+    .toLowerCase();
+  const isTaken = () =>
+    findAccount(accounts, (account) => account !== owner && account.profile.uniqueId === uniqueId);
+  const problem = !parseCanonicalProfileUrl(profileUrl(uniqueId))
+    ? 'INVALID'
+    : containsProtectedUniqueIdTerm(uniqueId)
+      ? 'RESERVED'
+      : isTaken()
+        ? 'TAKEN'
+        : null;
+  return { uniqueId, problem } as const;
+}

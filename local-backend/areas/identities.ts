@@ -1,0 +1,105 @@
+import { identityOfProof, type TestIdentity } from '@/core/platform/web/testIdentities';
+import { type Account, createAccount, findAccount, SAMPLE_PEOPLE } from '../accounts';
+import { type Handlers, HttpProblem, type OperationRequest } from '../operation';
+import { openSession } from './auth';
+
+type Provider = 'apple' | 'google';
+
+/** The addresses that both providers have of the people they vouch for. */
+const ADDRESSES: Record<Exclude<TestIdentity, 'rejected'>, string> = {
+  new: 'xin@quillspire.example',
+  known: SAMPLE_PEOPLE.lin.email,
+  unlinked: SAMPLE_PEOPLE.zhou.email,
+};
+
+const problem = (provider: Provider, status: number, code: string) =>
+  new HttpProblem(status, `${provider.toUpperCase()}_${code}`);
+
+/** Whom the proof in the request speaks of. */
+function subjectOf(provider: Provider, { idToken, identityToken }: Record<string, unknown>) {
+  const subject = identityOfProof(provider === 'apple' ? identityToken : idToken);
+  if (!subject || subject === 'rejected') throw problem(provider, 422, 'CREDENTIAL_INVALID');
+  return subject;
+}
+
+const has = (account: Account, provider: Provider, subject?: string) =>
+  account.identities.some((each) => each.provider === provider && (!subject || each.subject === subject));
+
+/** For what only the owner may do: the proof must speak of somebody who is linked to the account. */
+export function mustVouchFor(account: Account, provider: Provider, proof: Record<string, unknown>): void {
+  if (!has(account, provider)) throw new HttpProblem(404, 'AUTH_IDENTITY_NOT_FOUND');
+  if (!has(account, provider, subjectOf(provider, proof))) throw problem(provider, 422, 'CREDENTIAL_INVALID');
+}
+
+function authMethods({ passwordHash, identities }: Account) {
+  const passwordEnabled = passwordHash !== null;
+  return {
+    passwordEnabled,
+    identities: identities.map(({ provider, linkedAt }) => ({
+      provider,
+      linkedAt,
+      authorizationState: 'active',
+      unlinkable: passwordEnabled || identities.length > 1,
+    })),
+  };
+}
+
+const signIn =
+  (provider: Provider) =>
+  ({ body, state, now }: OperationRequest) => {
+    const { accounts } = state;
+    const subject = subjectOf(provider, body);
+    const known = findAccount(accounts, (account) => has(account, provider, subject));
+    if (known) return openSession(state, known, now);
+    const email = ADDRESSES[subject];
+    if (findAccount(accounts, (account) => account.email === email)) {
+      throw problem(provider, 409, 'ACCOUNT_LINK_REQUIRED');
+    }
+    const linkedAt = new Date(now).toISOString();
+    const account = createAccount(
+      { email, emailVerified: true, identities: [{ provider, subject, linkedAt }] },
+      now,
+    );
+    accounts.set(account.id, account);
+    return openSession(state, account, now);
+  };
+
+const link =
+  (provider: Provider) =>
+  ({ account, body, state, now }: OperationRequest) => {
+    const subject = subjectOf(provider, body);
+    const owner = findAccount(state.accounts, (each) => has(each, provider, subject));
+    if (owner && owner !== account) throw problem(provider, 409, 'IDENTITY_CONFLICT');
+    const others = account.identities.filter((each) => each.provider !== provider);
+    account.identities = [...others, { provider, subject, linkedAt: new Date(now).toISOString() }];
+    return authMethods(account);
+  };
+
+const unlink =
+  (provider: Provider) =>
+  ({ account, body }: OperationRequest) => {
+    mustVouchFor(account, provider, body);
+    const others = account.identities.filter((each) => each.provider !== provider);
+    if (!account.passwordHash && others.length === 0) {
+      throw new HttpProblem(409, 'AUTHENTICATION_METHOD_REQUIRED', 'the last way into the account');
+    }
+    account.identities = others;
+  };
+
+/** Google and Apple, played by the people of the browser's test sheet. */
+export const identityHandlers: Handlers = {
+  signInWithApple: signIn('apple'),
+  signInWithGoogle: signIn('google'),
+  linkMyAppleAuthIdentity: link('apple'),
+  linkMyGoogleAuthIdentity: link('google'),
+  unlinkMyAppleAuthIdentity: unlink('apple'),
+  unlinkMyGoogleAuthIdentity: unlink('google'),
+  listMyAuthMethods: ({ account }) => authMethods(account),
+  listMyAuthIdentities: ({ account }) => authMethods(account),
+
+  requestMyPasswordEnrollment({ account, body, state, now }) {
+    const { provider, credential } = body.stepUp ?? {};
+    mustVouchFor(account, provider === 'apple' ? 'apple' : 'google', credential ?? {});
+    state.letters.send('reset', account, now);
+  },
+};

@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto';
+import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import {
+  ACCOUNT_DELETION_GRACE_DAYS,
+  ACCOUNT_DELETION_RETAINED_RECORD_CATEGORIES,
+} from '@/core/contract/account';
+import type { AccountDeletionRequest } from '@/features/auth/account/records';
+import type { Accounts } from './accounts';
+import type { Sessions } from './sessions';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+/** How long an account is in the middle of its deletion once the grace period is over. */
+const PROCESSING_MS = 60 * 60 * 1000;
+
+const iso = (time: number) => new Date(time).toISOString();
+const isLive = ({ status }: AccountDeletionRequest) => status === 'pending' || status === 'processing';
+
+/** Who has asked for the end of their account. The requests outlive the accounts. */
+export function createDeletions(accounts: Accounts, sessions: Sessions) {
+  const filed: { accountId: string; request: AccountDeletionRequest }[] = [];
+
+  const liveOf = (accountId: string): AccountDeletionRequest | null =>
+    filed.find((each) => each.accountId === accountId && isLive(each.request))?.request ?? null;
+
+  return {
+    liveOf,
+    find: (requestId: string) => filed.find(({ request }) => request.requestId === requestId)?.request,
+
+    file(accountId: string, now: number): AccountDeletionRequest {
+      const requestId = randomUUID();
+      const end = iso(now + ACCOUNT_DELETION_GRACE_DAYS * DAY_MS);
+      const request: AccountDeletionRequest = {
+        requestId,
+        status: 'pending',
+        requestedAt: iso(now),
+        scheduledPurgeAt: end,
+        cancellableUntil: end,
+        processingStartedAt: null,
+        completedAt: null,
+        cancelledAt: null,
+        retainedRecordCategories: [...ACCOUNT_DELETION_RETAINED_RECORD_CATEGORIES],
+        publicStatusUrl: `${APP_WEB_ORIGIN}/account-deletion/${requestId}`,
+      };
+      filed.push({ accountId, request });
+      return request;
+    },
+
+    /** Brings every request to where it stands by now. */
+    settle(now: number): void {
+      for (const { accountId, request } of filed) {
+        const end = Date.parse(request.scheduledPurgeAt);
+        if (!isLive(request) || now < end) continue;
+        request.status = 'processing';
+        request.processingStartedAt = request.scheduledPurgeAt;
+        if (now < end + PROCESSING_MS) continue;
+        request.status = 'completed';
+        request.completedAt = iso(end + PROCESSING_MS);
+        accounts.delete(accountId);
+        sessions.closeAllOf(accountId);
+      }
+    },
+  };
+}
+
+export type Deletions = ReturnType<typeof createDeletions>;

@@ -1,0 +1,69 @@
+import { randomBytes } from 'node:crypto';
+import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import type { Account } from './accounts';
+import type { Outbox } from './outbox';
+
+const HOUR_MS = 60 * 60 * 1000;
+
+const LETTERS = {
+  verify: {
+    subject: '验证你的邮箱',
+    request: '请打开链接完成邮箱验证',
+    path: '/verify-email',
+    hours: 24,
+  },
+  reset: {
+    subject: '重置密码',
+    request: '请打开链接设置新密码',
+    path: '/reset-password',
+    hours: 1,
+  },
+} as const;
+
+type Purpose = keyof typeof LETTERS;
+
+interface Token {
+  purpose: Purpose;
+  accountId: string;
+  expiresAt: number;
+}
+
+/** No mail can be delivered to addresses that end like this. */
+const UNREACHABLE = '@nowhere.example';
+
+/** Letters with a token that proves their reader to be the owner of the address. A new one voids the one before. */
+export function createLetters(outbox: Outbox) {
+  const tokens = new Map<string, Token>();
+
+  return {
+    /** False when the mail provider refuses the letter. */
+    send(purpose: Purpose, { id: accountId, email }: Account, now: number): boolean {
+      if (email.endsWith(UNREACHABLE)) return false;
+      for (const token of tokens.values()) {
+        if (token.purpose === purpose && token.accountId === accountId) token.expiresAt = 0;
+      }
+      const { subject, request, path, hours } = LETTERS[purpose];
+      const token = randomBytes(24).toString('base64url');
+      tokens.set(token, { purpose, accountId, expiresAt: now + hours * HOUR_MS });
+      const text = `${request}（${hours} 小时内有效）：
+${APP_WEB_ORIGIN}${path}?token=${token}
+
+或在 App 里粘贴一次性凭证：
+${token}`;
+      outbox.send({ to: email, subject, text }, now);
+      return true;
+    },
+
+    /** Whose letter the token is from, and whether it still counts; null for a token that no letter had. */
+    read(purpose: Purpose, token: unknown, now: number): { accountId: string; isValid: boolean } | null {
+      const known = tokens.get(String(token));
+      if (known?.purpose !== purpose) return null;
+      return { accountId: known.accountId, isValid: known.expiresAt > now };
+    },
+    spend(token: string): void {
+      tokens.delete(token);
+    },
+  };
+}
+
+export type Letters = ReturnType<typeof createLetters>;
