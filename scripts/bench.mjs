@@ -1,0 +1,8 @@
+// npm run bench: how fast the app is, always compared with something measured in the same run.
+import { tsImport } from 'tsx/esm/api';
+
+const { measurements } = await tsImport('./bench/core.ts', import.meta.url);
+
+for (const { what, against, budget, measure } of measurements) {
+  console.log(`${what}: ${await measure()}\n  against ${against}; at most ${budget}`);
+}

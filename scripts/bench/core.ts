@@ -1,0 +1,151 @@
+// The core's part of the speed budget. Each measurement compares two ways of doing one thing in the same run.
+import { createParser } from 'eventsource-parser';
+import { createOperationClient, type PipelineDependencies } from '@/core/operations';
+import { assembledText, initialChatStreamState, reduceEvent } from '@/core/streams/chatStream';
+import { createChatStreamTransport } from '@/core/streams/chatTransport';
+import { createSseParser } from '@/core/streams/sseParser';
+
+export interface Measurement {
+  what: string;
+  against: string;
+  budget: string;
+  measure(): Promise<string>;
+}
+
+const ROUNDS = 61;
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
+
+/** The median milliseconds of both, taken in turns so that a busy moment of the machine meets both alike. */
+async function timeInTurns(one: () => unknown, other: () => unknown): Promise<[number, number]> {
+  const times: [number[], number[]] = [[], []];
+  for (let round = -ROUNDS; round < ROUNDS; round += 1) {
+    for (const which of round % 2 ? ([0, 1] as const) : ([1, 0] as const)) {
+      const startedAt = performance.now();
+      await (which === 0 ? one : other)();
+      // The first half only warms up.
+      if (round >= 0) times[which].push(performance.now() - startedAt);
+    }
+  }
+  return [median(times[0]), median(times[1])];
+}
+
+const ORIGIN = 'https://app.quillspire.example';
+
+async function requestRoad(): Promise<string> {
+  const CALLS = 200;
+  const note = JSON.stringify({
+    id: 'n1',
+    title: '晨间的笔记',
+    tags: ['止', '观'],
+    updatedAt: '2026-02-03T04:05:06Z',
+  });
+  const answer = async (_url: unknown, _init?: RequestInit) =>
+    new Response(note, { headers: { 'Content-Type': 'application/json' } });
+  const dependencies: PipelineDependencies = {
+    config: { apiOrigin: ORIGIN, profile: 'production' },
+    identity: () => ({ appVersion: '1.0.0', installId: 'install_bench' }),
+    session: {
+      getAccessToken: () => 'token',
+      getUserId: () => 'user',
+      hasRefresh: () => true,
+      refreshOnce: async () => true,
+    },
+    fetch: answer as typeof fetch,
+  };
+  const { invoke } = createOperationClient(dependencies);
+  const [road, plain] = await timeInTurns(
+    async () => {
+      for (let call = 0; call < CALLS; call += 1) await invoke('getNote', { params: { path: { id: 'n1' } } });
+    },
+    async () => {
+      for (let call = 0; call < CALLS; call += 1) await (await answer(`${ORIGIN}/api/v1/notes/n1`)).json();
+    },
+  );
+  return `${(((road - plain) / CALLS) * 1000).toFixed(1)} µs more`;
+}
+
+async function eventParser(): Promise<string> {
+  const CHUNK = 1400;
+  const events = Array.from({ length: 4000 }, (_, index) =>
+    index % 2
+      ? `data: {"type":"text-delta","id":"0","delta":"第${index}句"}\n\n`
+      : `id: ${index}\nevent: message.created\ndata: {"conversationRef":"c_${index % 7}","messageId":"m_${index}"}\n\n`,
+  );
+  const bytes = new TextEncoder().encode(events.join(''));
+  const chunks = Array.from({ length: Math.ceil(bytes.length / CHUNK) }, (_, index) =>
+    bytes.subarray(index * CHUNK, (index + 1) * CHUNK),
+  );
+
+  // Both give the events of a chunk as a list: the feed's consumer takes them one by one and may wait in between.
+  function read(parse: (chunk: Uint8Array) => { data: string }[]) {
+    let characters = 0;
+    for (const chunk of chunks) for (const { data } of parse(chunk)) characters += data.length;
+    return characters;
+  }
+  const ours = () => read(createSseParser().feed);
+  const theirs = () => {
+    let list: { data: string }[] = [];
+    const decoder = new TextDecoder();
+    const parser = createParser({ onEvent: (event) => list.push(event) });
+    return read((chunk) => {
+      list = [];
+      parser.feed(decoder.decode(chunk, { stream: true }));
+      return list;
+    });
+  };
+  if (ours() !== theirs()) throw new Error('the parsers read different events');
+  const [own, reference] = await timeInTurns(ours, theirs);
+  return `${(own / reference).toFixed(2)} ×`;
+}
+
+async function streamedReply(): Promise<string> {
+  const encoder = new TextEncoder();
+  const terminator = encoder.encode('data: [DONE]\n\n');
+  const part = encoder.encode('data: {"type":"text-delta","id":"0","delta":"一句话，"}\n\n');
+
+  /** Reads a whole reply as a screen does, which takes the text so far after every part. */
+  const readReply = (parts: number) => async () => {
+    let left = parts;
+    const body = new ReadableStream<Uint8Array>({
+      pull(controller) {
+        controller.enqueue(left > 0 ? part : terminator);
+        if (left-- === 0) controller.close();
+      },
+    });
+    const transport = createChatStreamTransport({
+      request: async () => new Response(body, { headers: { 'Content-Type': 'text/event-stream' } }),
+    });
+    const { events } = await transport.open({ operationId: 'sendMessage', path: '/', body: {} });
+    let state = initialChatStreamState;
+    let text = '';
+    for await (const event of events) {
+      state = reduceEvent(state, event);
+      text = assembledText(state);
+    }
+    if (state.status !== 'done' || text.length !== parts * 4) throw new Error('the reply was not read whole');
+  };
+  const [long, short] = await timeInTurns(readReply(10_000), readReply(1000));
+  return `${(long / short).toFixed(1)} ×`;
+}
+
+export const measurements: Measurement[] = [
+  {
+    what: 'one call through the request road',
+    against: 'the same local function alone',
+    budget: '50 µs more',
+    measure: requestRoad,
+  },
+  {
+    what: 'parsing a stream of server events',
+    against: 'eventsource-parser on the same bytes',
+    budget: '1.0 ×',
+    measure: eventParser,
+  },
+  {
+    what: 'a streamed reply of 10,000 parts',
+    against: 'one of 1,000 parts',
+    budget: '11 ×',
+    measure: streamedReply,
+  },
+];
