@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { html } from 'hono/html';
 import {
   APP_WEB_ORIGIN,
   ATTACHMENT_BUCKET_ORIGIN,
@@ -25,6 +26,17 @@ export const LOCAL_PREFIXES: Record<string, string> = {
   ),
 };
 
+/** What the app opens of its web sites stands here: at their own addresses the app itself would open again. */
+const webSitePage = (address: string) => html`<!doctype html>
+  <html lang="en">
+    <meta name="viewport" content="width=device-width" />
+    <title>Quillspire</title>
+    <body style="font: 16px/1.6 system-ui; margin: 20vh 2rem; text-align: center; color-scheme: light dark">
+      <p>A page of the web site, which this backend does not have:</p>
+      <p style="overflow-wrap: anywhere">${address}</p>
+    </body>
+  </html>`;
+
 /** The files host, the publisher, members media and the bucket for uploads. */
 export function hostRoutes(): Hono<Environment> {
   const routes = new Hono<Environment>();
@@ -35,13 +47,14 @@ export function hostRoutes(): Hono<Environment> {
     const address = url.origin + url.pathname;
     c.set('target', address);
     return misbehave(c, address, async () => {
-      const { shelf, objectStore } = c.var.state;
+      const { shelf, objectStore, now } = c.var.state;
       if (host === BUCKET_HOST) {
-        const status = c.req.method === 'PUT' ? await objectStore.receive(url, c.req.raw, Date.now()) : 403;
+        const status = c.req.method === 'PUT' ? await objectStore.receive(url, c.req.raw, now()) : 403;
         return new Response(null, { status });
       }
       if (c.req.method !== 'GET' && c.req.method !== 'HEAD') return new Response(null, { status: 405 });
-      const content = await shelf.get(address, Date.now());
+      const content = await shelf.get(address, now());
+      if (content === 404 && LOCAL_PREFIXES[host] === '') return c.html(webSitePage(url.href));
       return typeof content === 'number'
         ? new Response(null, { status: content })
         : bytesResponse(c.req.raw, content, { 'Cache-Control': 'no-cache' });

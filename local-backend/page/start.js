@@ -12,7 +12,7 @@
   window.open = (address, ...rest) => {
     const url = new URL(address ?? '', location.href);
     const isOurs = url.protocol === 'https:' && Object.hasOwn(LOCAL_PREFIXES, url.host);
-    return open(isOurs ? LOCAL_PREFIXES[url.host] + url.pathname + url.search + url.hash : address, ...rest);
+    return open(isOurs ? `/__hosts/${url.host}${url.pathname}${url.search}${url.hash}` : address, ...rest);
   };
 
   async function workerInCharge() {
@@ -42,7 +42,9 @@
       body { display: grid; place-items: center; height: 100vh; margin: 0; background: #e9e6df }
       iframe { width: 390px; height: min(844px, 100vh - 48px); border: 0; border-radius: 36px;
         box-shadow: 0 0 0 10px #1c1b22, 0 30px 80px #0004 }
-      @media (prefers-color-scheme: dark) { body { background: #17161c } iframe { box-shadow: 0 0 0 10px #37353f } }
+      input { position: fixed; top: 16px; left: 16px; width: min(280px, 50vw - 250px); padding: 8px 0; border: 0;
+        border-bottom: 1px solid #8886; background: none; color: inherit; font: 14px system-ui }
+      @media (prefers-color-scheme: dark) { body { background: #17161c; color: #ccc } iframe { box-shadow: 0 0 0 10px #37353f } }
       @media (max-width: 599px) { iframe { width: 100%; height: 100%; border-radius: 0; box-shadow: none } }
     </style>`;
     const phone = document.createElement('iframe');
@@ -58,6 +60,13 @@
       follow();
       inside.navigation?.addEventListener('currententrychange', follow);
     });
-    document.body.append(phone);
+    const link = document.createElement('input');
+    link.placeholder = 'Open a link: quillspire://…';
+    link.ariaLabel = 'Open a link';
+    // A whole link as the path of the page: the app knows what to do.
+    link.addEventListener('change', () => {
+      phone.src = `/${link.value.replace(/^https:\/\/[^/]+\//, '')}`;
+    });
+    document.body.append(phone, link);
   }
 })();

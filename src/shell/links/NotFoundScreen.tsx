@@ -34,7 +34,8 @@ export function NotFoundScreen() {
         <Text role="title1" align="center">
           这个链接无法在 App 内打开
         </Text>
-        <Text tone="secondary" align="center">
+        {/* Narrow enough to break the longer text in the middle. */}
+        <Text tone="secondary" align="center" style={{ maxWidth: 300 }}>
           {isQrLogin ? '请在 App 内「消息 → 扫一扫」扫描网页上的二维码。' : '你可以回到网页上继续这个操作。'}
         </Text>
         {link ? <OpenInBrowserAction url={link} /> : null}
