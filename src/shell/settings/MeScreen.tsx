@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, View, type ViewProps } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
 import { useTheme } from '@/ui/theme';
 import { MeScreenHeader } from './MeScreenHeader';
 
@@ -33,7 +34,7 @@ export function MeScreen({ title, keyboardAvoiding = false, children, style, ...
     <View {...rest} style={[{ flex: 1, backgroundColor: colors['bg.canvas'] }, style]}>
       <MeScreenHeader title={title} />
       {keyboardAvoiding ? (
-        <KeyboardAvoidingView behavior="height" style={{ flex: 1 }}>
+        <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
           {body}
         </KeyboardAvoidingView>
       ) : (
