@@ -1,0 +1,141 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { services } from '@/core/services';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import { appleOnlyJourneyMessage } from './appleOnlyJourneyMessage';
+import type { AppleIdentityBackend, AppleIdentityState } from './contract';
+import {
+  type AppleAuthRuntime,
+  appleAuthRuntime,
+  useAppleAuthAvailability,
+  useAppleIdentityReadable,
+} from './runtime';
+import { useAppleIdentity } from './useAppleIdentity';
+
+/** "登录方式" of the account's page: Apple's part in it. It can be changed on Apple's devices only. */
+export function AppleIdentitySettings() {
+  const [canProve] = useState(() => services().platform.auth.appleProofSupported);
+  return canProve ? <AppleIdentityInteractive /> : <AppleIdentityReadOnly />;
+}
+
+function SignInMethods({ testID, children }: { testID: string; children: ReactNode }) {
+  const { spacing } = useTheme();
+  return (
+    <View testID={testID} style={{ gap: spacing[2] }}>
+      <Text
+        role="caption"
+        tone="secondary"
+        accessibilityRole="header"
+        style={{ paddingHorizontal: spacing.pageMargin }}
+      >
+        登录方式
+      </Text>
+      <Surface level="surface" hairline="top" style={{ padding: spacing[4], gap: spacing[2] }}>
+        {children}
+      </Surface>
+    </View>
+  );
+}
+
+function AppleIdentityReadOnly() {
+  const isReadable = useAppleIdentityReadable();
+  const { backend } = appleAuthRuntime();
+  return isReadable && backend ? <ReadOnlyIdentity backend={backend} /> : null;
+}
+
+function ReadOnlyIdentity({ backend }: { backend: AppleIdentityBackend }) {
+  const [identity, setIdentity] = useState<AppleIdentityState | 'failed' | null>(null);
+  useEffect(() => {
+    let isShown = true;
+    const show = (state: AppleIdentityState | 'failed') => {
+      if (isShown) setIdentity(state);
+    };
+    backend.listIdentity().then(show, () => show('failed'));
+    return () => {
+      isShown = false;
+    };
+  }, [backend]);
+
+  return (
+    <SignInMethods testID="ACCOUNT_DATA.apple-identities-readonly">
+      <Text>
+        {identity === 'failed'
+          ? 'Apple 登录状态暂不可用'
+          : !identity
+            ? '正在读取登录方式…'
+            : identity.linked
+              ? 'Apple 已连接'
+              : '未连接「通过 Apple 登录」'}
+      </Text>
+      <Text role="caption" tone="secondary">
+        {`「通过 Apple 登录」的连接与断开只能在 Apple 设备上完成。${appleOnlyJourneyMessage()}`}
+      </Text>
+    </SignInMethods>
+  );
+}
+
+function AppleIdentityInteractive() {
+  const isAvailable = useAppleAuthAvailability();
+  const { native, backend, Button } = appleAuthRuntime();
+  if (!isAvailable || !backend || !Button) return null;
+  return <InteractiveIdentity native={native} backend={backend} Button={Button} />;
+}
+
+function InteractiveIdentity({ native, backend, Button }: Required<Omit<AppleAuthRuntime, 'enabled'>>) {
+  const { identity, error, busy, link, unlink } = useAppleIdentity(native, backend);
+  const linkButton = (label: string) => (
+    <Button purpose="link" accessibilityLabel={label} disabled={busy !== null} onPress={link} />
+  );
+
+  function content() {
+    if (!identity && !error && !busy) {
+      return (
+        <Text role="caption" tone="secondary">
+          正在读取登录方式…
+        </Text>
+      );
+    }
+    if (!identity?.linked) return linkButton('连接 Apple 登录');
+    if (identity.authorizationState !== 'active') {
+      return (
+        <>
+          <Text>
+            {identity.authorizationState === 'consent_revoked' ? 'Apple 授权已撤销' : 'Apple 登录状态待确认'}
+          </Text>
+          <Text role="caption" tone="secondary">
+            请重新通过 Apple 原生验证，恢复这项登录方式。
+          </Text>
+          {linkButton('重新授权 Apple 登录')}
+        </>
+      );
+    }
+    return (
+      <>
+        <Text>Apple 已连接</Text>
+        {identity.canUnlink && !identity.finalMethod ? (
+          <Pressable44 accessibilityLabel="断开 Apple 登录" disabled={busy !== null} onPress={unlink}>
+            <Text role="callout" tone="danger">
+              {busy === 'unlink' ? '正在断开…' : '断开 Apple 登录'}
+            </Text>
+          </Pressable44>
+        ) : (
+          <Text role="caption" tone="secondary">
+            Apple 是当前最后一种登录方式。请先连接其它方式，再断开 Apple。
+          </Text>
+        )}
+      </>
+    );
+  }
+
+  return (
+    <SignInMethods testID="ACCOUNT_DATA.apple-identities">
+      {content()}
+      {error && error.kind !== 'cancelled' ? (
+        <Text role="caption" tone="danger" accessibilityRole="alert">
+          {error.message}
+        </Text>
+      ) : null}
+    </SignInMethods>
+  );
+}

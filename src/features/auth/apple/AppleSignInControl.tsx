@@ -1,0 +1,49 @@
+import { View } from 'react-native';
+import { Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import { OrUseEmail, ProviderErrorPanel } from '../providers/ProviderErrorPanel';
+import { useProviderSignIn } from '../providers/useProviderSignIn';
+import { type AppleAuthRuntime, appleAuthRuntime, useAppleAuthAvailability } from './runtime';
+import { toAppleAuthUiError } from './toAppleAuthUiError';
+
+interface AppleSignInControlProps {
+  /** Loads the signed-in app and leaves the login sheet. */
+  onAuthenticated: () => Promise<void>;
+}
+
+/** The Apple button of the login sheet; nothing on devices without Apple sign-in. */
+export function AppleSignInControl({ onAuthenticated }: AppleSignInControlProps) {
+  const isAvailable = useAppleAuthAvailability();
+  const { native, backend, Button } = appleAuthRuntime();
+  if (!isAvailable || !backend || !Button) return null;
+  return <AppleSignIn native={native} backend={backend} Button={Button} onAuthenticated={onAuthenticated} />;
+}
+
+function AppleSignIn({
+  native,
+  backend,
+  Button,
+  onAuthenticated,
+}: AppleSignInControlProps & Required<Omit<AppleAuthRuntime, 'enabled'>>) {
+  const { spacing } = useTheme();
+  const { busy, error, signIn } = useProviderSignIn({
+    getTokens: async () => backend.signIn(await native.authorize('sign-in')),
+    toUiError: toAppleAuthUiError,
+    onAuthenticated,
+  });
+  return (
+    <View testID="AUTH_LOGIN_SHEET.apple" style={{ gap: spacing[2] }}>
+      <Button purpose="sign-in" accessibilityLabel="使用 Apple 登录" disabled={busy} onPress={signIn} />
+      {busy ? (
+        <Text role="caption" tone="secondary" align="center">
+          正在等待 Apple 验证…
+        </Text>
+      ) : null}
+      <ProviderErrorPanel
+        error={error}
+        linkInstruction="请先在本页用原有邮箱和密码登录，再打开「设置 → 偏好设置 → 账号安全」连接 Apple。为保护账号，不会仅凭同一邮箱自动合并。"
+      />
+      <OrUseEmail />
+    </View>
+  );
+}

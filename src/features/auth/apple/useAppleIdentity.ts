@@ -1,0 +1,66 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { AppleAuthenticationPort } from '@/core/platform/types';
+import type { AuthProviderUiError, ProviderErrorKind } from '../providers/providerUiError';
+import { useSingleAction } from '../useSingleAction';
+import type { AppleIdentityBackend, AppleIdentityState } from './contract';
+import { toAppleAuthUiError } from './toAppleAuthUiError';
+
+/** After these refusals the account is no longer as it was shown. */
+const OUTDATED: readonly ProviderErrorKind[] = [
+  'conflict',
+  'identity-conflict',
+  'identity-missing',
+  'idempotency-conflict',
+  'final-method',
+];
+
+/** How Apple stands to the account, and the two steps that change it. */
+export function useAppleIdentity(native: AppleAuthenticationPort, backend: AppleIdentityBackend) {
+  const [identity, setIdentity] = useState<AppleIdentityState | null>(null);
+  const [error, setError] = useState<AuthProviderUiError | null>(null);
+  const [busy, setBusy] = useState<'link' | 'unlink' | null>(null);
+  const { run } = useSingleAction();
+
+  // Only the newest request may speak, and none once the screen has gone.
+  const latest = useRef(0);
+  async function follow(request: Promise<AppleIdentityState>): Promise<AuthProviderUiError | null> {
+    latest.current += 1;
+    const mine = latest.current;
+    let failure: AuthProviderUiError | null = null;
+    try {
+      const next = await request;
+      if (latest.current === mine) setIdentity(next);
+    } catch (thrown) {
+      failure = toAppleAuthUiError(thrown);
+    }
+    if (latest.current === mine) setError(failure);
+    return failure;
+  }
+
+  const read = useEffectEvent(() => follow(backend.listIdentity()));
+  useEffect(() => {
+    read();
+    return () => {
+      latest.current += 1;
+    };
+  }, []);
+
+  const link = () =>
+    run(async () => {
+      setBusy('link');
+      setError(null);
+      await follow(native.authorize('link').then(backend.linkIdentity));
+      setBusy(null);
+    });
+
+  const unlink = () =>
+    run(async () => {
+      setBusy('unlink');
+      setError(null);
+      const failure = await follow(native.authorize('unlink').then(backend.unlinkIdentity));
+      setBusy(null);
+      if (failure && OUTDATED.includes(failure.kind)) follow(backend.listIdentity());
+    });
+
+  return { identity, error, busy, link, unlink };
+}

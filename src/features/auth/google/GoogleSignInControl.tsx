@@ -1,0 +1,70 @@
+import { StyleSheet, View } from 'react-native';
+import { services } from '@/core/services';
+import { Pressable44, Text } from '@/ui/primitives';
+import { GOOGLE_BRAND, useTheme } from '@/ui/theme';
+import { authApi } from '../authApi';
+import { OrUseEmail, ProviderErrorPanel } from '../providers/ProviderErrorPanel';
+import { useProviderSignIn } from '../providers/useProviderSignIn';
+import { GoogleGLogo } from './GoogleGLogo';
+import { toGoogleAuthUiError } from './toGoogleAuthUiError';
+import { useGoogleAuthAvailability } from './useGoogleAuthAvailability';
+
+interface GoogleSignInControlProps {
+  /** Loads the signed-in app and leaves the login sheet. */
+  onAuthenticated: () => Promise<void>;
+}
+
+/** The Google button of the login sheet, drawn by Google's rules; nothing while Google sign-in is closed. */
+export function GoogleSignInControl({ onAuthenticated }: GoogleSignInControlProps) {
+  const isAvailable = useGoogleAuthAvailability();
+  const { scheme, spacing } = useTheme();
+  const { busy, error, signIn } = useProviderSignIn({
+    getTokens: async () => authApi.googleSignIn(await services().platform.auth.google.authorize('sign-in')),
+    toUiError: toGoogleAuthUiError,
+    onAuthenticated,
+  });
+  if (!isAvailable) return null;
+
+  const { background, border, foreground } = GOOGLE_BRAND[scheme];
+  return (
+    <View testID="AUTH_LOGIN_SHEET.google" style={{ gap: spacing[2] }}>
+      <Pressable44
+        accessibilityLabel="使用 Google 登录"
+        accessibilityState={{ disabled: busy }}
+        disabled={busy}
+        onPress={signIn}
+        hitSlop={{ top: 4, bottom: 4 }}
+        style={styles.touch}
+      >
+        <View style={[styles.pill, { backgroundColor: background, borderColor: border }]}>
+          <View testID="AUTH_LOGIN_SHEET.google-logo-tile" style={styles.logoTile}>
+            <GoogleGLogo />
+          </View>
+          <Text role="callout" color={foreground}>
+            {busy ? '正在等待 Google 验证…' : '使用 Google 登录'}
+          </Text>
+        </View>
+      </Pressable44>
+      <ProviderErrorPanel
+        error={error}
+        linkInstruction="请先在本页用原有邮箱和密码登录，再打开「设置 → 偏好设置 → 账号安全」，点击「连接 Google 登录」。为保护账号，不会仅凭同一邮箱自动合并。"
+      />
+      <OrUseEmail />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  touch: { justifyContent: 'center' },
+  pill: { height: 40, borderRadius: 20, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
+  logoTile: {
+    position: 'absolute',
+    left: 8,
+    width: 28,
+    height: 28,
+    borderRadius: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: GOOGLE_BRAND.logoTile,
+  },
+});

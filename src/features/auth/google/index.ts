@@ -1,0 +1,3 @@
+export { GoogleSignInControl } from './GoogleSignInControl';
+export { toGoogleAuthUiError } from './toGoogleAuthUiError';
+export { useGoogleAuthAvailability } from './useGoogleAuthAvailability';

@@ -1,0 +1,41 @@
+import { Component, type ReactNode } from 'react';
+import { Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+
+type Provider = 'Apple' | 'Google';
+
+export function ProviderFailure({ provider }: { provider: Provider }) {
+  const { spacing } = useTheme();
+  return (
+    <Surface
+      testID={`AUTH_LOGIN_SHEET.${provider.toLowerCase()}.failed-safe`}
+      accessibilityRole="alert"
+      level="surface3.attention"
+      radius="card"
+      style={{ padding: spacing[3], gap: spacing[1] }}
+    >
+      <Text role="callout">{provider} 登录暂时不可用</Text>
+      <Text role="caption" tone="secondary">
+        仍可使用下方邮箱和密码登录。
+      </Text>
+    </Surface>
+  );
+}
+
+interface ProviderControlBoundaryProps {
+  provider: Provider;
+  children: ReactNode;
+}
+
+/** A provider's button that breaks takes only its own place on the login sheet with it. */
+export class ProviderControlBoundary extends Component<ProviderControlBoundaryProps, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  override render() {
+    return this.state.failed ? <ProviderFailure provider={this.props.provider} /> : this.props.children;
+  }
+}

@@ -1,0 +1,24 @@
+import { useRef, useState } from 'react';
+
+/**
+ * Runs one action at a time, whether a button or the keyboard starts it: until it has ended, further starts do
+ * nothing. `pending` is for drawing; the mark itself stands before the first await.
+ */
+export function useSingleAction() {
+  const isRunning = useRef(false);
+  const [pending, setPending] = useState(false);
+
+  async function run(action: () => Promise<void>): Promise<void> {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setPending(true);
+    try {
+      await action();
+    } finally {
+      isRunning.current = false;
+      setPending(false);
+    }
+  }
+
+  return { pending, run };
+}
