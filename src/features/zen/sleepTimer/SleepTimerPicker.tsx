@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import { Pressable44, Text } from '@/ui/primitives';
 import { components, minHitTarget, spacing } from '@/ui/theme';
 import { CustomDuration } from './CustomDuration';
@@ -17,7 +18,7 @@ interface SleepTimerPickerProps {
 export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
   const { arm, cancel } = sleepTimerStore.getState();
   // Not the whole timer, which changes every second.
-  const minutes = sleepTimerStore((state) => state.timer.minutes);
+  const minutes = useStore(sleepTimerStore, (state) => state.timer.minutes);
   const customMinutes = isCustomSleepTimerMinutes(minutes) ? minutes : null;
   const [customOpen, setCustomOpen] = useState(customMinutes !== null);
   const [customText, setCustomText] = useState(customMinutes === null ? '' : String(customMinutes));
@@ -84,7 +85,7 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
 }
 
 const styles = StyleSheet.create({
-  cancelRow: { justifyContent: 'center', minHeight: minHitTarget },
+  cancelRow: { justifyContent: 'center', minHeight: minHitTarget, paddingVertical: 8 },
   cancelChip: {
     justifyContent: 'center',
     minHeight: components.button.heightSm,

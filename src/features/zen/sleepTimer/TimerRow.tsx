@@ -24,6 +24,6 @@ export function TimerRow({ label, accessibilityLabel, selected, onPress }: Timer
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', minHeight: minHitTarget },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: minHitTarget, paddingVertical: 8 },
   label: { flex: 1 },
 });

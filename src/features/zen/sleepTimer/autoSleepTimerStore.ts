@@ -1,6 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import type { AppStateStatus } from 'react-native';
-import { create } from 'zustand';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 import { isSleepTimerActive, normalizeSleepTimerMinutes } from './sleepTimer';
 import { sleepTimerHasActivePlayback, sleepTimerStore } from './sleepTimerStore';
 
@@ -16,7 +17,7 @@ interface AutoSleepTimerState {
 }
 
 /** How long it may play on after the user has left the app. Kept on the device. */
-export const autoSleepTimerStore = create<AutoSleepTimerState>()((set, get) => ({
+export const autoSleepTimerStore = createStore<AutoSleepTimerState>()((set, get) => ({
   hydrated: false,
   minutes: null,
 
@@ -41,7 +42,7 @@ export const autoSleepTimerStore = create<AutoSleepTimerState>()((set, get) => (
   },
 }));
 
-export const useAutoSleepTimer = () => autoSleepTimerStore();
+export const useAutoSleepTimer = () => useStore(autoSleepTimerStore);
 
 /** The deadline that was set when the user left, to tell it from one that the user has set. */
 let autoArmedEndsAt: number | null = null;

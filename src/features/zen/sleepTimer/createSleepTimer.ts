@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 import type { AudioEngine } from '@/core/media/types';
 import { createListeners } from './listeners';
 import { initialSleepTimer, type SleepTimerState, sleepTimerReducer } from './sleepTimer';
@@ -95,7 +95,7 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
     metadataSinks.tell(timer.endsAt);
   }
 
-  const store = create<SleepTimerStoreState>()((set, get) => ({
+  const store = createStore<SleepTimerStoreState>()((set, get) => ({
     timer: initialSleepTimer,
     fading: false,
 

@@ -1,9 +1,10 @@
+import { useStore } from 'zustand';
 import { formatSleepTimer, isCustomSleepTimerMinutes, isSleepTimerActive } from './sleepTimer';
 import { sleepTimerStore } from './sleepTimerStore';
 
 /** Draws again every second while the timer runs. */
 export function useSleepTimer() {
-  const { timer: state, fading, arm, cancel } = sleepTimerStore();
+  const { timer: state, fading, arm, cancel } = useStore(sleepTimerStore);
   return {
     state,
     active: isSleepTimerActive(state),
@@ -17,4 +18,5 @@ export function useSleepTimer() {
 }
 
 /** For who needs to know when it ends and not how long it is until then. */
-export const useSleepTimerDeadline = (): number | null => sleepTimerStore((state) => state.timer.endsAt);
+export const useSleepTimerDeadline = (): number | null =>
+  useStore(sleepTimerStore, (state) => state.timer.endsAt);
