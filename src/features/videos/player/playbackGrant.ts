@@ -1,0 +1,118 @@
+import { type QueryClient, queryOptions } from '@tanstack/react-query';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { isApiError, unwrap } from '@/core/operations';
+import { services } from '@/core/services';
+
+/** Opens the stream of one members video to one person for some minutes. */
+export interface PlaybackGrant {
+  grantId: string;
+  /** The YouTube id of the recording. */
+  videoId: string;
+  playback: { url: string };
+  /** The languages of the captions that come with it. */
+  captionLanguages: string[];
+  /** ISO 8601, like `renewAfter`. */
+  expiresAt: string;
+  renewAfter: string;
+}
+
+/** Timers cannot run for much longer. */
+export const MAX_TIMER_MS = 2_147_000_000;
+
+const KEPT_MS = 24 * 60 * 60 * 1000;
+const RETRY_DELAY_MS = 800;
+/** Asking again does not change these answers. */
+const FINAL_STATUSES = [401, 403, 404, 422];
+
+export class PremiumPlaybackUnavailableError extends Error {
+  override readonly name = 'PremiumPlaybackUnavailableError';
+  constructor(readonly reason: 'flag-off') {
+    super(`premium native playback unavailable (${reason})`);
+  }
+}
+
+interface FlagState {
+  flagEnabled: boolean;
+}
+
+export function assertPremiumPlayable({ flagEnabled }: FlagState): void {
+  if (!flagEnabled) throw new PremiumPlaybackUnavailableError('flag-off');
+}
+
+export async function createPlaybackGrant(videoId: string, flag: FlagState): Promise<PlaybackGrant> {
+  assertPremiumPlayable(flag);
+  return unwrap(await services().invoke<PlaybackGrant>('createNativePlaybackGrant', { body: { videoId } }));
+}
+
+/** The WebVTT text of a members video. The server wants a grant to be running. */
+export async function fetchPremiumCaptions(
+  videoId: string,
+  language: string,
+  flag: FlagState,
+): Promise<string> {
+  assertPremiumPlayable(flag);
+  const params = { path: { videoId, language } };
+  return unwrap(await services().invoke<string>('getPremiumVideoCaptions', { params, parseAs: 'text' }));
+}
+
+type GrantTimes = Pick<PlaybackGrant, 'expiresAt' | 'renewAfter'>;
+
+/** In milliseconds; 0 when there is no grant or it does not say. */
+export const grantExpiresAt = (grant: GrantTimes | null | undefined): number =>
+  Date.parse(grant?.expiresAt ?? '') || 0;
+
+export const grantRenewsAt = (grant: GrantTimes | null | undefined): number =>
+  Date.parse(grant?.renewAfter ?? '') || grantExpiresAt(grant);
+
+export const isGrantUsable = (grant: GrantTimes | null | undefined, now = Date.now()): boolean =>
+  grantExpiresAt(grant) > now;
+
+export const shouldRenewGrant = (grant: GrantTimes, now = Date.now()): boolean =>
+  Date.parse(grant.renewAfter) <= now && isGrantUsable(grant, now);
+
+export const shouldRetryGrant = (failureCount: number, error: Error): boolean =>
+  failureCount < 1 && !(isApiError(error) && FINAL_STATUSES.includes(error.status));
+
+export const grantKey = (userId: string, videoId: string) =>
+  queryKeys.user(userId, 'createNativePlaybackGrant', { videoId });
+
+export const memberGrantOptions = (userId: string, videoId: string, flagEnabled: boolean) =>
+  queryOptions({
+    queryKey: grantKey(userId, videoId),
+    queryFn: () => createPlaybackGrant(videoId, { flagEnabled }),
+    // Fresh until it expires.
+    staleTime: ({ state }) => Math.max(0, grantExpiresAt(state.data) - state.dataUpdatedAt),
+    gcTime: KEPT_MS,
+    retry: shouldRetryGrant,
+    retryDelay: RETRY_DELAY_MS,
+  });
+
+/** Gets a grant before its video is shown; with `force`, also when there is one. A failure shows when it is needed. */
+export async function prefetchMemberPlayback(
+  queryClient: QueryClient,
+  userId: string,
+  videoId: string,
+  flagEnabled: boolean,
+  { force = false } = {},
+): Promise<void> {
+  if (!flagEnabled) return;
+  const options = memberGrantOptions(userId, videoId, flagEnabled);
+  await queryClient.prefetchQuery(force ? { ...options, staleTime: 0 } : options);
+}
+
+/**
+ * When a grant is asked for anew, and a mark that this was done: once when its renewal is due, and once more when it
+ * has run out. `done` is the latest such mark.
+ */
+export function nextGrantRenewal(
+  grant: PlaybackGrant,
+  done: string | null,
+): { mark: string; at: number } | null {
+  const renewal = `${grant.videoId}:${grant.grantId}`;
+  const expiry = `${renewal}:expiry`;
+  if (done === expiry) return null;
+  const expiresAt = grantExpiresAt(grant);
+  return done === renewal
+    ? { mark: expiry, at: expiresAt }
+    : { mark: renewal, at: Math.min(grantRenewsAt(grant), expiresAt) };
+}

@@ -1,0 +1,83 @@
+export const PROBE_TTL_MS = 300_000;
+export const PREFETCH_CACHE_MAX_ENTRIES = 48;
+/** A probe that is running for longer is taken for lost. */
+export const PROBE_INFLIGHT_MAX_MS = 12_000;
+
+/** What may be switched off to see how playback starts without it: warming ahead, and remembering verdicts. */
+export const PLAYBACK_PREFETCH_LAYERS = { resolve: true, reuse: true };
+
+/** Whether a public video file can be played. */
+export type ProbeVerdict = 'available' | 'unavailable';
+
+/** What is known of the public video files, by their addresses. */
+export function createPlaybackPrefetchCache() {
+  let identity = 'anonymous';
+  /** The oldest first. */
+  const verdicts = new Map<string, { verdict: ProbeVerdict; at: number }>();
+  const running = new Map<string, { promise: Promise<ProbeVerdict>; at: number }>();
+
+  /** The entry, unless it is older than it may be. */
+  function fresh<Entry extends { at: number }>(
+    entries: Map<string, Entry>,
+    url: string,
+    maxAgeMs: number,
+    now: number,
+  ): Entry | undefined {
+    const entry = PLAYBACK_PREFETCH_LAYERS.reuse ? entries.get(url) : undefined;
+    if (!entry || now - entry.at < maxAgeMs) return entry;
+    entries.delete(url);
+  }
+
+  const cache = {
+    /** For whom the files were probed. Another person's app starts over. */
+    setIdentity(next: string): void {
+      if (next === identity) return;
+      identity = next;
+      cache.clear();
+    },
+
+    readProbe: (url: string, now = Date.now()): ProbeVerdict | undefined =>
+      fresh(verdicts, url, PROBE_TTL_MS, now)?.verdict,
+
+    writeProbe(url: string, verdict: ProbeVerdict, at = Date.now()): void {
+      verdicts.delete(url);
+      verdicts.set(url, { verdict, at });
+      for (const oldest of verdicts.keys()) {
+        if (verdicts.size <= PREFETCH_CACHE_MAX_ENTRIES) return;
+        verdicts.delete(oldest);
+      }
+    },
+
+    joinProbe: (url: string, now = Date.now()): Promise<ProbeVerdict> | undefined =>
+      fresh(running, url, PROBE_INFLIGHT_MAX_MS, now)?.promise,
+
+    /** Lets others join the probe, and keeps what it finds unless the file was forgotten meanwhile. */
+    async trackProbe(url: string, probe: Promise<ProbeVerdict>, at = Date.now()): Promise<ProbeVerdict> {
+      const entry = { promise: probe, at };
+      running.set(url, entry);
+      try {
+        const verdict = await probe;
+        if (running.get(url) === entry) cache.writeProbe(url, verdict);
+        return verdict;
+      } finally {
+        if (running.get(url) === entry) running.delete(url);
+      }
+    },
+
+    forgetProbe(url: string): void {
+      verdicts.delete(url);
+      running.delete(url);
+    },
+
+    clear(): void {
+      verdicts.clear();
+      running.clear();
+    },
+
+    size: () => verdicts.size,
+  };
+  return cache;
+}
+
+/** Shared by whoever warms videos up and whoever plays them, so that no file is probed twice in a row. */
+export const playbackPrefetchCache = createPlaybackPrefetchCache();

@@ -1,0 +1,113 @@
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useFlag, usePrincipal } from '@/core/services';
+import {
+  grantExpiresAt,
+  grantKey,
+  MAX_TIMER_MS,
+  memberGrantOptions,
+  nextGrantRenewal,
+  type PlaybackGrant,
+} from './playbackGrant';
+
+/** How long a grant may take before it is asked for anew. */
+export const GRANT_STALL_MS = 8000;
+export const GRANT_STALL_MAX_REFETCHES = 2;
+export const GRANT_STALLED_CODE = 'PLAYBACK_GRANT_STALLED';
+
+/** Whether a members video can play now, and if not, why. */
+export type MemberPlaybackState = { videoId: string | null; retry(): void } & (
+  | { kind: 'ready'; grant: PlaybackGrant; error: null }
+  | { kind: 'error'; grant: null; error: Error }
+  | { kind: 'idle' | 'login-required' | 'flag-off' | 'loading'; grant: null; error: null }
+);
+
+/** Whether the moment has come. The caller is drawn again when it does. */
+function useHasCome(moment: number): boolean {
+  const subscribe = (notify: () => void) => {
+    const timer = setTimeout(notify, Math.min(Math.max(moment - Date.now(), 0), MAX_TIMER_MS));
+    return () => clearTimeout(timer);
+  };
+  return useSyncExternalStore(subscribe, () => moment <= Date.now());
+}
+
+/** Gives up on the request that is running, if there is one, and sends another. */
+async function askAnew(queryClient: QueryClient, userId: string, videoId: string): Promise<void> {
+  const filters = { queryKey: grantKey(userId, videoId), exact: true };
+  await queryClient.cancelQueries(filters);
+  await queryClient.refetchQueries(filters);
+}
+
+/**
+ * The playback grant of a members video. Only an `active` caller asks for it and keeps it renewed; the others see what
+ * is there.
+ */
+export function useMemberPlayback(videoId: string | null, active: boolean): MemberPlaybackState {
+  const queryClient = useQueryClient();
+  const userId = usePrincipal();
+  const flagEnabled = useFlag('premium_native_playback');
+  const [owner, recording] = [userId ?? 'anonymous', videoId ?? ''];
+  const enabled = active && videoId !== null && userId !== null && flagEnabled;
+  const {
+    data: grant,
+    dataUpdatedAt,
+    error,
+    fetchStatus,
+  } = useQuery({ ...memberGrantOptions(owner, recording, flagEnabled), enabled, refetchOnReconnect: false });
+
+  const expiresAt = grantExpiresAt(grant);
+  const isUsable = !useHasCome(expiresAt);
+  const isAsking = fetchStatus !== 'idle';
+  const hasFailed = error !== null && !isAsking;
+
+  const [stall, setStall] = useState({ videoId, refetches: 0 });
+  if (stall.videoId !== videoId) setStall({ videoId, refetches: 0 });
+  const { refetches } = stall;
+  const hasGivenUp = refetches > GRANT_STALL_MAX_REFETCHES;
+
+  const isWaiting = enabled && !isUsable && !hasFailed && !hasGivenUp;
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = setTimeout(() => {
+      setStall({ videoId, refetches: refetches + 1 });
+      if (refetches < GRANT_STALL_MAX_REFETCHES) askAnew(queryClient, owner, recording);
+    }, GRANT_STALL_MS);
+    return () => clearTimeout(timer);
+  }, [isWaiting, refetches, videoId, queryClient, owner, recording]);
+
+  const lastRenewal = useRef<string | null>(null);
+  // By a clock that runs ahead a grant is over when it arrives. Renewing it would ask again and again without a pause.
+  const isRenewable = enabled && !isAsking && expiresAt > dataUpdatedAt;
+  useEffect(() => {
+    const renewal = isRenewable && grant ? nextGrantRenewal(grant, lastRenewal.current) : null;
+    if (!renewal) return;
+    const timer = setTimeout(
+      () => {
+        lastRenewal.current = renewal.mark;
+        const filters = { queryKey: grantKey(owner, recording), exact: true };
+        queryClient.refetchQueries(filters, { cancelRefetch: false });
+      },
+      Math.min(renewal.at - Date.now() + 1, MAX_TIMER_MS),
+    );
+    return () => clearTimeout(timer);
+  }, [isRenewable, grant, queryClient, owner, recording]);
+
+  const common = {
+    videoId,
+    grant: null,
+    error: null,
+    retry() {
+      if (!enabled) return;
+      setStall({ videoId, refetches: 0 });
+      askAnew(queryClient, owner, recording);
+    },
+  };
+  if (videoId === null) return { ...common, kind: 'idle' };
+  if (userId === null) return { ...common, kind: 'login-required' };
+  if (!flagEnabled) return { ...common, kind: 'flag-off' };
+  if (grant && isUsable) return { ...common, kind: 'ready', grant };
+  if (!active) return { ...common, kind: 'idle' };
+  if (hasFailed) return { ...common, kind: 'error', error };
+  if (hasGivenUp) return { ...common, kind: 'error', error: new Error(GRANT_STALLED_CODE) };
+  return { ...common, kind: 'loading' };
+}
