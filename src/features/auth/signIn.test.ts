@@ -1,0 +1,185 @@
+import { queryKeys } from '@/core/cache/queryKeys';
+import { getBuildConfig } from '@/core/config/buildConfig';
+import { isApiError } from '@/core/operations';
+import { testProof } from '@/core/platform/web/testIdentities';
+import { createServices, type Services } from '@/core/services';
+import { gatewayStore } from '@/core/session/gatewayStore';
+import { createMemoryTokenStore } from '@/core/session/tokenStore';
+import { SAMPLE_PEOPLE, type SamplePerson } from '../../../local-backend/accounts';
+import { type Control, createControl } from '../../../local-backend/control';
+import { type Backend, startBackend } from '../../../local-backend/server';
+import { accountApi } from './account/accountApi';
+import { meApi } from './account/meApi';
+import { updatePreferences } from './account/updatePreferences';
+import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
+import { authApi } from './authApi';
+
+let mockPhone: Services;
+jest.mock('@/core/services', () => ({
+  ...jest.requireActual('@/core/services'),
+  services: () => mockPhone,
+}));
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+let backend: Backend;
+let control: Control;
+const phones: Services[] = [];
+
+/** From here on the app runs on a phone that nobody has signed in on. */
+async function takeNewPhone(): Promise<Services> {
+  mockPhone = createServices({
+    config: { ...getBuildConfig(), apiOrigin: backend.url },
+    secureStore: createMemoryTokenStore(),
+  });
+  phones.push(mockPhone);
+  gatewayStore.getState().reset();
+  await mockPhone.session.bootstrap();
+  return mockPhone;
+}
+
+const signIn = async (body: { email: string; password: string }) =>
+  mockPhone.session.applyTokens(await authApi.login(body));
+const signInAs = (person: SamplePerson) => signIn(SAMPLE_PEOPLE[person]);
+
+/** What the user would be told: the server's code, or "ok". */
+const outcome = (call: Promise<unknown>) =>
+  call.then(
+    () => 'ok',
+    (error) => (isApiError(error) ? error.code : String(error)),
+  );
+
+/** The one-time tokens of the letters to an address, newest first. */
+const tokensFor = async (email: string) =>
+  (await control.outbox()).filter(({ to }) => to === email).map(({ text }) => text.split('\n').at(-1) ?? '');
+
+beforeEach(async () => {
+  backend = await startBackend();
+  control = createControl(backend.url);
+  await takeNewPhone();
+});
+
+afterEach(async () => {
+  for (const { queryClient } of phones.splice(0)) queryClient.clear();
+  await backend.stop();
+});
+
+test('somebody new registers, verifies the address with the newest letter, and signs in', async () => {
+  const person = { email: 'an@quillspire.example', password: 'a long secret' };
+  const request = { ...person, uniqueId: 'an_by_the_river' };
+  expect(await outcome(authApi.register({ ...request, uniqueId: 'linjian_reads' }))).toBe(
+    'REGISTER_UNIQUE_ID_TAKEN',
+  );
+  expect(await authApi.checkUniqueId(' An_By_The_River ')).toMatchObject({
+    available: true,
+    normalizedUniqueId: request.uniqueId,
+  });
+  expect(await authApi.register({ ...request, referralCode: 'linjian26' })).toEqual({
+    verificationEmailSent: true,
+  });
+  expect(await outcome(authApi.login(person))).toBe('EMAIL_NOT_VERIFIED');
+
+  await authApi.resendVerification(person.email);
+  const [newest = '', older = ''] = await tokensFor(person.email);
+  expect(await authApi.verifyEmail(older)).toEqual({ verified: false });
+  expect(await authApi.verifyEmail(newest)).toMatchObject({ verified: true, freeMonthlyGrantGranted: true });
+  expect(await authApi.verifyEmail(newest)).toMatchObject({ verified: true, freeMonthlyGrantGranted: false });
+
+  await signIn(person);
+  expect(await meApi.getMe()).toMatchObject({ email: person.email, emailVerified: true });
+});
+
+test('a new password ends every session, and its letter works once', async () => {
+  const { email } = SAMPLE_PEOPLE.lin;
+  await signInAs('lin');
+  const other = mockPhone;
+  await takeNewPhone();
+
+  await authApi.forgotPassword('nobody@quillspire.example');
+  await authApi.forgotPassword(email);
+  expect(await control.outbox()).toHaveLength(2);
+  const [token = ''] = await tokensFor(email);
+  await authApi.resetPassword(token, 'another secret');
+  expect(await outcome(authApi.resetPassword(token, 'a third secret'))).toBe('TOKEN_INVALID');
+
+  await expect(other.invoke('getMe')).rejects.toThrow();
+  expect(other.session.getSnapshot().status).toBe('anonymous');
+  expect(await outcome(authApi.login(SAMPLE_PEOPLE.lin))).toBe('INVALID_CREDENTIALS');
+  await signIn({ email, password: 'another secret' });
+});
+
+test('wrong passwords close an address for a while, whether or not it has an account', async () => {
+  for (const email of [SAMPLE_PEOPLE.lin.email, 'nobody@quillspire.example']) {
+    for (let attempt = 1; attempt <= 5; attempt += 1) {
+      expect(await outcome(authApi.login({ email, password: 'wrong' }))).toBe('INVALID_CREDENTIALS');
+    }
+    expect(await outcome(authApi.login({ email, password: 'wrong' }))).toBe('ACCOUNT_LOCKED');
+  }
+  await expect(signInAs('lin')).rejects.toMatchObject({ code: 'ACCOUNT_LOCKED', status: 423 });
+  await control.advanceClock(16 * MINUTE);
+  await signInAs('lin');
+});
+
+test('saved preferences are seen at once, and only by the one who saved them', async () => {
+  await signInAs('lin');
+  const { session, queryClient } = mockPhone;
+  const keyOf = () => queryKeys.user(session.getSnapshot().userId ?? '', 'getMe');
+  const lin = keyOf();
+  await updatePreferences({ personalInstructions: null, readerFont: 'tsanger-yumo' });
+  expect(queryClient.getQueryData(lin)).toMatchObject({
+    displayName: '林间',
+    personalInstructions: null,
+    personalization: { reader: { font: 'tsanger-yumo' } },
+  });
+
+  await control.fault({ on: 'updateMyPreferences', delayMs: 300 });
+  const late = updatePreferences({ displayName: '林深' });
+  await signInAs('zhou');
+  await late;
+  expect([queryClient.getQueryData(lin), queryClient.getQueryData(keyOf())]).toEqual([undefined, undefined]);
+});
+
+test('an account that waits for its deletion takes no changes, comes back in time, or goes', async () => {
+  await signInAs('lin');
+  expect(await outcome(accountApi.createDeletionRequest({ password: 'wrong' }))).toBe(
+    'REAUTHENTICATION_REQUIRED',
+  );
+  const { requestId } = await accountApi.createDeletionRequest(SAMPLE_PEOPLE.lin);
+  expect(await outcome(meApi.updatePreferences({ displayName: '林深' }))).toBe('ACCOUNT_DELETION_PENDING');
+  await accountApi.cancelDeletionRequest();
+  expect(await accountApi.getCurrentDeletionRequest()).toBeNull();
+  expect(await accountApi.getPublicDeletionStatus(requestId)).toMatchObject({ status: 'cancelled' });
+
+  await takeNewPhone();
+  await signInAs('shen');
+  const request = await accountApi.getCurrentDeletionRequest();
+  expect((await meApi.getMe()).accountDeletion).toMatchObject({ status: 'pending' });
+  await control.advanceClock(11 * DAY);
+  expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('ACCOUNT_DELETION_IN_PROGRESS');
+  await control.advanceClock(DAY);
+  expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('INVALID_CREDENTIALS');
+  expect(await accountApi.getPublicDeletionStatus(request?.requestId ?? '')).toMatchObject({
+    status: 'completed',
+  });
+});
+
+test('a provider lets in whom it is linked to, and never joins accounts by their address', async () => {
+  const google = (idToken: string) => authApi.googleSignIn({ idToken });
+  expect(await outcome(google(testProof('rejected')))).toBe('GOOGLE_CREDENTIAL_INVALID');
+  expect(await outcome(google(testProof('unlinked')))).toBe('GOOGLE_ACCOUNT_LINK_REQUIRED');
+  expect((await google(testProof('known'))).user?.email).toBe(SAMPLE_PEOPLE.lin.email);
+  const first = await google(testProof('new'));
+  expect((await google(testProof('new'))).user?.id).toBe(first.user?.id);
+
+  const apple = createPublishedAppleIdentityBackend();
+  const proof = (identityToken: string) => ({ identityToken, authorizationCode: 'code', rawNonce: 'nonce' });
+  await signInAs('zhou');
+  expect(await apple.listIdentity()).toMatchObject({ linked: false, passwordEnabled: true });
+  expect(await outcome(apple.linkIdentity(proof(testProof('known'))))).toBe('APPLE_IDENTITY_CONFLICT');
+  const linked = await apple.linkIdentity(proof(testProof('unlinked')));
+  expect(linked).toMatchObject({ linked: true, canUnlink: true, authorizationState: 'active' });
+  await mockPhone.session.applyTokens(await apple.signIn(proof(testProof('unlinked'))));
+  expect((await meApi.getMe()).email).toBe(SAMPLE_PEOPLE.zhou.email);
+  expect(await apple.unlinkIdentity(proof(testProof('unlinked')))).toMatchObject({ linked: false });
+});
