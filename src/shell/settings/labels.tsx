@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Surface, Text } from '@/ui/primitives';
+import { Surface, type SurfaceLevel, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
 /** Marks a page that shows made-up data. */
@@ -24,14 +24,19 @@ export function FixtureBanner({ label }: { label: string }) {
   );
 }
 
-/** A neutral chip that says what kind of thing it stands on. */
-export function TypeBadge({ label }: { label: string }) {
+/** A chip that says what kind of thing it stands on. */
+export function TypeBadge({ label, tint = 'surface' }: { label: string; tint?: SurfaceLevel }) {
   const { spacing } = useTheme();
   return (
     <Surface
-      level="surface"
+      level={tint}
       radius="chip"
-      style={{ height: 20, justifyContent: 'center', paddingHorizontal: spacing[2] }}
+      style={{
+        alignSelf: 'flex-start',
+        height: 20,
+        justifyContent: 'center',
+        paddingHorizontal: spacing[2],
+      }}
     >
       <Text role="micro" tone="secondary">
         {label}
