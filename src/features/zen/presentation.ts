@@ -1,5 +1,22 @@
+import type { Insets } from 'react-native';
+import type { RepeatMode } from '@/core/media/types';
+import { minHitTarget } from '@/ui/theme';
+
 /** Lets a modal window reach under both system bars. */
 export const MODAL_EDGE_TO_EDGE = { statusBarTranslucent: true, navigationBarTranslucent: true } as const;
 
 /** The credit line under the player. */
 export const ZEN_BRAND_COPYRIGHT = '© 2026 Quillspire 静澜 · 原创冥想音乐';
+
+export const REPEAT_LABELS: Record<RepeatMode, string> = {
+  none: '循环',
+  all: '循环，已开启列表循环',
+  one: '循环，已开启单曲循环',
+};
+
+/** What a control of this size lacks on each side for a finger. */
+export function androidTouchSlop(width: number, height: number): Insets {
+  const x = Math.ceil(Math.max(0, minHitTarget - width) / 2);
+  const y = Math.ceil(Math.max(0, minHitTarget - height) / 2);
+  return { top: y, bottom: y, left: x, right: x };
+}

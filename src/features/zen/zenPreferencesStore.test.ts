@@ -14,19 +14,18 @@ function startServer() {
     reachable: true,
     skipped: (userId: string) => records[userId]?.skippedTrackIds,
   };
-  const answer = async (userId: string) => {
+  const answer = async () => {
     await Promise.resolve();
-    if (!server.reachable || server.user !== userId) throw new Error('no answer');
-    return records[userId] as ZenPreferences;
+    if (!server.reachable || !server.user) throw new Error('no answer');
+    return server.user;
   };
   /** A process of the app; the device's storage outlives it. */
   const startApp = () =>
     createZenPreferencesStore({
       currentUserId: () => server.user,
-      fetchZenPreferences: answer,
-      async pushZenPreferences(userId, prefs) {
-        await answer(userId);
-        records[userId] = prefs;
+      fetchZenPreferences: async () => records[await answer()],
+      async pushZenPreferences(prefs) {
+        records[await answer()] = prefs;
         return prefs;
       },
     }).getState;

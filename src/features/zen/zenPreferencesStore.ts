@@ -70,10 +70,11 @@ export function createZenPreferencesStore(account: ZenAccount) {
       // The push before this one has taken the change along, or another user has made one since.
       if (sent?.userId !== userId) return;
       try {
-        const latest = normalizePreferences(await account.fetchZenPreferences(userId));
-        const answer = await account.pushZenPreferences(userId, mergePreferences(latest, sent.changes));
+        const latest = normalizePreferences(await account.fetchZenPreferences());
+        if (account.currentUserId() !== userId) throw new Error('the listener has signed out');
+        const answer = await account.pushZenPreferences(mergePreferences(latest, sent.changes));
         if (get().unconfirmed === sent) set({ unconfirmed: null });
-        get().applyServerPreferences(userId, answer);
+        if (account.currentUserId() === userId) get().applyServerPreferences(userId, answer);
       } catch {
         if (get().sync === 'pending') set({ sync: 'failed' });
       }

@@ -1,0 +1,62 @@
+import { View } from 'react-native';
+import { Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import { formatDuration } from './playlist';
+import { useZenProgress } from './useZenPlayer';
+
+const SEEK_STEP_SEC = 15;
+
+/** Stands apart from the screen around it, because the position changes all the time. */
+export function PlayerProgress({ onSeek }: { onSeek: (positionSec: number) => void }) {
+  return <ProgressBar {...useZenProgress()} onSeek={onSeek} />;
+}
+
+interface ProgressBarProps {
+  positionSec: number;
+  durationSec: number;
+  onSeek: (positionSec: number) => void;
+}
+
+export function ProgressBar({ positionSec, durationSec, onSeek }: ProgressBarProps) {
+  const { colors, spacing } = useTheme();
+  const fraction = durationSec > 0 ? Math.min(1, Math.max(0, positionSec / durationSec)) : 0;
+  const elapsed = formatDuration(positionSec);
+  return (
+    <View style={{ alignSelf: 'stretch', gap: spacing[2] }}>
+      <View
+        accessible
+        accessibilityRole="adjustable"
+        accessibilityLabel="播放进度"
+        aria-valuemin={0}
+        aria-valuemax={Math.max(1, Math.round(durationSec))}
+        aria-valuenow={Math.round(positionSec)}
+        aria-valuetext={`${elapsed} / ${formatDuration(durationSec)}`}
+        accessibilityActions={[
+          { name: 'increment', label: `快进 ${SEEK_STEP_SEC} 秒` },
+          { name: 'decrement', label: `后退 ${SEEK_STEP_SEC} 秒` },
+        ]}
+        onAccessibilityAction={({ nativeEvent: { actionName } }) => {
+          if (actionName === 'increment') onSeek(Math.min(durationSec, positionSec + SEEK_STEP_SEC));
+          if (actionName === 'decrement') onSeek(Math.max(0, positionSec - SEEK_STEP_SEC));
+        }}
+        style={{ height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: colors['border.hairline'] }}
+      >
+        <View
+          style={{
+            width: `${Math.round(fraction * 100)}%`,
+            height: '100%',
+            backgroundColor: colors['accent.playing'],
+          }}
+        />
+      </View>
+      <View style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
+        <Text role="micro" tone="tertiary" tabular>
+          {elapsed}
+        </Text>
+        <Text role="micro" tone="tertiary" tabular>
+          {`-${formatDuration(Math.max(0, durationSec - positionSec))}`}
+        </Text>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,56 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { View } from 'react-native';
+import { EmptyState } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import type { ZenTrackRow } from './playlist';
+import { TrackRow } from './TrackRow';
+
+export interface TrackListHandle {
+  scrollToTop(): void;
+}
+
+interface TrackListProps {
+  ref?: Ref<TrackListHandle>;
+  rows: ZenTrackRow[];
+  emptyTitle: string;
+  onPlay: (row: ZenTrackRow) => void;
+  onMore: (row: ZenTrackRow) => void;
+}
+
+/** Keeps the current track in sight whenever another one starts or the rows around it change. */
+export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListProps) {
+  const { spacing } = useTheme();
+  const list = useRef<FlashListRef<ZenTrackRow>>(null);
+  useImperativeHandle(ref, () => ({
+    scrollToTop: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
+  }));
+
+  const current = rows.findIndex(({ isPlaying }) => isPlaying);
+  const showCurrent = () => {
+    if (current >= 0) list.current?.scrollToIndex({ index: current, animated: true, viewPosition: 0.5 });
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a row more or less moves the current one
+  useEffect(showCurrent, [current, rows.length]);
+
+  return (
+    <View testID="zen-track-list" style={{ flex: 1 }}>
+      {rows.length === 0 ? (
+        <EmptyState title={emptyTitle} />
+      ) : (
+        <FlashList
+          ref={list}
+          data={rows}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <TrackRow row={item} onPlay={() => onPlay(item)} onMore={() => onMore(item)} />
+          )}
+          onLoad={showCurrent}
+          // A new track at the head is to be seen, not to be held out of sight.
+          maintainVisibleContentPosition={{ disabled: true }}
+          contentContainerStyle={{ paddingBottom: spacing[6] }}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,97 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, Pressable44, Text } from '@/ui/primitives';
+import { MoreIcon } from '@/ui/primitives/icons';
+import { components, useTheme } from '@/ui/theme';
+import type { ZenTrackRow } from './playlist';
+import { Waveform } from './Waveform';
+
+interface TrackRowProps {
+  row: ZenTrackRow;
+  onPlay: () => void;
+  onMore: () => void;
+}
+
+function spokenName({ episodeDisplayLabel, title, durationLabel, isPlaying, isNew }: ZenTrackRow): string {
+  return [
+    episodeDisplayLabel === '—' ? '曲目' : `第 ${episodeDisplayLabel} 集`,
+    title,
+    durationLabel,
+    ...(isPlaying ? ['正在播放'] : []),
+    ...(isNew ? ['新'] : []),
+  ].join('，');
+}
+
+export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
+  const { colors, radius, spacing } = useTheme();
+  const { isPlaying } = row;
+  return (
+    <View
+      style={[
+        styles.row,
+        {
+          gap: spacing[3],
+          paddingHorizontal: spacing.pageMargin,
+          backgroundColor: isPlaying ? colors['bg.surface'] : 'transparent',
+        },
+      ]}
+    >
+      <Pressable44
+        accessibilityLabel={spokenName(row)}
+        accessibilityState={{ selected: isPlaying }}
+        onPress={onPlay}
+        style={styles.main}
+      >
+        <View style={styles.lead}>
+          {isPlaying ? (
+            <Waveform />
+          ) : (
+            <Text role="micro" tone="tertiary" tabular numberOfLines={1}>
+              {row.episodeDisplayLabel}
+            </Text>
+          )}
+        </View>
+        <Text role="callout" tone={isPlaying ? 'playing' : 'primary'} numberOfLines={2} style={styles.title}>
+          {row.titleLines.join(' ')}
+        </Text>
+        {row.isNew ? (
+          <View
+            style={[
+              styles.badge,
+              {
+                paddingHorizontal: spacing[1],
+                borderRadius: radius.chip,
+                backgroundColor: colors['accent.warn'],
+              },
+            ]}
+          >
+            <Text role="micro" tone="warn">
+              NEW
+            </Text>
+          </View>
+        ) : null}
+        <Text role="micro" tone="tertiary" tabular>
+          {row.durationLabel}
+        </Text>
+      </Pressable44>
+      <Pressable44 accessibilityLabel={`更多操作，${row.title}`} visualSize={22} onPress={onMore}>
+        <Icon icon={MoreIcon} size={22} tone="tertiary" />
+      </Pressable44>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Enlarged text makes a row higher instead of cutting its title.
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: components.zenHome.trackRow },
+  main: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'stretch',
+    gap: 12,
+    paddingVertical: 6,
+  },
+  lead: { width: 34, alignItems: 'flex-start' },
+  title: { flex: 1 },
+  badge: { minWidth: 18, minHeight: 18, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,64 @@
+import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useSyncExternalStore } from 'react';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { callServer } from '@/core/callServer';
+import { isApiError, isTransportError } from '@/core/operations';
+import { useIsForeground } from '@/ui/hooks';
+import { needsPlaylistRefresh, type ZenPlaylistManifest, type ZenPlaylistStatus } from './playlist';
+
+export const ZEN_PLAYLIST_STALE_MS = 300_000;
+
+const PLAYLIST_KEY = queryKeys.public('getZenMusicPlaylist');
+
+const fetchZenPlaylist = () => callServer<ZenPlaylistManifest>('getZenMusicPlaylist');
+const fetchZenPlaylistStatus = () => callServer<ZenPlaylistStatus>('getZenMusicPlaylistStatus');
+
+/** The published list. What was seen once stays, also without network. */
+export function useZenPlaylist(enabled = true) {
+  const isOnline = useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
+  const {
+    data: manifest,
+    error,
+    failureCount,
+    refetch,
+  } = useQuery({
+    queryKey: PLAYLIST_KEY,
+    queryFn: fetchZenPlaylist,
+    staleTime: ZEN_PLAYLIST_STALE_MS,
+    retry: 1,
+    enabled,
+  });
+  usePublishedUpdates(enabled);
+
+  const isUnavailable = enabled && !manifest && (error !== null || !isOnline);
+  return {
+    manifest,
+    isLoading: enabled && !manifest && !isUnavailable,
+    isUnavailable,
+    isOfflineLkg: manifest !== undefined && (error !== null || failureCount > 0 || !isOnline),
+    errorKind: !isOnline || isTransportError(error) ? ('network' as const) : error ? ('api' as const) : null,
+    requestId: isApiError(error) ? error.requestId : null,
+    refetch,
+  };
+}
+
+/** Each time the app comes to the front it asks whether the cached list is still the published one. */
+function usePublishedUpdates(enabled: boolean) {
+  const queryClient = useQueryClient();
+  const isForeground = useIsForeground();
+  useEffect(() => {
+    if (!enabled || !isForeground) return;
+    let isHere = true;
+    async function check() {
+      const status = await fetchZenPlaylistStatus();
+      const manifest = queryClient.getQueryData<ZenPlaylistManifest>(PLAYLIST_KEY);
+      if (!isHere || !needsPlaylistRefresh(manifest, status)) return;
+      await queryClient.invalidateQueries({ queryKey: PLAYLIST_KEY }, { cancelRefetch: false });
+    }
+    // The list that is shown serves until the next time.
+    check().catch(() => {});
+    return () => {
+      isHere = false;
+    };
+  }, [enabled, isForeground, queryClient]);
+}
