@@ -22,6 +22,7 @@ export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetPr
     <OverlayModal
       {...MODAL_EDGE_TO_EDGE}
       testID="zen-sleep-timer-sheet"
+      accessibilityLabel="睡眠定时"
       transparent
       animationType="slide"
       onRequestClose={onClose}

@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+
+/** Notes every volume at which the page's players sound, and when they pause. */
+async function listen(page: Page) {
+  await page.addInitScript(() => {
+    const heard: (number | 'pause')[] = [];
+    const players = new Set<HTMLMediaElement>();
+    const play = HTMLMediaElement.prototype.play;
+    HTMLMediaElement.prototype.play = function () {
+      if (!players.has(this)) {
+        players.add(this);
+        this.addEventListener('volumechange', () => this.paused || heard.push(this.volume));
+        this.addEventListener('pause', () => heard.push('pause'));
+      }
+      return play.call(this);
+    };
+    const sounding = () => [...players].filter((player) => !player.paused && player.currentTime > 0);
+    Object.assign(window, { heard, volumes: () => sounding().map((player) => player.volume) });
+  });
+  return {
+    heard: () => page.evaluate<(number | 'pause')[]>('heard'),
+    volumes: () => page.evaluate<number[]>('volumes()'),
+  };
+}
+
+test('music fades out when the sleep timer ends, and the next play is at full volume', async ({ page }) => {
+  await page.clock.install();
+  const { heard, volumes } = await listen(page);
+  await page.goto('/zen');
+  await page.getByRole('button', { name: '呼吸之间' }).first().click();
+  await expect.poll(volumes).toEqual([1]);
+  await page.getByRole('button', { name: '静澜，打开正在播放' }).click();
+  await page.getByRole('button', { name: '睡眠定时' }).click();
+  await page.getByRole('radio', { name: '睡眠定时 自定义' }).click();
+  await page.getByLabel('自定义睡眠定时分钟数').fill('1');
+
+  // From here on the page's time only goes on when it is told to; the music plays in real time.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await page.getByRole('button', { name: '设定自定义睡眠定时' }).click();
+  await expect(page.getByText('睡眠定时 1:00 后暂停')).toBeVisible();
+  await page.clock.fastForward(59_000);
+  await expect(page.getByText('睡眠定时 0:01 后暂停')).toBeVisible();
+  expect(await heard()).toEqual([]);
+
+  await page.clock.runFor(2000);
+  await expect.poll(heard).toEqual([0.875, 0.75, 0.625, 0.5]);
+  await page.clock.runFor(1000);
+  await expect.poll(heard).toEqual([0.875, 0.75, 0.625, 0.5, 0.375, 0.25, 0.125, 'pause']);
+
+  await page.clock.resume();
+  await page.getByRole('button', { name: '播放', exact: true }).last().click();
+  await expect.poll(volumes).toEqual([1]);
+});
