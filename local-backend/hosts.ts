@@ -7,6 +7,7 @@ import {
   PREMIUM_MEDIA_HOST,
   PUBLIC_FILES_HOST,
   ROOT_WEB_ORIGIN,
+  YOUTUBE_IMAGE_HOST,
 } from '@/core/config/origins';
 import { bytesResponse } from './bytes';
 import type { Environment } from './environment';
@@ -19,10 +20,9 @@ export const LOCAL_PREFIXES: Record<string, string> = {
   [new URL(APP_WEB_ORIGIN).host]: '',
   [new URL(ROOT_WEB_ORIGIN).host]: '',
   ...Object.fromEntries(
-    [PUBLIC_FILES_HOST, EBOOK_PUBLISHER_HOST, PREMIUM_MEDIA_HOST, BUCKET_HOST].map((host) => [
-      host,
-      `/__hosts/${host}`,
-    ]),
+    [PUBLIC_FILES_HOST, EBOOK_PUBLISHER_HOST, PREMIUM_MEDIA_HOST, YOUTUBE_IMAGE_HOST, BUCKET_HOST].map(
+      (host) => [host, `/__hosts/${host}`],
+    ),
   ),
 };
 
@@ -37,7 +37,7 @@ const webSitePage = (address: string) => html`<!doctype html>
     </body>
   </html>`;
 
-/** The files host, the publisher, members media and the bucket for uploads. */
+/** The files host, the publisher, members media, posters and the bucket for uploads. */
 export function hostRoutes(): Hono<Environment> {
   const routes = new Hono<Environment>();
   routes.all('/__hosts/:host/*', (c) => {

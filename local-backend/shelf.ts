@@ -5,7 +5,7 @@ import { fileContent } from './bytes';
 
 const MEDIA = join(__dirname, 'media');
 
-type Content = Blob | (() => Blob | Promise<Blob>);
+export type Content = Blob | (() => Blob | Promise<Blob>);
 
 /** A sample clip, track or picture of the folder media/. */
 export const mediaFile = (name: string) => () => fileContent(join(MEDIA, name));

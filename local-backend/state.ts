@@ -1,6 +1,8 @@
 import { type Accounts, createSamplePeople } from './accounts';
 import { publishBooks } from './areas/books';
 import { publishTranscripts } from './areas/transcripts';
+import { publishVideos } from './areas/videoArchive';
+import { createVideoAudience } from './areas/videos';
 import { createZenTracks } from './areas/zen';
 import { createDeletions } from './deletions';
 import { createLetters } from './letters';
@@ -43,6 +45,8 @@ export function createState() {
     accounts,
     passwords: createPasswordCheck(),
     deletions,
+    videos: publishVideos(shelf),
+    audience: createVideoAudience(),
     zenTracks: createZenTracks(),
   };
 }

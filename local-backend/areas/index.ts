@@ -6,6 +6,7 @@ import { configurationHandlers } from './configuration';
 import { deletionHandlers } from './deletion';
 import { identityHandlers } from './identities';
 import { transcriptHandlers } from './transcripts';
+import { videoHandlers } from './videos';
 import { zenHandlers } from './zen';
 
 /** Every operation that is built. A new area adds its record here, and its part of the state in state.ts. */
@@ -17,5 +18,6 @@ export const handlers: Handlers = {
   ...deletionHandlers,
   ...identityHandlers,
   ...transcriptHandlers,
+  ...videoHandlers,
   ...zenHandlers,
 };

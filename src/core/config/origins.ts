@@ -27,5 +27,7 @@ export const FOUNDER_DOMAIN = 'darvisk.example';
 /** Where the videos can also be watched, and where the app is listed. */
 export const YOUTUBE_SHORT_HOST = 'youtu.be';
 export const YOUTUBE_WEB_HOST = 'www.youtube.com';
+/** The posters of the videos. */
+export const YOUTUBE_IMAGE_HOST = 'i.ytimg.com';
 export const BILIBILI_WEB_HOST = 'www.bilibili.com';
 export const GOOGLE_PLAY_HOST = 'play.google.com';

@@ -1,0 +1,134 @@
+import {
+  BILIBILI_WEB_HOST,
+  PUBLIC_FILES_HOST,
+  YOUTUBE_IMAGE_HOST,
+  YOUTUBE_SHORT_HOST,
+} from '@/core/config/origins';
+import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
+import { mapRoleToPlaylist } from '@/core/contract/playlists';
+import type { ArchiveItem, ArchiveWatchSource } from '@/features/videos/player/archive';
+import { textContent } from '../bytes';
+import { type Content, mediaFile, type Shelf } from '../shelf';
+import { scriptUrl, TRANSCRIBED_VIDEOS } from './transcripts';
+import { SAMPLE_SERIES } from './videoSeries';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const POSTERS = 12;
+
+export interface SampleVideo {
+  item: ArchiveItem;
+  youtubeVideoId: string;
+  /** What stands at the address of its file, or of its stream. */
+  film: Content | null;
+  /** The clip of the folder media/ that it shows; its captions lie in the folder captions/. */
+  clip: string;
+  captionLanguages: string[];
+}
+
+type VideoSeed = Pick<ArchiveItem, 'title' | 'publishedAt'> & {
+  playlistId: number;
+  /** Counted from 1 within the playlist. Decides what the video is like. */
+  number: number;
+  youtubeVideoId: string;
+  access?: ArchiveItem['access'];
+  clip?: string;
+  film?: Content | null;
+  hasScript?: boolean;
+  /** Can be watched at the other providers only. */
+  isElsewhere?: boolean;
+};
+
+function createVideo(seed: VideoSeed): SampleVideo {
+  const { playlistId, number, youtubeVideoId, title, publishedAt, access = 'free' } = seed;
+  const { id, nameZh, color, isSerial } = mapRoleToPlaylist(playlistId);
+  const itemId = playlistId * 100 + number;
+  const clip = seed.clip ?? (number % 2 ? 'clip-120s' : 'clip-45s');
+  const bilibiliId = `BV1qs${String(itemId).padStart(7, '0')}`;
+  const youtube: ArchiveWatchSource = {
+    provider: 'youtube',
+    videoId: youtubeVideoId,
+    watchUrl: `https://${YOUTUBE_SHORT_HOST}/${youtubeVideoId}`,
+  };
+  const bilibili: ArchiveWatchSource = {
+    provider: 'bilibili',
+    videoId: bilibiliId,
+    watchUrl: `https://${BILIBILI_WEB_HOST}/video/${bilibiliId}`,
+  };
+  const hasFile = access === 'free' && !seed.isElsewhere;
+  return {
+    youtubeVideoId,
+    film: seed.film === undefined ? mediaFile(`${clip}.mp4`) : seed.film,
+    clip,
+    captionLanguages: NATIVE_PLAYBACK_CAPTION_LANGUAGES.slice(
+      0,
+      clip === 'clip-5s' ? 0 : [2, 1, 2, 0][number % 4],
+    ),
+    item: {
+      id: itemId,
+      title,
+      access,
+      youtubeVideoId,
+      watchSources: [youtube, bilibili].filter((_, index) => number % 3 !== index + 1),
+      defaultProvider: number % 2 ? null : 'youtube',
+      links: {
+        video: hasFile ? `https://${PUBLIC_FILES_HOST}/tasks/${youtubeVideoId}/video.mp4` : null,
+        script: seed.hasScript ? scriptUrl(youtubeVideoId) : null,
+        blog: null,
+        wechat: null,
+      },
+      playlist: { id, nameZh, color, isSerial },
+      episodeNumber: isSerial ? number : 0,
+      publishedAt,
+    },
+  };
+}
+
+/** Each has something about it that a player must cope with. */
+const ODD_VIDEOS: (Pick<VideoSeed, 'title'> & Partial<VideoSeed>)[] = [
+  { title: '放错盒子的录像带', film: textContent('<p>这里没有录像。</p>', 'text/html; charset=utf-8') },
+  { title: '还没有洗出来的胶片', film: null },
+  { title: '受了潮的磁带', film: textContent('Says that it is a film, and is none.', 'video/mp4') },
+  { title: '只在别处放映的一场', isElsewhere: true },
+  { title: '五秒钟的黎明', clip: 'clip-5s' },
+];
+
+/** Everything that has ever been published, newest first. */
+function createVideos(): SampleVideo[] {
+  const series = SAMPLE_SERIES.flatMap(({ id, code, first, everyDays, membersFrom = Infinity, titles }) =>
+    titles.map((title, index) =>
+      createVideo({
+        playlistId: id,
+        number: index + 1,
+        youtubeVideoId: `${code}-${String(index + 1).padStart(10 - code.length, '0')}`,
+        title,
+        publishedAt: new Date(Date.parse(first) + index * everyDays * DAY_MS).toISOString(),
+        access: index + 1 < membersFrom ? 'free' : 'members',
+      }),
+    ),
+  );
+  const transcribed = TRANSCRIBED_VIDEOS.map((video, index) =>
+    createVideo({ ...video, playlistId: 3, number: 11 + index, hasScript: video.access === 'free' }),
+  );
+  const others = ODD_VIDEOS.map((video, index) =>
+    createVideo({
+      playlistId: 0,
+      number: index + 1,
+      youtubeVideoId: `qita-${String(index + 1).padStart(6, '0')}`,
+      publishedAt: new Date(Date.parse('2026-05-11T08:00:00Z') + index * 9 * DAY_MS).toISOString(),
+      ...video,
+    }),
+  );
+  return [...series, ...transcribed, ...others].sort(
+    (a, b) => Date.parse(b.item.publishedAt) - Date.parse(a.item.publishedAt),
+  );
+}
+
+export function publishVideos(shelf: Shelf): SampleVideo[] {
+  const videos = createVideos();
+  for (const [index, { item, youtubeVideoId, film }] of videos.entries()) {
+    if (item.links.video && film) shelf.put(item.links.video, film);
+    const poster = `https://${YOUTUBE_IMAGE_HOST}/vi/${youtubeVideoId}/hqdefault.jpg`;
+    shelf.put(poster, mediaFile(`poster-${(index % POSTERS) + 1}.jpg`));
+  }
+  return videos;
+}
