@@ -114,7 +114,12 @@ function InteractiveIdentity({ native, backend, Button }: Required<Omit<AppleAut
       <>
         <Text>Apple 已连接</Text>
         {identity.canUnlink && !identity.finalMethod ? (
-          <Pressable44 accessibilityLabel="断开 Apple 登录" disabled={busy !== null} onPress={unlink}>
+          <Pressable44
+            accessibilityLabel="断开 Apple 登录"
+            disabled={busy !== null}
+            onPress={unlink}
+            hitSlop={{ top: 13, bottom: 13 }}
+          >
             <Text role="callout" tone="danger">
               {busy === 'unlink' ? '正在断开…' : '断开 Apple 登录'}
             </Text>
