@@ -67,7 +67,7 @@ async function requestRoad(): Promise<string> {
 
 async function eventParser(): Promise<string> {
   const CHUNK = 1400;
-  const events = Array.from({ length: 4000 }, (_, index) =>
+  const events = Array.from({ length: 20_000 }, (_, index) =>
     index % 2
       ? `data: {"type":"text-delta","id":"0","delta":"第${index}句"}\n\n`
       : `id: ${index}\nevent: message.created\ndata: {"conversationRef":"c_${index % 7}","messageId":"m_${index}"}\n\n`,
@@ -77,22 +77,18 @@ async function eventParser(): Promise<string> {
     bytes.subarray(index * CHUNK, (index + 1) * CHUNK),
   );
 
-  // Both give the events of a chunk as a list: the feed's consumer takes them one by one and may wait in between.
-  function read(parse: (chunk: Uint8Array) => { data: string }[]) {
+  const ours = () => {
     let characters = 0;
-    for (const chunk of chunks) for (const { data } of parse(chunk)) characters += data.length;
+    const parser = createSseParser();
+    for (const chunk of chunks) for (const { data } of parser.feed(chunk)) characters += data.length;
     return characters;
-  }
-  const ours = () => read(createSseParser().feed);
+  };
   const theirs = () => {
-    let list: { data: string }[] = [];
+    let characters = 0;
     const decoder = new TextDecoder();
-    const parser = createParser({ onEvent: (event) => list.push(event) });
-    return read((chunk) => {
-      list = [];
-      parser.feed(decoder.decode(chunk, { stream: true }));
-      return list;
-    });
+    const parser = createParser({ onEvent: ({ data }) => (characters += data.length) });
+    for (const chunk of chunks) parser.feed(decoder.decode(chunk, { stream: true }));
+    return characters;
   };
   if (ours() !== theirs()) throw new Error('the parsers read different events');
   const [own, reference] = await timeInTurns(ours, theirs);
@@ -125,8 +121,10 @@ async function streamedReply(): Promise<string> {
     }
     if (state.status !== 'done' || text.length !== parts * 4) throw new Error('the reply was not read whole');
   };
-  const [long, short] = await timeInTurns(readReply(10_000), readReply(1000));
-  return `${(long / short).toFixed(1)} ×`;
+  const [long, tenShort] = await timeInTurns(readReply(10_000), async () => {
+    for (let reply = 0; reply < 10; reply += 1) await readReply(1000)();
+  });
+  return `${((long / tenShort) * 10).toFixed(1)} ×`;
 }
 
 export const measurements: Measurement[] = [

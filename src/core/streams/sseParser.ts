@@ -75,10 +75,10 @@ export function createSseParser(): SseParser {
     else if (line === 'id') pending.id = '';
   }
 
-  function readLines(text: string, firstEnd: number): SseFrame[] {
-    const frames: SseFrame[] = [];
-    let start = 0;
-    for (let end = firstEnd; end !== -1; end = text.indexOf('\n', start)) {
+  /** Takes in every whole line of the text and holds back the rest. */
+  function readLines(text: string, from: number, frames: SseFrame[]): void {
+    let start = from;
+    for (let end = text.indexOf('\n', start); end !== -1; end = text.indexOf('\n', start)) {
       if (start === end) endEvent(frames);
       else if (isData(text, start)) {
         const data = valueAt(text, start + 5, end);
@@ -98,7 +98,6 @@ export function createSseParser(): SseParser {
       start = end + 1;
     }
     unfinished = text.slice(start);
-    return frames;
   }
 
   function read(chunk: string): SseFrame[] {
@@ -108,15 +107,19 @@ export function createSseParser(): SseParser {
       text = text.replace(/\r\n?/g, '\n');
     } else if (chunk) endedInReturn = false;
 
-    // Only what is new is searched: a long line that comes in many chunks is looked through once.
-    const end = text.indexOf('\n');
-    if (end === -1) {
-      unfinished += text;
-      return [];
+    const frames: SseFrame[] = [];
+    let start = 0;
+    if (unfinished) {
+      // Only what is new is searched: a long line that comes in many chunks is looked through once.
+      start = text.indexOf('\n') + 1;
+      if (start === 0) {
+        unfinished += text;
+        return frames;
+      }
+      readLines(unfinished + text.slice(0, start), 0, frames);
     }
-    return unfinished
-      ? readLines([unfinished, text].join(''), unfinished.length + end)
-      : readLines(text, end);
+    readLines(text, start, frames);
+    return frames;
   }
 
   return {
