@@ -1,5 +1,5 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useFlag, usePrincipal } from '@/core/services';
 import {
   grantExpiresAt,
@@ -75,22 +75,22 @@ export function useMemberPlayback(videoId: string | null, active: boolean): Memb
     return () => clearTimeout(timer);
   }, [isWaiting, refetches, videoId, queryClient, owner, recording]);
 
-  const lastRenewal = useRef<string | null>(null);
+  const [lastRenewal, setLastRenewal] = useState<string | null>(null);
   // By a clock that runs ahead a grant is over when it arrives. Renewing it would ask again and again without a pause.
   const isRenewable = enabled && !isAsking && expiresAt > dataUpdatedAt;
   useEffect(() => {
-    const renewal = isRenewable && grant ? nextGrantRenewal(grant, lastRenewal.current) : null;
+    const renewal = isRenewable && grant ? nextGrantRenewal(grant, lastRenewal) : null;
     if (!renewal) return;
     const timer = setTimeout(
       () => {
-        lastRenewal.current = renewal.mark;
+        setLastRenewal(renewal.mark);
         const filters = { queryKey: grantKey(owner, recording), exact: true };
         queryClient.refetchQueries(filters, { cancelRefetch: false });
       },
       Math.min(renewal.at - Date.now() + 1, MAX_TIMER_MS),
     );
     return () => clearTimeout(timer);
-  }, [isRenewable, grant, queryClient, owner, recording]);
+  }, [isRenewable, grant, lastRenewal, queryClient, owner, recording]);
 
   const common = {
     videoId,

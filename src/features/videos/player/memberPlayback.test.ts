@@ -1,0 +1,124 @@
+import { QueryClient } from '@tanstack/react-query';
+import { act } from 'react-test-renderer';
+import { ApiError } from '@/core/operations';
+import { renderHook } from '../renderHook';
+import type { PlaybackGrant } from './playbackGrant';
+import { useMemberPlayback } from './useMemberPlayback';
+
+const MINUTE = 60_000;
+const mockApp = { userId: 'lin' as string | null, invoke: jest.fn() };
+jest.mock('@/core/services', () => ({
+  services: () => ({ invoke: mockApp.invoke }),
+  usePrincipal: () => mockApp.userId,
+  useFlag: () => true,
+}));
+
+/** A grant that the server hands out now, with its times in minutes. */
+const grantFor = (grantId: string, renewIn = 10, expiresIn = 20): PlaybackGrant => ({
+  grantId,
+  videoId: 'n1ghtRain-M',
+  playback: { url: `https://media.quillspire.example/${grantId}` },
+  captionLanguages: [],
+  renewAfter: new Date(Date.now() + renewIn * MINUTE).toISOString(),
+  expiresAt: new Date(Date.now() + expiresIn * MINUTE).toISOString(),
+});
+const answer = (data: PlaybackGrant) => ({ data, response: { status: 200 } });
+const refusal = (status: number) => new ApiError({ status, code: 'NO' });
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const queryClient = new QueryClient();
+
+const usePage = (active: boolean) => useMemberPlayback('n1ghtRain-M', active);
+
+async function open(active = true) {
+  const view = await renderHook(usePage, active, queryClient);
+  await pass(1);
+  return view;
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  mockApp.userId = 'lin';
+});
+afterEach(() => {
+  queryClient.clear();
+  jest.useRealTimers();
+});
+
+/** When the server was asked, in seconds after the screen was opened. */
+function recordAsks(respond: () => unknown) {
+  const openedAt = Date.now();
+  const asks: number[] = [];
+  mockApp.invoke.mockImplementation(async () => {
+    asks.push(Math.round((Date.now() - openedAt) / 100) / 10);
+    return respond();
+  });
+  return asks;
+}
+
+test('a grant is renewed when it is due, and once more when that brought no new one', async () => {
+  const grant = grantFor('a');
+  const asks = recordAsks(() => answer(grant));
+  const view = await open();
+  await pass(19 * MINUTE);
+  expect(view.result).toMatchObject({ kind: 'ready', grant: { grantId: 'a' } });
+  await pass(MINUTE + 10);
+  expect(asks).toEqual([0, 600, 1200]);
+  expect(view.result.kind).toBe('loading');
+});
+
+test('a renewal that fails leaves the video playing until the grant is over', async () => {
+  const grant = grantFor('a');
+  const asks = recordAsks(() => {
+    if (asks.length > 1) throw refusal(403);
+    return answer(grant);
+  });
+  const view = await open();
+  await pass(15 * MINUTE);
+  expect([asks.length, view.result.kind]).toEqual([2, 'ready']);
+  await pass(5 * MINUTE + 10);
+  expect([asks.length, view.result.kind]).toEqual([3, 'error']);
+});
+
+test('a grant that does not come is asked for twice more, and then given up until the viewer retries', async () => {
+  const asks = recordAsks(() => new Promise(() => {}));
+  const view = await open();
+  await pass(23_000);
+  expect([asks, view.result.kind]).toEqual([[0, 8, 16], 'loading']);
+  await pass(2000);
+  expect(view.result.error?.message).toBe('PLAYBACK_GRANT_STALLED');
+  await act(async () => view.result.retry());
+  expect([asks.length, view.result.kind]).toEqual([4, 'loading']);
+});
+
+test('a grant that is over when it arrives is not asked for without a pause', async () => {
+  const asks = recordAsks(() => answer(grantFor(`${asks.length}`, -10, -5)));
+  const view = await open();
+  await pass(30_000);
+  expect([asks, view.result.kind]).toEqual([[0, 8, 16], 'error']);
+});
+
+test.each([
+  [404, [0]],
+  [503, [0, 0.8]],
+])('after a refusal with %i the server was asked after %j seconds', async (status, expected) => {
+  const asks = recordAsks(() => {
+    throw refusal(status);
+  });
+  const view = await open();
+  await pass(2000);
+  expect([asks, view.result.kind]).toEqual([expected, 'error']);
+});
+
+test('a neighbour shows the grant that is there and asks for none', async () => {
+  const asks = recordAsks(() => answer(grantFor('a')));
+  const view = await open(false);
+  expect([asks, view.result.kind]).toEqual([[], 'idle']);
+  await view.update(true);
+  await pass(1);
+  await view.update(false);
+  expect([asks.length, view.result.kind]).toEqual([1, 'ready']);
+  mockApp.userId = null;
+  await view.update(true);
+  expect([asks.length, view.result.kind]).toEqual([1, 'login-required']);
+});

@@ -1,0 +1,45 @@
+import { type QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { createElement } from 'react';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
+
+interface CallerProps<Input, Result> {
+  useHook(input: Input): Result;
+  input: Input;
+  onResult(result: Result): void;
+}
+
+function Caller<Input, Result>({ useHook, input, onResult }: CallerProps<Input, Result>) {
+  onResult(useHook(input));
+  return null;
+}
+
+/** For tests: runs a hook in Node, without a screen. `result` is what it has returned last. */
+export async function renderHook<Input, Result>(
+  useHook: (input: Input) => Result,
+  input: Input,
+  client: QueryClient,
+) {
+  let result!: Result;
+  const onResult = (latest: Result) => {
+    result = latest;
+  };
+  const element = (next: Input) =>
+    createElement(
+      QueryClientProvider,
+      { client },
+      createElement(Caller<Input, Result>, { useHook, input: next, onResult }),
+    );
+  let renderer!: ReactTestRenderer;
+  await act(async () => {
+    renderer = create(element(input));
+  });
+  return {
+    get result() {
+      return result;
+    },
+    update: (next: Input) => act(async () => renderer.update(element(next))),
+    unmount: () => act(async () => renderer.unmount()),
+  };
+}
