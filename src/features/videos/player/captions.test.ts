@@ -1,0 +1,45 @@
+import { captionLabel, cueAt, nextCaptionLanguage, parseTimestamp, parseVtt } from './captions';
+
+test.each([
+  ['01:02.5', 62.5],
+  ['00:01:02,250', 62.25],
+  ['100:00:00.000', 360000],
+  ['00:75.000', 75],
+  ['1:02:03.000', null],
+  ['00:01:02', null],
+  ['00:01:02.0005', null],
+])('the timestamp %s is %s', (text, seconds) => {
+  expect(parseTimestamp(text)).toBe(seconds);
+});
+
+const FILE = [
+  'WEBVTT',
+  'NOTE Nothing of this is shown',
+  '00:00:05.000 --> 00:00:06.000\n最后',
+  'intro\n00:00:01.000 --> 00:00:03.000 align:start position:10%\n<v 讲者>你好\n<b>世界</b></v>',
+  '00:00:02.000 --> 00:00:05.000\n重叠',
+  '00:00:04.000 --> 00:00:02.000\n倒着走',
+  '00:00:04.000 --> soon\n没有结尾',
+  '00:00:04.000 --> 00:00:05.000\n<i></i>',
+];
+
+test.each(['\n', '\r\n', '\r'])(
+  'a caption file with the line end %j gives its readable cues in order',
+  (lineEnd) => {
+    const cues = parseVtt(FILE.join('\n\n').replaceAll('\n', lineEnd));
+    expect(cues).toEqual([
+      { startSec: 1, endSec: 3, text: '你好\n世界' },
+      { startSec: 2, endSec: 5, text: '重叠' },
+      { startSec: 5, endSec: 6, text: '最后' },
+    ]);
+    const shown = [0.9, 2.5, 3, 5, 6].map((second) => cueAt(cues, second)?.text);
+    expect(shown).toEqual([undefined, '你好\n世界', '重叠', '最后', undefined]);
+  },
+);
+
+test('the caption button goes from off through the languages and back', () => {
+  const first = nextCaptionLanguage(null);
+  const second = nextCaptionLanguage(first);
+  expect([first, second, nextCaptionLanguage(second)]).toEqual(['zh-Hans', 'en', null]);
+  expect([first, second, null].map(captionLabel)).toEqual(['中文', '英文', '关闭']);
+});

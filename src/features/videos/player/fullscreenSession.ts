@@ -1,0 +1,133 @@
+import type { Drag } from './gravityRotation';
+
+// How the feed enters and leaves fullscreen, and moves on while it is there.
+
+/**
+ * - `entering`: asked for and not yet shown.
+ * - `portrait-override`: left by hand. The sensor does not enter again until the device was held upright.
+ */
+export type FullscreenMode = 'inline' | 'entering' | 'fullscreen' | 'portrait-override';
+
+export interface FullscreenFeedSession {
+  mode: FullscreenMode;
+}
+
+export const initialFullscreenFeedSession: FullscreenFeedSession = { mode: 'inline' };
+
+export type FullscreenSessionEvent =
+  | {
+      type:
+        | 'physical-landscape'
+        | 'physical-portrait'
+        | 'explicit-enter'
+        | 'explicit-exit'
+        | 'landscape-ready'
+        | 'route-blur'
+        | 'app-blur';
+    }
+  | { type: 'active-item-changed'; itemId: string };
+
+const BACK_INLINE = { entering: 'inline', fullscreen: 'inline', 'portrait-override': 'inline' } as const;
+
+/** Where an event leads. A mode that is not named stays as it is. */
+const TRANSITIONS: Record<FullscreenSessionEvent['type'], Partial<Record<FullscreenMode, FullscreenMode>>> = {
+  'physical-landscape': { inline: 'entering' },
+  'explicit-enter': { inline: 'entering', 'portrait-override': 'entering' },
+  'landscape-ready': { entering: 'fullscreen' },
+  'explicit-exit': { fullscreen: 'portrait-override' },
+  'active-item-changed': {},
+  'physical-portrait': BACK_INLINE,
+  'route-blur': BACK_INLINE,
+  'app-blur': BACK_INLINE,
+};
+
+export function reduceFullscreenFeedSession(
+  session: FullscreenFeedSession,
+  event: FullscreenSessionEvent,
+): FullscreenFeedSession {
+  const mode = TRANSITIONS[event.type][session.mode];
+  return mode ? { mode } : session;
+}
+
+/** The height of the active row: while fullscreen is open it also covers what the tab bar and the header leave. */
+export const fullscreenSessionPage = ({
+  page,
+  container,
+  sessionOpen,
+}: {
+  page: number;
+  container: number;
+  sessionOpen: boolean;
+}): number => (sessionOpen ? Math.max(page, container) : page);
+
+/** How much further a swipe goes along its axis than across it. */
+const SWIPE_DOMINANCE = 1.5;
+/** A long drag counts however slow it is, a fast one however short. */
+const SWIPE_DISTANCE = 48;
+const SWIPE_SPEED = 0.45;
+
+const isSwipe = (along: number, across: number, speed: number) =>
+  Math.abs(along) > SWIPE_DOMINANCE * Math.abs(across) &&
+  (Math.abs(along) >= SWIPE_DISTANCE || Math.abs(speed) >= SWIPE_SPEED);
+
+export function classifyFullscreenSwipe({ dx, dy, vy }: Drag): 'next' | 'previous' | null {
+  if (!isSwipe(dy, dx, vy)) return null;
+  return dy < 0 ? 'next' : 'previous';
+}
+
+export type FullscreenNavigation = 'next' | 'previous' | 'next-playlist' | 'previous-playlist';
+
+/** Where a drag over the fullscreen video leads, as its viewer sees it: up and down to a video, sideways to a series. */
+export function classifyFullscreenNavigation(drag: Drag): FullscreenNavigation | null {
+  const { dx, dy, vx } = drag;
+  if (isSwipe(dx, dy, vx)) return dx < 0 ? 'next-playlist' : 'previous-playlist';
+  return classifyFullscreenSwipe(drag);
+}
+
+export const decideFullscreenPrevious = (
+  index: number,
+): { kind: 'move'; index: number } | { kind: 'collection-head' } =>
+  index > 0 ? { kind: 'move', index: index - 1 } : { kind: 'collection-head' };
+
+export type FullscreenNext =
+  | { kind: 'move'; index: number }
+  | { kind: 'loaded-window-tail' }
+  | { kind: 'load-next'; fromIndex: number }
+  | { kind: 'collection-tail' };
+
+export function decideFullscreenNext({
+  index,
+  loadedCount,
+  hasNextPage,
+  order,
+}: {
+  index: number;
+  loadedCount: number;
+  hasNextPage: boolean;
+  order: 'desc' | 'asc';
+}): FullscreenNext {
+  if (index + 1 < loadedCount) return { kind: 'move', index: index + 1 };
+  // Oldest first is only another view of what is loaded.
+  if (order === 'asc') return { kind: 'loaded-window-tail' };
+  return hasNextPage ? { kind: 'load-next', fromIndex: index } : { kind: 'collection-tail' };
+}
+
+/** What becomes of a step that waits for the next page. */
+export function decidePendingFullscreenNext({
+  fromIndex,
+  loadedCount,
+  isFetching,
+  hasNextPage,
+  isError,
+}: {
+  fromIndex: number;
+  loadedCount: number;
+  isFetching: boolean;
+  hasNextPage: boolean;
+  isError: boolean;
+}): { kind: 'move'; index: number } | { kind: 'wait' | 'error' | 'collection-tail' } {
+  if (loadedCount > fromIndex + 1) return { kind: 'move', index: fromIndex + 1 };
+  if (isFetching) return { kind: 'wait' };
+  if (isError) return { kind: 'error' };
+  return { kind: hasNextPage ? 'wait' : 'collection-tail' };
+}

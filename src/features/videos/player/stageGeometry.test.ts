@@ -1,0 +1,77 @@
+import { motion } from '@/ui/primitives/tokens';
+import {
+  calculateFeedGeometry,
+  feedMetaBottomOffset,
+  indexFromOffset,
+  touchTargetOffset,
+} from './stageGeometry';
+import {
+  holdInlineEndpoint,
+  interpolateStageSurface,
+  stageLetterboxOpacity,
+  stageTransitionDuration,
+  stageTransitionEndpoints,
+  videoStageSurfaceTransition,
+} from './surfaceTransition';
+
+test.each([
+  [390, 844, 4, { frameTop: 171.6458, frameHeight: 219.375, frameBottom: 391.0208, captionTop: 395.0208 }],
+  [390, 844, -9, { captionTop: 391.0208 }],
+  [844, 390, 4, { frameTop: 0, frameHeight: 390, captionTop: 390 }],
+  [0, 0, 4, { frameHeight: 0.5625, captionTop: 1 }],
+])('a page of %d by %d with a gap of %d has its picture a third down', (width, height, gap, expected) => {
+  const geometry = calculateFeedGeometry(width, height, gap);
+  for (const [edge, value] of Object.entries(expected))
+    expect(geometry[edge as keyof typeof geometry]).toBeCloseTo(value, 3);
+});
+
+test('a tall title block moves down before it covers the controls', () => {
+  const page = { pageHeight: 844, requestedBottom: 96, chromeBottom: 470, minGap: 8 };
+  const offsets = [0, 100, 300, 900].map((metaHeight) => feedMetaBottomOffset({ ...page, metaHeight }));
+  expect(offsets).toEqual([96, 96, 66, 0]);
+});
+
+test('the list shows the row that is nearest', () => {
+  const offsets = [0, 1.4, 1.5, 9, -3, Number.NaN].map((pages) => indexFromOffset(pages * 844, 844, 5));
+  expect(offsets).toEqual([0, 1, 2, 4, 0, null]);
+  expect([indexFromOffset(0, 0, 5), indexFromOffset(0, 844, 0)]).toEqual([null, null]);
+  expect([22, 32, 48, 60].map(touchTargetOffset)).toEqual([13, 8, 0, 0]);
+});
+
+const SCREEN = { width: 360, height: 640 };
+const inPlace = {
+  stage: SCREEN,
+  window: SCREEN,
+  inlineFrameTop: 100,
+  rotation: 'counter-clockwise',
+} as const;
+
+test('the video surface lies over the frame on the page, and turned over the whole screen in fullscreen', () => {
+  const transition = videoStageSurfaceTransition(inPlace);
+  const { inline, fullscreen } = transition;
+  expect(transition.layer).toEqual({ left: -140, top: 0, width: 640, height: 360 });
+  expect(inline).toEqual({ translateX: 0, translateY: 21.25, rotateDeg: 0, scale: 0.5625 });
+  expect(fullscreen).toEqual({ translateX: 0, translateY: 140, rotateDeg: -90, scale: 1 });
+  const unmeasured = { ...inPlace, stage: { width: 0, height: 0 } };
+  expect(videoStageSurfaceTransition(unmeasured)).toEqual(transition);
+  expect(interpolateStageSurface(transition, 0.5)).toMatchObject({ rotateDeg: -45, scale: 0.78125 });
+  expect(interpolateStageSurface(transition, 1.4)).toEqual(fullscreen);
+});
+
+test('the way into fullscreen starts where the picture stood, whatever the layout does meanwhile', () => {
+  const before = videoStageSurfaceTransition(inPlace);
+  const live = videoStageSurfaceTransition({ ...inPlace, inlineFrameTop: 210 });
+  const latched = holdInlineEndpoint({ latched: before, live, entering: true });
+  expect(stageTransitionEndpoints({ live, latched, entering: true })).toEqual({
+    ...live,
+    inline: before.inline,
+  });
+  expect(holdInlineEndpoint({ latched: before, live, entering: false })).toBe(live);
+  expect(stageTransitionEndpoints({ live, latched: before, entering: false })).toBe(live);
+
+  const opacity = (entering: boolean, progress: number) => stageLetterboxOpacity({ entering, progress });
+  expect([opacity(true, 0), opacity(false, 0.3), opacity(false, 1.4), opacity(false, -0.2)]).toEqual([
+    1, 0.3, 1, 0,
+  ]);
+  expect([false, true].map((reduce) => stageTransitionDuration(motion, reduce))).toEqual([320, 0]);
+});

@@ -1,0 +1,117 @@
+import type { motion } from '@/ui/primitives/tokens';
+import type { ContentRotation } from './gravityRotation';
+import { VIDEO_ASPECT_RATIO } from './stageGeometry';
+
+// One video surface serves the page and fullscreen. It keeps its size, and only its transform changes between the two.
+
+/** Applied in this order, about the layer's centre. */
+export interface SurfaceTransform {
+  translateX: number;
+  translateY: number;
+  rotateDeg: number;
+  scale: number;
+}
+
+export interface StageSurfaceTransition {
+  /** The surface's box in the stage. */
+  layer: { left: number; top: number; width: number; height: number };
+  inline: SurfaceTransform;
+  fullscreen: SurfaceTransform;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+export function videoStageSurfaceTransition({
+  stage,
+  window,
+  inlineFrameTop,
+  rotation,
+}: {
+  /** Its sides are 0 until it is laid out. */
+  stage: Size;
+  window: Size;
+  inlineFrameTop: number;
+  rotation: ContentRotation;
+}): StageSurfaceTransition {
+  const stageWidth = stage.width > 0 ? stage.width : window.width;
+  const stageHeight = stage.height > 0 ? stage.height : window.height;
+  const width = Math.min(stageWidth * VIDEO_ASPECT_RATIO, Math.max(window.width, window.height, stageWidth));
+  const height = width / VIDEO_ASPECT_RATIO;
+  const inlineCentre = inlineFrameTop + stageWidth / VIDEO_ASPECT_RATIO / 2;
+  return {
+    layer: { left: (stageWidth - width) / 2, top: 0, width, height },
+    inline: {
+      translateX: 0,
+      translateY: inlineCentre - height / 2,
+      rotateDeg: 0,
+      scale: stageWidth / width,
+    },
+    fullscreen: {
+      translateX: 0,
+      translateY: stageHeight / 2 - height / 2,
+      rotateDeg: rotation === 'clockwise' ? 90 : -90,
+      scale: 1,
+    },
+  };
+}
+
+/** The transition to hold on to: the layout may change on the way into fullscreen, and must not move its start. */
+export const holdInlineEndpoint = ({
+  latched,
+  live,
+  entering,
+}: {
+  latched: StageSurfaceTransition | null;
+  live: StageSurfaceTransition;
+  entering: boolean;
+}): StageSurfaceTransition | null => (entering ? latched : live);
+
+export const stageTransitionEndpoints = ({
+  live,
+  latched,
+  entering,
+}: {
+  live: StageSurfaceTransition;
+  latched: StageSurfaceTransition | null;
+  entering: boolean;
+}): StageSurfaceTransition => (entering && latched ? { ...live, inline: latched.inline } : live);
+
+const clampProgress = (progress: number) => {
+  'worklet';
+  return Math.max(0, Math.min(1, progress));
+};
+
+/** The backdrop behind the surface is there from the first moment of the way in, and fades on the way out. */
+export function stageLetterboxOpacity({
+  entering,
+  progress,
+}: {
+  entering: boolean;
+  progress: number;
+}): number {
+  'worklet';
+  return entering ? 1 : clampProgress(progress);
+}
+
+/** The surface on its way, from 0 on the page to 1 in fullscreen. */
+export function interpolateStageSurface(
+  { inline, fullscreen }: Pick<StageSurfaceTransition, 'inline' | 'fullscreen'>,
+  progress: number,
+): SurfaceTransform {
+  'worklet';
+  const share = clampProgress(progress);
+  const between = (from: number, to: number) => from + (to - from) * share;
+  return {
+    translateX: between(inline.translateX, fullscreen.translateX),
+    translateY: between(inline.translateY, fullscreen.translateY),
+    rotateDeg: between(inline.rotateDeg, fullscreen.rotateDeg),
+    scale: between(inline.scale, fullscreen.scale),
+  };
+}
+
+/** In milliseconds; at 0 the stage jumps. */
+export const stageTransitionDuration = (tokens: typeof motion, reduceMotion: boolean): number =>
+  reduceMotion ? tokens.reduceMotion.allDurations : tokens.sheet;
