@@ -1,5 +1,7 @@
 import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useArchiveItem } from './archiveItem';
 
-export function ArchiveArticleScreen(_props: { videoId: string }) {
-  return <UnbuiltScreen title="脚本" />;
+export function ArchiveArticleScreen({ videoId }: { videoId: string }) {
+  const { data: item } = useArchiveItem(Number(videoId));
+  return <UnbuiltScreen title={item?.title ?? '脚本'} />;
 }

@@ -1,0 +1,42 @@
+import type { EngagementEvent } from '@/features/videos/player/archive';
+
+/** As many events as one request takes. */
+export const MAX_EVENT_BATCH = 20;
+
+interface EngagementEventQueueOptions {
+  /** Asked at every push and flush. While it says no, events are forgotten. */
+  enabled(): boolean;
+  send(events: readonly EngagementEvent[]): Promise<void>;
+  onError?(error: unknown): void;
+}
+
+export type EngagementEventQueue = ReturnType<typeof createEngagementEventQueue>;
+
+/** Gathers what a viewer does and reports it in batches. A batch that fails is lost. */
+export function createEngagementEventQueue({ enabled, send, onError }: EngagementEventQueueOptions) {
+  let events: EngagementEvent[] = [];
+
+  /** Resolves to the number of events that were sent. */
+  async function flush(): Promise<number> {
+    if (!enabled()) events = [];
+    const batch = events.splice(0, MAX_EVENT_BATCH);
+    if (batch.length === 0) return 0;
+    try {
+      await send(batch);
+      return batch.length;
+    } catch (error) {
+      onError?.(error);
+      return 0;
+    }
+  }
+
+  return {
+    push(event: EngagementEvent): void {
+      if (!enabled()) return;
+      events.push(event);
+      if (events.length >= MAX_EVENT_BATCH) flush();
+    },
+    flush,
+    size: () => events.length,
+  };
+}
