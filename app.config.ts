@@ -47,6 +47,8 @@ const config: ExpoConfig = {
   android: {
     package: 'example.quillspire.app',
     googleServicesFile: process.env.QUILLSPIRE_GOOGLE_SERVICES_FILE,
+    // Only for overlays of the development tools.
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: BRAND_GREEN },
     intentFilters: [
       {
@@ -81,13 +83,15 @@ const config: ExpoConfig = {
         dark: { backgroundColor: '#141414' },
       },
     ],
-    'expo-secure-store',
+    ['expo-secure-store', { faceIDPermission: false }],
+    ['expo-sensors', { motionPermission: '用于在转动手机时旋转视频画面。' }],
     'expo-font',
     'expo-image',
     'expo-web-browser',
     'expo-localization',
     'expo-sharing',
-    ['expo-video', { supportsBackgroundPlayback: false, supportsPictureInPicture: false }],
+    // Without options: told to leave the background alone, it would take it from expo-audio too.
+    'expo-video',
     ['expo-audio', { microphonePermission: '用于录制语音消息。' }],
     [
       'expo-image-picker',
