@@ -1,10 +1,10 @@
-import { Linking, Pressable, StyleSheet, View } from 'react-native';
+import { Linking, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { authorizeZenYoutubeSource } from '@/shell/links/outboundLinks';
 import { buildZenShareUrl } from '@/shell/links/webPages';
 import { sharePublicPage, waitForOwnedModalDismissal } from '@/shell/share';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
-import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
+import { Icon, type IconGlyph, Pressable44, Scrim, Surface, Text } from '@/ui/primitives';
 import { ExternalLinkIcon, ShareIcon, SkipForwardIcon, UndoIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -48,19 +48,14 @@ export function TrackActionsSheet({
   onSkip,
   onRestore,
 }: TrackActionsSheetProps) {
-  const { colors, radius, spacing } = useTheme();
+  const { radius, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   if (!row) return null;
   const youtubeLink = youtubeLinkOf(row);
   return (
     <OverlayModal {...MODAL_EDGE_TO_EDGE} visible transparent animationType="fade" onRequestClose={onClose}>
       <View style={styles.screen}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="关闭操作面板"
-          style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]}
-          onPress={onClose}
-        />
+        <Scrim accessibilityLabel="关闭操作面板" onPress={onClose} />
         <Surface
           level="elevated"
           elevated

@@ -122,5 +122,9 @@ export interface Drag {
 }
 
 /** A drag on the screen as the viewer of the turned content sees it. */
-export const rotateGestureToLayer = ({ dx, dy, vx, vy }: Drag, rotation: ContentRotation): Drag =>
-  rotation === 'clockwise' ? { dx: dy, dy: -dx, vx: vy, vy: -vx } : { dx: -dy, dy: dx, vx: -vy, vy: vx };
+export const rotateGestureToLayer = ({ dx, dy, vx, vy }: Drag, rotation: ContentRotation): Drag => {
+  'worklet';
+  return rotation === 'clockwise'
+    ? { dx: dy, dy: -dx, vx: vy, vy: -vx }
+    : { dx: -dy, dy: dx, vx: -vy, vy: vx };
+};

@@ -1,8 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
 import { useKeyboardOverlap } from '@/ui/hooks';
-import { Surface, Text } from '@/ui/primitives';
+import { Scrim, Surface, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { MODAL_EDGE_TO_EDGE } from '../presentation';
 import { SleepTimerPicker } from './SleepTimerPicker';
@@ -14,7 +14,7 @@ interface SleepTimerSheetProps {
 }
 
 export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetProps) {
-  const { colors, radius, spacing } = useTheme();
+  const { radius, spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardOverlap();
   if (!visible) return null;
@@ -28,12 +28,7 @@ export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetPr
       onRequestClose={onClose}
     >
       <View ref={keyboard.attach} style={[styles.screen, { paddingBottom: keyboard.overlap }]}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="关闭睡眠定时"
-          style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]}
-          onPress={onClose}
-        />
+        <Scrim accessibilityLabel="关闭睡眠定时" onPress={onClose} />
         <Surface
           level="elevated"
           elevated

@@ -1,0 +1,93 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { OverlayModal } from '@/shell/toasts/OverlayModal';
+import { Scrim, Surface } from '@/ui/primitives';
+import { spacing, useTheme } from '@/ui/theme';
+import { DrawerHeader } from './DrawerHeader';
+import { useDrawerMotion } from './useDrawerMotion';
+
+/** A sheet that is let go further down than this share of its height closes. */
+const CLOSING_SHARE = 1 / 3;
+/** So does one that is thrown down, in points a second. */
+const THROW_SPEED = 700;
+/** Less than what makes a list begin to scroll. */
+const PULL_START = 7;
+
+export interface BottomSheetProps {
+  visible: boolean;
+  title: string;
+  onClose: () => void;
+  action?: ReactNode;
+  /** Whether a pull on the content moves the sheet: a list that is scrolled wants it for itself. */
+  contentPulls?: boolean;
+  children: ReactNode;
+}
+
+export function BottomSheet({
+  visible,
+  title,
+  onClose,
+  action,
+  contentPulls = true,
+  children,
+}: BottomSheetProps) {
+  const { colors, radius } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const sheet = useDrawerMotion(visible, onClose);
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: sheet.distance() }] }));
+  const fade = useAnimatedStyle(() => ({ opacity: sheet.openness.get() }));
+  if (!sheet.isPresent) return null;
+
+  const pull = () =>
+    Gesture.Pan()
+      .activeOffsetY(PULL_START)
+      .failOffsetX([-PULL_START, PULL_START])
+      .onUpdate(({ translationY }) => sheet.pull(translationY))
+      .onEnd(({ velocityY }, isDone) => {
+        const isFarDown = sheet.openness.get() < 1 - CLOSING_SHARE;
+        sheet.letGo(isDone && (velocityY > THROW_SPEED || (isFarDown && velocityY > -THROW_SPEED)));
+      });
+
+  return (
+    <OverlayModal visible transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
+      <GestureHandlerRootView style={styles.screen}>
+        <Animated.View style={[StyleSheet.absoluteFill, fade]}>
+          <Scrim accessibilityLabel={`关闭${title}`} onPress={onClose} />
+        </Animated.View>
+        <Animated.View
+          style={slide}
+          onLayout={({ nativeEvent }) => sheet.setLength(nativeEvent.layout.height)}
+        >
+          <Surface
+            level="elevated"
+            elevated
+            accessibilityViewIsModal
+            style={{
+              paddingBottom: bottom,
+              borderTopLeftRadius: radius.sheet,
+              borderTopRightRadius: radius.sheet,
+            }}
+          >
+            <GestureDetector gesture={pull()}>
+              <View>
+                <View style={[styles.grip, { backgroundColor: colors['text.tertiary'] }]} />
+                <DrawerHeader title={title} action={action} />
+              </View>
+            </GestureDetector>
+            <GestureDetector gesture={pull().enabled(contentPulls)}>
+              <View>{children}</View>
+            </GestureDetector>
+          </Surface>
+        </Animated.View>
+      </GestureHandlerRootView>
+    </OverlayModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'flex-end' },
+  grip: { alignSelf: 'center', width: 32, height: 4, borderRadius: 2, marginTop: spacing[2] },
+});

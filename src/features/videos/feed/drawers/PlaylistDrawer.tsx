@@ -1,0 +1,86 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import type { ArchivePlaylist } from '../../player/archive';
+import { SheetShell } from './SheetShell';
+
+interface PlaylistDrawerProps {
+  visible: boolean;
+  playlists: ArchivePlaylist[];
+  activeIndex: number;
+  onSelect: (index: number) => void;
+  onClose: () => void;
+}
+
+export function PlaylistDrawer({ visible, playlists, activeIndex, onSelect, onClose }: PlaylistDrawerProps) {
+  const list = useRef<FlashListRef<ArchivePlaylist>>(null);
+  return (
+    <SheetShell visible={visible} title="合集" onClose={onClose}>
+      <View style={styles.list}>
+        <FlashList
+          ref={list}
+          horizontal
+          data={playlists}
+          keyExtractor={({ id }) => String(id)}
+          onLoad={() =>
+            list.current?.scrollToIndex({ index: activeIndex, animated: false, viewPosition: 0.5 })
+          }
+          showsHorizontalScrollIndicator={false}
+          contentContainerStyle={styles.content}
+          ItemSeparatorComponent={Gap}
+          renderItem={({ item, index }) => (
+            <PlaylistCard
+              playlist={item}
+              current={index === activeIndex}
+              onPress={() => {
+                onSelect(index);
+                onClose();
+              }}
+            />
+          )}
+        />
+      </View>
+    </SheetShell>
+  );
+}
+
+interface PlaylistCardProps {
+  playlist: ArchivePlaylist;
+  current: boolean;
+  onPress: () => void;
+}
+
+function PlaylistCard({ playlist, current, onPress }: PlaylistCardProps) {
+  const label = `${playlist.nameZh}，${playlist.itemCount} 条`;
+  return (
+    <Pressable44
+      accessibilityRole="radio"
+      accessibilityState={{ selected: current }}
+      accessibilityLabel={current ? `${label}，当前合集` : label}
+      onPress={onPress}
+    >
+      <Surface level={current ? 'surface3.warm' : 'surface'} hairline="all" radius="card" style={styles.card}>
+        <View style={[styles.bar, { backgroundColor: playlist.color }]} />
+        <Text role="callout" numberOfLines={1}>
+          {playlist.nameZh}
+        </Text>
+        <Text role="micro" tone="secondary" tabular>
+          {playlist.itemCount} 条
+        </Text>
+      </Surface>
+    </Pressable44>
+  );
+}
+
+const Gap = () => <View style={{ width: spacing[2] }} />;
+
+const CARD_HEIGHT = 86;
+
+const styles = StyleSheet.create({
+  list: { height: CARD_HEIGHT, marginTop: spacing[2], marginBottom: spacing[4] },
+  content: { paddingHorizontal: spacing.pageMargin },
+  card: { height: CARD_HEIGHT, justifyContent: 'center', gap: spacing[1], paddingHorizontal: spacing[4] },
+  bar: { width: 20, height: 4, borderRadius: 2, marginBottom: spacing[1] },
+});

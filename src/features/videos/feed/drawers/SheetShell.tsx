@@ -1,0 +1,18 @@
+import type { ContentRotation } from '../../player/gravityRotation';
+import { BottomSheet, type BottomSheetProps } from './BottomSheet';
+import { SidePanel } from './SidePanel';
+
+interface SheetShellProps extends BottomSheetProps {
+  /** Opens inside a fullscreen video, which is turned like `rotation`. */
+  inline?: boolean;
+  rotation?: ContentRotation;
+}
+
+/** The frame of the feed's pickers. */
+export function SheetShell({ inline = false, rotation, contentPulls, ...frame }: SheetShellProps) {
+  return inline ? (
+    <SidePanel {...frame} rotation={rotation} />
+  ) : (
+    <BottomSheet {...frame} contentPulls={contentPulls} />
+  );
+}

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { motion } from '@/ui/theme';
+
+/** Keeps a drawer out of sight until its length is known. */
+const FAR_AWAY = 10_000;
+const SLIDE = { duration: motion.sheet, easing: Easing.out(Easing.cubic) };
+
+/** Slides a drawer in and out of sight along one axis, and lets a finger move it in between. */
+export function useDrawerMotion(visible: boolean, onClose: () => void) {
+  // A drawer that has been closed is there until it has slid away.
+  const [isPresent, setIsPresent] = useState(visible);
+  if (visible && !isPresent) setIsPresent(true);
+
+  const length = useSharedValue(FAR_AWAY);
+  /** From 0, out of sight, to 1. */
+  const openness = useSharedValue(0);
+
+  useEffect(() => {
+    if (!isPresent) return;
+    openness.set(
+      withTiming(visible ? 1 : 0, SLIDE, (finished) => {
+        if (finished && !visible) scheduleOnRN(setIsPresent, false);
+      }),
+    );
+  }, [visible, isPresent, openness]);
+
+  return {
+    isPresent,
+    openness,
+    /** How far the drawer is from where it stands when it is open, in points. */
+    distance: () => {
+      'worklet';
+      return (1 - openness.get()) * length.get();
+    },
+    setLength: (points: number) => length.set(points),
+    /** Moves the drawer with the finger that has gone this far. */
+    pull: (points: number) => {
+      'worklet';
+      openness.set(1 - Math.min(Math.max(points / length.get(), 0), 1));
+    },
+    letGo: (closes: boolean) => {
+      'worklet';
+      // The drawer goes on at once, however busy the script thread is.
+      openness.set(withTiming(closes ? 0 : 1, SLIDE));
+      if (closes) scheduleOnRN(onClose);
+    },
+  };
+}

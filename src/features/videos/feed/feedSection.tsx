@@ -1,0 +1,111 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import type { GallerySection } from '@/ui/gallery/section';
+import { ActionButton } from '@/ui/state';
+import { palette, ThemeScope } from '@/ui/theme';
+import type { ArchiveItem, ArchivePlaylist } from '../player/archive';
+import { EpisodeDrawer } from './drawers/EpisodeDrawer';
+import { PlaylistDrawer } from './drawers/PlaylistDrawer';
+import { FeedHeader } from './header/FeedHeader';
+import { ActionRail } from './rail/ActionRail';
+
+const nothing = () => {};
+const COLORS = [palette.windstorm, palette['banana-republic'], palette['strawberry-field'], palette.lotion];
+const NAMES = ['全部', '清晨短札', '山中一年：四季里的二十四封长信', '器物', '问答'];
+
+const playlists = Array.from(
+  { length: 12 },
+  (_, id): ArchivePlaylist => ({
+    id,
+    nameZh: NAMES[id % NAMES.length] ?? '',
+    nameEn: '',
+    isSerial: true,
+    color: COLORS[id % COLORS.length] ?? '',
+    itemCount: 7 ** (id % 5),
+  }),
+);
+
+const episodes = Array.from(
+  { length: 200 },
+  (_, index): ArchiveItem => ({
+    id: 200 - index,
+    title: index % 3 ? '雨后' : '一封写给很久以后的信，关于怎样把灯留到天亮',
+    access: 'free',
+    watchSources: [],
+    defaultProvider: null,
+    links: { video: null, script: null, blog: null, wechat: null },
+    playlist: { id: 1, nameZh: '清晨短札', color: palette.windstorm, isSerial: true },
+    episodeNumber: 200 - index,
+    publishedAt: '2026-02-01T08:00:00Z',
+  }),
+);
+
+const PICTURES = [
+  ['#ffffff', palette['banana-republic'], '#ffffff'],
+  [palette.noir, '#000000', palette.assassin],
+] as const;
+
+const Picture = ({ colors, children }: { colors: (typeof PICTURES)[number]; children: ReactNode }) => (
+  <LinearGradient colors={colors} style={styles.picture}>
+    {children}
+  </LinearGradient>
+);
+
+function Content() {
+  const [open, setOpen] = useState<'playlists' | 'episodes' | 'panel'>();
+  const [playlist, setPlaylist] = useState(2);
+  const [episode, setEpisode] = useState(40);
+  const close = () => setOpen(undefined);
+  const step = (by: number) => setPlaylist((playlist + by + playlists.length) % playlists.length);
+  const picker = { items: episodes, activeIndex: episode, onSelect: setEpisode, onClose: close };
+  return (
+    <ThemeScope forceDark>
+      {PICTURES.map((colors, index) => (
+        <Picture key={colors[1]} colors={colors}>
+          <FeedHeader
+            name={playlists[playlist]?.nameZh ?? ''}
+            count={playlists.length}
+            index={playlist}
+            onPrev={() => step(-1)}
+            onNext={() => step(1)}
+            onOpenDrawer={() => setOpen('playlists')}
+          />
+          <ActionRail
+            playlistColor={playlists[playlist]?.color ?? ''}
+            playlistName={playlists[playlist]?.nameZh ?? ''}
+            commentCount={index === 0 ? 12345 : null}
+            onOpenComments={nothing}
+            onAskAi={index === 0 ? nothing : undefined}
+            onShare={nothing}
+            onOpenEpisodes={() => setOpen('episodes')}
+            top={96}
+          />
+        </Picture>
+      ))}
+      <Picture colors={PICTURES[0]}>
+        <ActionButton label="全屏选集" onPress={() => setOpen('panel')} />
+        <EpisodeDrawer visible={open === 'panel'} inline order="asc" totalItems={240} {...picker} />
+      </Picture>
+      <PlaylistDrawer
+        visible={open === 'playlists'}
+        playlists={playlists}
+        activeIndex={playlist}
+        onSelect={setPlaylist}
+        onClose={close}
+      />
+      <EpisodeDrawer
+        visible={open === 'episodes'}
+        totalItems={240}
+        hasNextPage
+        isFetchingNextPage
+        onToggleOrder={nothing}
+        {...picker}
+      />
+    </ThemeScope>
+  );
+}
+
+const styles = StyleSheet.create({ picture: { height: 400, overflow: 'hidden' } });
+
+export const feed: GallerySection = { title: 'Video feed', Content };

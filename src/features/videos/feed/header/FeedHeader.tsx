@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, Pressable44, Text } from '@/ui/primitives';
+import { ChevronLeftIcon, ChevronRightIcon } from '@/ui/primitives/icons';
+import { spacing, useTheme } from '@/ui/theme';
+import { MIN_TOUCH_TARGET, touchTargetBox } from '../../player/stageGeometry';
+import { PictureShade } from '../PictureShade';
+
+interface FeedHeaderProps {
+  /** The playlist that is shown. */
+  name: string;
+  count: number;
+  index: number;
+  onPrev: () => void;
+  onNext: () => void;
+  onOpenDrawer: () => void;
+}
+
+export function FeedHeader({ name, count, index, onPrev, onNext, onOpenDrawer }: FeedHeaderProps) {
+  const { colors } = useTheme();
+  const { top } = useSafeAreaInsets();
+  return (
+    <View testID="video-feed-header" style={[styles.header, { paddingTop: top + spacing[2] }]}>
+      <PictureShade style={styles.shade} />
+      <View style={styles.row}>
+        <Pressable44 accessibilityLabel="上一个合集" style={touchTargetBox()} onPress={onPrev}>
+          <Icon icon={ChevronLeftIcon} />
+        </Pressable44>
+        <Pressable44
+          accessibilityLabel={`当前合集 ${name}，第 ${index + 1} / ${count} 个，打开合集抽屉`}
+          style={styles.title}
+          onPress={onOpenDrawer}
+        >
+          <Text role="headline" numberOfLines={1}>
+            {name}
+          </Text>
+        </Pressable44>
+        <Pressable44 accessibilityLabel="下一个合集" style={touchTargetBox()} onPress={onNext}>
+          <Icon icon={ChevronRightIcon} />
+        </Pressable44>
+      </View>
+      <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.dots}>
+        {Array.from({ length: count }, (_, dot) => (
+          <View
+            // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place
+            key={dot}
+            style={[
+              styles.dot,
+              { backgroundColor: colors[dot === index ? 'text.primary' : 'text.tertiary'] },
+            ]}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { flexShrink: 0, paddingHorizontal: spacing[5] },
+  shade: { top: -32, bottom: 20, left: -32, right: -32 },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  title: { flex: 1, minHeight: MIN_TOUCH_TARGET, alignItems: 'center', justifyContent: 'center' },
+  dots: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing[1] },
+  dot: { width: 5, height: 5, borderRadius: 2.5 },
+});

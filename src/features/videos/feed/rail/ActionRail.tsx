@@ -1,0 +1,78 @@
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/ui/primitives';
+import { ListIcon, ShareIcon, SparklesIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
+import { spacing } from '@/ui/theme';
+import { PictureShade } from '../PictureShade';
+import { RailButton, railItemStyle } from './RailButton';
+import { SleepTimerRailItem } from './SleepTimerRailItem';
+
+interface ActionRailProps {
+  playlistColor: string;
+  playlistName: string;
+  /** Null while it is not known. */
+  commentCount: number | null;
+  onOpenComments: () => void;
+  /** Left out while there is no AI to ask. */
+  onAskAi?: () => void;
+  onShare: () => void;
+  onOpenEpisodes: () => void;
+  /** Where the column begins, from the top of the page, and how far it keeps from the other edges. */
+  top: number;
+  right?: number;
+  bottom?: number;
+  hidden?: boolean;
+}
+
+/** What a viewer can do with the video, in a column beside it. */
+export function ActionRail({
+  playlistColor,
+  playlistName,
+  commentCount,
+  onOpenComments,
+  onAskAi,
+  onShare,
+  onOpenEpisodes,
+  top,
+  right = 8,
+  bottom = 0,
+  hidden = false,
+}: ActionRailProps) {
+  const count = commentCount === null ? '' : String(commentCount);
+  return (
+    <View
+      testID="video-action-rail"
+      style={[styles.column, { top, right, bottom: bottom + spacing[3] }, hidden && styles.hidden]}
+    >
+      <PictureShade style={styles.shade} />
+      <View
+        accessible
+        accessibilityRole="image"
+        accessibilityLabel={`当前合集 ${playlistName}`}
+        style={railItemStyle}
+      >
+        <View style={[styles.swatch, { backgroundColor: playlistColor }]} />
+        <Text role="micro" numberOfLines={1}>
+          合集
+        </Text>
+      </View>
+      <RailButton
+        icon={SpeechBubbleIcon}
+        caption={count || '评论'}
+        a11y={count ? `评论，${count} 条` : '评论'}
+        onPress={onOpenComments}
+      />
+      {onAskAi ? <RailButton icon={SparklesIcon} caption="问 AI" a11y="问 AI" onPress={onAskAi} /> : null}
+      <RailButton icon={ShareIcon} caption="分享" a11y="分享本期公开链接" onPress={onShare} />
+      <RailButton icon={ListIcon} caption="选集" a11y="打开本合集选集" onPress={onOpenEpisodes} />
+      <SleepTimerRailItem />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // On a short page the column grows upwards, over the picture, and not out of the page.
+  column: { position: 'absolute', alignItems: 'center', justifyContent: 'flex-end' },
+  hidden: { display: 'none' },
+  shade: { top: 16, bottom: 16, left: 28, right: -32 },
+  swatch: { width: 24, height: 24, borderRadius: 12 },
+});

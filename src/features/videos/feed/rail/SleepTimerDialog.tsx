@@ -1,0 +1,57 @@
+import { StyleSheet, View } from 'react-native';
+import { SleepTimerPicker } from '@/features/zen/sleepTimer';
+import { OverlayModal } from '@/shell/toasts/OverlayModal';
+import { useKeyboardOverlap } from '@/ui/hooks';
+import { Scrim, Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+
+interface SleepTimerDialogProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+export function SleepTimerDialog({ visible, onClose }: SleepTimerDialogProps) {
+  return (
+    <OverlayModal
+      testID="video-sleep-timer-modal"
+      visible={visible}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+    >
+      <Content onClose={onClose} />
+    </OverlayModal>
+  );
+}
+
+function Content({ onClose }: Pick<SleepTimerDialogProps, 'onClose'>) {
+  const { spacing } = useTheme();
+  const keyboard = useKeyboardOverlap();
+  return (
+    <View
+      ref={keyboard.attach}
+      style={[styles.screen, { padding: spacing[6], paddingBottom: spacing[6] + keyboard.overlap }]}
+    >
+      <Scrim accessibilityLabel="关闭定时停止播放" onPress={onClose} />
+      <Surface
+        level="elevated"
+        radius="sheet"
+        elevated
+        accessibilityViewIsModal
+        style={[styles.dialog, { gap: spacing[4], padding: spacing[6] }]}
+      >
+        <Text role="headline" align="center" accessibilityRole="header">
+          定时停止播放
+        </Text>
+        <SleepTimerPicker variant="chips" onArmed={onClose} />
+      </Surface>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'center', alignItems: 'center' },
+  dialog: { width: '100%', maxWidth: 400 },
+});

@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { formatSleepDeadlineClock } from '@/features/zen/nowPlaying';
+import { isSleepTimerActive, sleepTimerStore } from '@/features/zen/sleepTimer';
+import { TimerIcon } from '@/ui/primitives/icons';
+import { RailButton } from './RailButton';
+import { SleepTimerDialog } from './SleepTimerDialog';
+
+/** Shows when playback will stop, and lets the viewer choose it. */
+export function SleepTimerRailItem() {
+  const [open, setOpen] = useState(false);
+  // Not the whole timer, which changes every second.
+  const endsAt = useStore(sleepTimerStore, ({ timer }) => (isSleepTimerActive(timer) ? timer.endsAt : null));
+  const clock = formatSleepDeadlineClock(endsAt);
+  return (
+    <>
+      <RailButton
+        icon={TimerIcon}
+        caption={clock ?? '定时'}
+        a11y={clock ? `定时停止播放，${clock} 停止，可改期或取消` : '定时停止播放'}
+        selected={clock !== null}
+        onPress={() => setOpen(true)}
+      />
+      <SleepTimerDialog visible={open} onClose={() => setOpen(false)} />
+    </>
+  );
+}
