@@ -1,4 +1,11 @@
-import { clampSeekPosition, formatVideoTime, seekPositionForX, videoSeekBand } from './seekControl';
+import {
+  clampSeekPosition,
+  formatVideoTime,
+  seekPositionForX,
+  seekTouchIntent,
+  videoSeekBand,
+} from './seekControl';
+import { touchInView } from './seekTouch.web';
 
 test('a touch on the track means a moment of the video', () => {
   expect([-10, 150, 450].map((x) => seekPositionForX(x, 300, 120))).toEqual([0, 60, 120]);
@@ -9,6 +16,25 @@ test('a touch on the track means a moment of the video', () => {
     clampSeekPosition(10, Number.POSITIVE_INFINITY),
   ];
   expect(unknown).toEqual([null, null, null, null]);
+});
+
+test('a finger along the bar seeks, and one across it scrolls the list', () => {
+  const moves = [
+    [3, 0],
+    [-4, 2],
+    [5, 9],
+    [2, 10],
+    [-12, 12],
+  ] as const;
+  expect(moves.map(([dx, dy]) => seekTouchIntent(dx, dy))).toEqual([null, 'seek', null, 'leave', 'seek']);
+});
+
+test('a browser finds the place on a bar that is turned', () => {
+  const bar = { width: 600, height: 48 };
+  const screenPoint = { x: 8, y: 150 };
+  expect(touchInView({ x: 150, y: 8 }, bar)).toEqual({ x: 150, y: 8 });
+  expect(touchInView(screenPoint, bar, 'clockwise')).toEqual({ x: 150, y: 40 });
+  expect(touchInView(screenPoint, bar, 'counter-clockwise')).toEqual({ x: 450, y: 8 });
 });
 
 test.each([

@@ -55,6 +55,21 @@ export function seekPositionForX(x: number, width: number, durationSec: number):
   return clampSeekPosition((Math.min(width, Math.max(0, x)) / width) * durationSec, durationSec);
 }
 
+/** How far a finger moves before it is clear what it wants. */
+const SEEK_SLOP = 4;
+const LEAVE_SLOP = 10;
+
+/**
+ * What a touch on the bar is after it has moved this far: along the bar it seeks, across it it belongs to the list that
+ * the bar lies in. Null as long as it may become either.
+ */
+export function seekTouchIntent(dx: number, dy: number): 'seek' | 'leave' | null {
+  'worklet';
+  const [along, across] = [Math.abs(dx), Math.abs(dy)];
+  if (along >= SEEK_SLOP && along >= across) return 'seek';
+  return across >= LEAVE_SLOP && across > along ? 'leave' : null;
+}
+
 /** "m:ss", and "h:mm:ss" from one hour on. */
 export function formatVideoTime(seconds: number): string {
   'worklet';

@@ -1,3 +1,5 @@
+import { feed } from '@/features/videos/feed/feedSection';
+import { playerControls } from '@/features/videos/player/controlsSection';
 import { ToastHost } from '@/shell/toasts/ToastHost';
 import { toasts } from '@/shell/toasts/toastSection';
 import { Gallery } from '../Gallery';
@@ -6,7 +8,7 @@ import { sections } from '../sections';
 export default function GalleryScreen() {
   return (
     <>
-      <Gallery sections={[...sections, toasts]} />
+      <Gallery sections={[...sections, toasts, feed, playerControls]} />
       <ToastHost />
     </>
   );

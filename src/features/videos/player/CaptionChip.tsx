@@ -1,0 +1,56 @@
+import { View } from 'react-native';
+import { Icon, Pressable44 } from '@/ui/primitives';
+import { CaptionsIcon, CaptionsOffIcon } from '@/ui/primitives/icons';
+import { spacing, useTheme } from '@/ui/theme';
+import { type CaptionLanguage, captionLabel } from './captions';
+import { touchTargetBox, touchTargetOffset } from './stageGeometry';
+
+const SIZE = 32;
+
+interface CaptionChipProps {
+  language: CaptionLanguage | null;
+  onPress: () => void;
+  /** Distances of the visible chip from the stage's edges. */
+  top?: number;
+  right?: number;
+  testID?: string;
+}
+
+/** Goes on to the next caption language, or to none. */
+export function CaptionChip({
+  language,
+  onPress,
+  top = spacing[4],
+  right = spacing[4],
+  testID = 'video-caption-toggle',
+}: CaptionChipProps) {
+  const { colors } = useTheme();
+  const offset = touchTargetOffset(SIZE);
+  return (
+    <Pressable44
+      testID={testID}
+      accessibilityLabel={`字幕，当前 ${captionLabel(language)}，切换`}
+      aria-checked={language !== null}
+      onPress={onPress}
+      style={[touchTargetBox(), { position: 'absolute', top: top - offset, right: right - offset }]}
+    >
+      <View
+        testID={`${testID}-chip`}
+        style={{
+          width: SIZE,
+          height: SIZE,
+          borderRadius: SIZE / 2,
+          alignItems: 'center',
+          justifyContent: 'center',
+          backgroundColor: colors['quiet.fill'],
+        }}
+      >
+        <Icon
+          icon={language ? CaptionsIcon : CaptionsOffIcon}
+          size={22}
+          tone={language ? 'primary' : 'secondary'}
+        />
+      </View>
+    </Pressable44>
+  );
+}

@@ -1,0 +1,62 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { SensorType, useAnimatedSensor } from 'react-native-reanimated';
+import { type ContentRotation, decideSensorFullscreen, deviceTurnFromGravity } from './gravityRotation';
+
+export const GRAVITY_SENSOR_INTERVAL_MS = 200;
+export const GRAVITY_POLL_MS = 250;
+
+const NO_READING = { x: 0, y: 0, z: 0, interfaceOrientation: 0 };
+
+interface FullscreenRotationSensorProps {
+  fullscreen: boolean;
+  rotation: ContentRotation;
+  /** The user has left fullscreen by hand. */
+  portraitOverride?: boolean;
+  onEnter(rotation: ContentRotation): void;
+  onRotate(rotation: ContentRotation): void;
+  onExit(): void;
+  /** The device is upright again after the user left fullscreen by hand. */
+  onPortrait?(): void;
+}
+
+/** Opens, turns and closes fullscreen as the device is turned. Draws nothing; without a gravity sensor it is silent. */
+export function FullscreenRotationSensor({
+  fullscreen,
+  rotation,
+  portraitOverride = false,
+  onEnter,
+  onRotate,
+  onExit,
+  onPortrait,
+}: FullscreenRotationSensorProps) {
+  const { sensor } = useAnimatedSensor(SensorType.GRAVITY, {
+    interval: GRAVITY_SENSOR_INTERVAL_MS,
+    adjustToInterfaceOrientation: false,
+  });
+  const state = useRef({ armed: false });
+
+  const read = useEffectEvent(() => {
+    const next = decideSensorFullscreen({
+      turn: deviceTurnFromGravity(sensor.get()),
+      fullscreen,
+      rotation,
+      overridden: portraitOverride,
+      state: state.current,
+    });
+    state.current = next.state;
+    const { decision } = next;
+    if (decision.kind === 'enter') onEnter(decision.rotation);
+    else if (decision.kind === 'rotate') onRotate(decision.rotation);
+    else if (decision.kind === 'exit') onExit();
+    else if (decision.kind === 'portrait') onPortrait?.();
+  });
+
+  useEffect(() => {
+    // The library keeps its latest reading, which may be from long ago.
+    sensor.set(NO_READING);
+    const timer = setInterval(read, GRAVITY_POLL_MS);
+    return () => clearInterval(timer);
+  }, [sensor]);
+
+  return null;
+}

@@ -1,0 +1,210 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  type SharedValue,
+  useAnimatedProps,
+  useAnimatedStyle,
+  useDerivedValue,
+} from 'react-native-reanimated';
+import { useFontScale } from '@/ui/hooks';
+import { Text } from '@/ui/primitives';
+import { scaledType } from '@/ui/primitives/scaledType';
+import { components, palette, useTheme } from '@/ui/theme';
+import type { ContentRotation } from './gravityRotation';
+import {
+  clampSeekPosition,
+  formatVideoTime,
+  VIDEO_SEEK_ACCENT_TOKEN,
+  VIDEO_SEEK_ACCESSIBILITY_STEP_SEC,
+  VIDEO_SEEK_EDGE_GUARD,
+  VIDEO_SEEK_TRACK_PALETTE,
+} from './seekControl';
+import { MIN_TOUCH_TARGET } from './stageGeometry';
+import { useSeekGesture } from './useSeekGesture';
+
+const THUMB = 12;
+/** Where the preview stands above the control's lower edge; in fullscreen it leaves room for two lines of captions. */
+const PREVIEW_BOTTOM = 38;
+const FULLSCREEN_PREVIEW_BOTTOM = 84;
+
+interface VideoSeekControlProps {
+  positionSec: number;
+  /** 0 while the video cannot be sought. */
+  durationSec: number;
+  onCommit: (positionSec: number) => void;
+  onScrubbingChange?: (isScrubbing: boolean) => void;
+  /** Why the video cannot be sought. */
+  disabledReason?: string;
+  testID?: string;
+  bandHeight?: number;
+  /** How far the track stands above the control's lower edge. */
+  trackBottom?: number;
+  /** The quarter turn in which fullscreen shows the control. A browser would take its touches amiss without it. */
+  rotation?: ContentRotation;
+}
+
+/** How far the video is, and where a finger would have it. */
+export function VideoSeekControl({
+  positionSec,
+  durationSec,
+  onCommit,
+  onScrubbingChange,
+  disabledReason = '视频时长尚不可用',
+  testID = 'video-seek-control',
+  bandHeight = 0,
+  trackBottom = 12,
+  rotation,
+}: VideoSeekControlProps) {
+  const { colors } = useTheme();
+  const [width, setWidth] = useState(0);
+  const [isScrubbing, setIsScrubbing] = useState(false);
+  const height = Math.max(bandHeight, MIN_TOUCH_TARGET);
+
+  const isSeekable = Number.isFinite(durationSec) && durationSec > 0;
+  // The player loads after every seek, and the bar keeps its place meanwhile.
+  const [drawnSec, setDrawnSec] = useState(durationSec);
+  if (isSeekable && drawnSec !== durationSec) setDrawnSec(durationSec);
+
+  const { gesture, playedSec, previewSec } = useSeekGesture({
+    size: { width, height },
+    rotation,
+    durationSec: isSeekable ? durationSec : 0,
+    onCommit,
+    onScrubbingChange(next) {
+      setIsScrubbing(next);
+      onScrubbingChange?.(next);
+    },
+  });
+  const shownSec = clampSeekPosition(positionSec, drawnSec) ?? 0;
+  useEffect(() => playedSec.set(shownSec), [playedSec, shownSec]);
+
+  const reached = useDerivedValue(() =>
+    drawnSec > 0 ? ((previewSec.get() ?? playedSec.get()) / drawnSec) * width : 0,
+  );
+  const trackStyle = useAnimatedStyle(() => ({
+    height: components.videoFeed[previewSec.get() === null ? 'progress' : 'progressDragging'],
+  }));
+  const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - width }] }));
+  const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - THUMB / 2 }] }));
+  const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN] };
+
+  const step = (seconds: number) => {
+    const target = clampSeekPosition(positionSec + seconds, durationSec);
+    if (target !== null) onCommit(target);
+  };
+
+  return (
+    <GestureDetector gesture={gesture} touchAction={rotation ? 'none' : 'pan-y'}>
+      <View
+        testID={testID}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        accessible
+        accessibilityRole="adjustable"
+        accessibilityLabel="视频播放进度"
+        accessibilityHint={isSeekable ? '上下滑动调整五秒，也可在进度条上点击或拖动' : disabledReason}
+        aria-disabled={!isSeekable}
+        aria-valuemin={0}
+        aria-valuemax={Math.round(drawnSec)}
+        aria-valuenow={Math.round(shownSec)}
+        aria-valuetext={`${formatVideoTime(shownSec)} / ${formatVideoTime(drawnSec)}`}
+        accessibilityActions={[
+          { name: 'increment', label: '快进五秒' },
+          { name: 'decrement', label: '后退五秒' },
+        ]}
+        onAccessibilityAction={({ nativeEvent: { actionName } }) => {
+          if (actionName === 'increment') step(VIDEO_SEEK_ACCESSIBILITY_STEP_SEC);
+          if (actionName === 'decrement') step(-VIDEO_SEEK_ACCESSIBILITY_STEP_SEC);
+        }}
+        style={[styles.control, { height }]}
+      >
+        <Animated.View testID={`${testID}-track`} style={[styles.track, { bottom: trackBottom }, trackStyle]}>
+          <Animated.View testID={`${testID}-played`} style={[styles.played, accent, playedStyle]} />
+        </Animated.View>
+        {drawnSec > 0 ? (
+          <Animated.View
+            testID={`${testID}-thumb`}
+            style={[styles.thumb, accent, { bottom: trackBottom - 5 }, thumbStyle]}
+          />
+        ) : null}
+        {isScrubbing ? (
+          <SeekPreview
+            previewSec={previewSec}
+            durationSec={drawnSec}
+            bottom={rotation ? FULLSCREEN_PREVIEW_BOTTOM : PREVIEW_BOTTOM}
+          />
+        ) : null}
+      </View>
+    </GestureDetector>
+  );
+}
+
+const AnimatedTextInput = Animated.createAnimatedComponent(TextInput);
+
+interface SeekPreviewProps {
+  previewSec: SharedValue<number | null>;
+  durationSec: number;
+  bottom: number;
+}
+
+/** The moment under the finger. It changes with every move, and only an input's text can do that by itself. */
+function SeekPreview({ previewSec, durationSec, bottom }: SeekPreviewProps) {
+  const { colors, dynamicType, radius, typography } = useTheme();
+  const fontScale = useFontScale();
+  const total = formatVideoTime(durationSec);
+  const text = useAnimatedProps(() => {
+    const preview = `${formatVideoTime(previewSec.get() ?? 0)} / ${total}`;
+    return { text: preview, defaultValue: preview };
+  });
+  return (
+    <View
+      aria-hidden
+      style={[styles.bubble, { bottom, borderRadius: radius.toast, backgroundColor: colors['toast.bg'] }]}
+    >
+      <Text role="micro" tabular style={styles.room}>{`${total} / ${total}`}</Text>
+      <AnimatedTextInput
+        testID="video-seek-preview"
+        editable={false}
+        maxFontSizeMultiplier={dynamicType.uiMaxScale}
+        animatedProps={text}
+        style={[
+          StyleSheet.absoluteFill,
+          styles.time,
+          scaledType(typography('micro'), fontScale, dynamicType.uiMaxScale),
+          { color: colors['toast.text'] },
+        ]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  control: { alignSelf: 'stretch', marginHorizontal: VIDEO_SEEK_EDGE_GUARD },
+  track: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    overflow: 'hidden',
+    backgroundColor: palette[VIDEO_SEEK_TRACK_PALETTE],
+    pointerEvents: 'none',
+  },
+  played: { height: '100%' },
+  thumb: {
+    position: 'absolute',
+    left: 0,
+    width: THUMB,
+    height: THUMB,
+    borderRadius: THUMB / 2,
+    pointerEvents: 'none',
+  },
+  bubble: {
+    position: 'absolute',
+    alignSelf: 'center',
+    paddingHorizontal: components.toast.paddingX,
+    paddingVertical: components.toast.paddingY,
+    pointerEvents: 'none',
+  },
+  /** Keeps the bubble as wide as its longest text. */
+  room: { opacity: 0 },
+  time: { padding: 0, textAlign: 'center', fontVariant: ['tabular-nums'] },
+});

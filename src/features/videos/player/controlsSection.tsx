@@ -1,0 +1,103 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { GallerySection } from '@/ui/gallery/section';
+import { palette, spacing, useTheme } from '@/ui/theme';
+import { CaptionChip } from './CaptionChip';
+import { CaptionOverlay } from './CaptionOverlay';
+import { type CaptionLanguage, nextCaptionLanguage } from './captions';
+import { rotatedStageStyle } from './gravityRotation';
+import { videoSeekBand } from './seekControl';
+import { calculateFeedGeometry, MIN_TOUCH_TARGET } from './stageGeometry';
+import { TransportControls } from './TransportControls';
+import { VideoSeekControl } from './VideoSeekControl';
+
+const CAPTIONS = {
+  'zh-Hans': '先坐下来，\n听一听窗外的雨。',
+  en: 'Sit down first,\nand listen to the rain.',
+};
+const DURATION_SEC = 3725;
+
+function useSamplePlayer() {
+  const [positionSec, seekTo] = useState(1310);
+  const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
+  const [playing, setPlaying] = useState(false);
+  return {
+    seek: { positionSec, durationSec: DURATION_SEC, onCommit: seekTo },
+    chip: { language, onPress: () => setLanguage(nextCaptionLanguage(language)) },
+    transport: { playing, onToggle: () => setPlaying(!playing), onNext: () => seekTo(0) },
+    caption: language && CAPTIONS[language],
+  };
+}
+
+const Picture = () => (
+  <LinearGradient
+    colors={[palette.windstorm, palette['last-straw'], palette.noir]}
+    style={StyleSheet.absoluteFill}
+  />
+);
+
+/** The player's controls as they stand on a page of the feed and, turned, in fullscreen. */
+function Content() {
+  const { colors, typography } = useTheme();
+  const { width } = useWindowDimensions();
+  const page = { width: Math.min(width, 430), height: 720 };
+  const { frameTop, frameHeight, captionTop } = calculateFeedGeometry(page.width, page.height, spacing[1]);
+  const { lineHeight } = typography('callout');
+  const band = videoSeekBand({
+    frameTop,
+    frameHeight,
+    captionTop,
+    captionLineHeight: lineHeight,
+    minTouchTarget: MIN_TOUCH_TARGET,
+  });
+  const onPage = useSamplePlayer();
+  const inFullscreen = useSamplePlayer();
+  const stage = [page, { marginHorizontal: -spacing.pageMargin, backgroundColor: colors['bg.canvas'] }];
+  return (
+    <>
+      <View style={stage}>
+        <View style={{ position: 'absolute', top: frameTop, width: page.width, height: frameHeight }}>
+          <Picture />
+          <TransportControls idPrefix="gallery" {...onPage.transport} />
+        </View>
+        <View style={{ position: 'absolute', top: band.top, left: 0, right: 0 }}>
+          <VideoSeekControl {...onPage.seek} bandHeight={band.height} trackBottom={band.trackBottom} />
+        </View>
+        <CaptionChip {...onPage.chip} top={frameTop - 48} />
+        {onPage.caption ? (
+          <CaptionOverlay
+            testID="gallery-line"
+            text={onPage.caption}
+            position={{ top: captionTop }}
+            horizontalPadding={spacing[4]}
+          />
+        ) : null}
+      </View>
+      <View style={stage}>
+        <View style={rotatedStageStyle({ container: page, window: page, rotation: 'counter-clockwise' })}>
+          <Picture />
+          <TransportControls
+            idPrefix="gallery-fullscreen"
+            {...inFullscreen.transport}
+            onPrevious={inFullscreen.transport.onNext}
+          />
+          <View style={{ position: 'absolute', left: 0, right: 0, bottom: 0 }}>
+            <VideoSeekControl {...inFullscreen.seek} rotation="counter-clockwise" />
+          </View>
+          <CaptionChip {...inFullscreen.chip} />
+          {inFullscreen.caption ? (
+            <CaptionOverlay
+              testID="gallery-fullscreen-line"
+              text={inFullscreen.caption}
+              position={{ bottom: 24 }}
+              horizontalPadding={spacing[6]}
+            />
+          ) : null}
+        </View>
+      </View>
+    </>
+  );
+}
+
+export const playerControls: GallerySection = { title: 'Player', Content };

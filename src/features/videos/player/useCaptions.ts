@@ -1,0 +1,79 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { writePremiumCaptionFile } from '@/core/files/captionSandbox';
+import { fetchPublicCaptions } from './archiveApi';
+import { type CaptionCue, type CaptionLanguage, parseVtt } from './captions';
+import { fetchPremiumCaptions, type PlaybackGrant } from './playbackGrant';
+
+export interface CaptionQueryResult {
+  /** Empty until they are loaded, and when they cannot be: a video plays on without them. */
+  cues: readonly CaptionCue[];
+  isLoading: boolean;
+  isError: boolean;
+}
+
+const NO_CUES: readonly CaptionCue[] = [];
+
+/** The files hold text; the cues are read from it. */
+const captionOptions = { select: parseVtt, staleTime: 30 * 60 * 1000, retry: false } as const;
+
+/** The captions of a free video. */
+export function usePublicCaptions(
+  videoId: string | null,
+  language: CaptionLanguage | null,
+): CaptionQueryResult {
+  const { data, isLoading, isError } = useQuery({
+    ...captionOptions,
+    queryKey: queryKeys.public('getPublicVideoCaptions', {
+      videoId: videoId ?? '',
+      language: language ?? '',
+    }),
+    queryFn: videoId && language ? () => fetchPublicCaptions(videoId, language) : skipToken,
+  });
+  return { cues: data ?? NO_CUES, isLoading, isError };
+}
+
+interface MemberCaptionOptions {
+  videoId: string | null;
+  /** Says in which languages there are captions. */
+  grant: PlaybackGrant | null;
+  userId: string | null;
+  language: CaptionLanguage | null;
+  /** The flag "premium_native_playback". */
+  flagEnabled: boolean;
+  active: boolean;
+}
+
+/** The captions of a members video, kept in the files of the person who watches it. */
+export function useMemberCaptions({
+  videoId,
+  grant,
+  userId,
+  language,
+  flagEnabled,
+  active,
+}: MemberCaptionOptions): CaptionQueryResult {
+  const offered = language && grant?.captionLanguages.includes(language) ? language : null;
+  const { data, isLoading, isError } = useQuery({
+    ...captionOptions,
+    queryKey: queryKeys.user(userId ?? 'anonymous', 'getPremiumVideoCaptions', {
+      videoId: videoId ?? '',
+      language: language ?? '',
+      grantId: grant?.grantId ?? '',
+    }),
+    queryFn:
+      active && flagEnabled && videoId && userId && offered
+        ? async () => {
+            const text = await fetchPremiumCaptions(videoId, offered, { flagEnabled });
+            await writePremiumCaptionFile(userId, videoId, offered, text);
+            return text;
+          }
+        : skipToken,
+    // A renewed grant asks anew. Meanwhile the same captions go on.
+    placeholderData: (previous, query) => {
+      const before = query?.queryKey[2];
+      return before?.videoId === videoId && before?.language === offered ? previous : undefined;
+    },
+  });
+  return { cues: data ?? NO_CUES, isLoading, isError };
+}
