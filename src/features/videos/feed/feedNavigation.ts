@@ -1,0 +1,91 @@
+import type { ArchivePlaylist } from '../player/archive';
+import { wrapIndex } from '../player/archiveOrder';
+import type { FeedPosition } from './feedPositions';
+
+// Which playlist and which of its items the feed shows, and which item it still has to find.
+
+type Playlists = readonly Pick<ArchivePlaylist, 'id'>[];
+
+export interface FeedNavigation {
+  /** Null for the first of the list, whichever that is. */
+  playlistId: number | null;
+  itemIndex: number;
+  itemId: number | undefined;
+  /** The item to bring to the front once it is loaded. */
+  restoreTarget: FeedPosition | null;
+  /** Where an intent leads that waits for the catalogue to list its playlist. */
+  pendingIntent: FeedPosition | null;
+  /** Whether the target comes from an intent. Only that is missed when it cannot be found. */
+  isExplicit: boolean;
+  restoreMissed: boolean;
+}
+
+/** A position that names no item leaves nothing to look for. */
+const toRestore = (position: FeedPosition | null) => (position?.videoId == null ? null : position);
+
+export const startNavigation = (intent: FeedPosition | null): FeedNavigation => ({
+  playlistId: null,
+  itemIndex: 0,
+  itemId: undefined,
+  restoreTarget: intent,
+  pendingIntent: intent,
+  isExplicit: intent !== null,
+  restoreMissed: false,
+});
+
+export const playlistIndexOf = ({ playlistId }: FeedNavigation, playlists: Playlists): number =>
+  Math.max(
+    0,
+    playlists.findIndex(({ id }) => id === playlistId),
+  );
+
+/** Follows the intent once the catalogue lists its playlist. A list that is being renewed may not know it yet. */
+export function followIntent(
+  navigation: FeedNavigation,
+  playlists: Playlists,
+  isFetching: boolean,
+): FeedNavigation {
+  const { pendingIntent } = navigation;
+  if (!pendingIntent || playlists.length === 0) return navigation;
+  if (playlists.some(({ id }) => id === pendingIntent.playlistId)) {
+    const { playlistId } = pendingIntent;
+    return { ...navigation, playlistId, restoreTarget: toRestore(pendingIntent), pendingIntent: null };
+  }
+  return isFetching ? navigation : finishRestore(navigation, false);
+}
+
+/** Opens a playlist, counted around the list, where the viewer has last been in it. */
+export function openPlaylist(
+  playlists: Playlists,
+  index: number,
+  remembered: (playlistId: number) => FeedPosition | null,
+): FeedNavigation {
+  const playlistId = playlists[wrapIndex(index, playlists.length)]?.id ?? null;
+  const restoreTarget = playlistId === null ? null : toRestore(remembered(playlistId));
+  return { ...startNavigation(null), playlistId, restoreTarget };
+}
+
+export const showItem = (
+  navigation: FeedNavigation,
+  itemIndex: number,
+  itemId: number | undefined,
+): FeedNavigation =>
+  navigation.itemIndex === itemIndex && navigation.itemId === itemId
+    ? navigation
+    : { ...navigation, itemIndex, itemId };
+
+/** Keeps the item in front when others come or go around it; when it is gone itself, whatever took its place. */
+export function keepItem(navigation: FeedNavigation, items: readonly { id: number }[]): FeedNavigation {
+  if (items.length === 0) return navigation;
+  const found = items.findIndex(({ id }) => id === navigation.itemId);
+  const index = found >= 0 ? found : Math.min(navigation.itemIndex, items.length - 1);
+  return showItem(navigation, index, items[index]?.id);
+}
+
+export const finishRestore = (navigation: FeedNavigation, isFound: boolean): FeedNavigation => ({
+  ...navigation,
+  restoreTarget: null,
+  pendingIntent: null,
+  isExplicit: false,
+  restoreMissed: navigation.restoreMissed || (!isFound && navigation.isExplicit),
+});

@@ -1,0 +1,55 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { createFeedPositions, FEED_POSITION_KEY, PLAYLIST_POSITIONS_KEY } from './feedPositions';
+
+beforeEach(() => AsyncStorage.clear());
+
+const store = (key: string, value: unknown) => AsyncStorage.setItem(key, JSON.stringify(value));
+const stored = async () => JSON.parse((await AsyncStorage.getItem(PLAYLIST_POSITIONS_KEY)) ?? '{}');
+const at = (playlistId: number, videoId: number) => ({ playlistId, videoId });
+
+test('a place is found again after a restart, and one that cannot be read costs no other', async () => {
+  await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 3: at(4, 40), '-1': at(-1, 5), 5: { playlistId: 5 } });
+  const positions = createFeedPositions();
+  await positions.load();
+  expect([1, 3, 4, -1, 5].map((id) => positions.get(id)?.videoId)).toEqual([
+    10,
+    undefined,
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  await Promise.all([positions.save(at(2, 20)), positions.save(at(3, 30))]);
+  expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 20), 3: at(3, 30) });
+});
+
+test('the place of an older version is taken over once', async () => {
+  await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 2: at(2, 20) });
+  await store(FEED_POSITION_KEY, at(2, 21));
+  const positions = createFeedPositions();
+  await positions.load();
+  await positions.save(at(3, 30));
+  expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 21), 3: at(3, 30) });
+  expect(await AsyncStorage.getItem(FEED_POSITION_KEY)).toBeNull();
+});
+
+test('a place that is remembered while the stored ones load is kept with them', async () => {
+  await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 2: at(2, 20) });
+  await store(FEED_POSITION_KEY, at(2, 21));
+  const positions = createFeedPositions();
+  const loading = positions.load();
+  const saving = positions.save(at(2, 22));
+  expect(positions.get(2)).toEqual(at(2, 22));
+  await Promise.all([loading, saving]);
+  expect(positions.get(1)).toEqual(at(1, 10));
+  expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 22) });
+});
+
+test('without the device’s memory the places last as long as the app runs', async () => {
+  jest.mocked(AsyncStorage.getItem).mockRejectedValueOnce(new Error('full'));
+  jest.mocked(AsyncStorage.setItem).mockRejectedValueOnce(new Error('full'));
+  const positions = createFeedPositions();
+  await positions.save(at(1, 10));
+  expect(positions.get(1)).toEqual(at(1, 10));
+  await positions.save(at(2, 20));
+  expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 20) });
+});
