@@ -2,3 +2,4 @@ export { useFontScale } from './useFontScale';
 export { useIsForeground } from './useIsForeground';
 export { keyboardOverlap, useKeyboardOverlap } from './useKeyboardOverlap';
 export { useReduceMotion } from './useReduceMotion';
+export { useScreenReaderEnabled } from './useScreenReaderEnabled';

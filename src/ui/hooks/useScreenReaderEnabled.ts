@@ -1,0 +1,3 @@
+import { useAccessibilitySetting } from './useAccessibilitySetting';
+
+export const useScreenReaderEnabled = (): boolean => useAccessibilitySetting('screenReaderChanged') ?? false;
