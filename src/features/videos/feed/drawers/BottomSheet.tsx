@@ -12,7 +12,7 @@ import { useDrawerMotion } from './useDrawerMotion';
 /** A sheet that is let go further down than this share of its height closes. */
 const CLOSING_SHARE = 1 / 3;
 /** So does one that is thrown down, in points a second. */
-const THROW_SPEED = 700;
+const THROW_SPEED = 500;
 /** Less than what makes a list begin to scroll. */
 const PULL_START = 7;
 

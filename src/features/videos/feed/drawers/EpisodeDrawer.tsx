@@ -7,6 +7,7 @@ import { components, spacing, useTheme } from '@/ui/theme';
 import type { ArchiveItem } from '../../player/archive';
 import type { FeedOrder } from '../../player/archiveOrder';
 import type { ContentRotation } from '../../player/gravityRotation';
+import { pullsDown } from './pullsDown';
 import { SheetShell } from './SheetShell';
 import { useLoadMore } from './useLoadMore';
 
@@ -73,6 +74,7 @@ export function EpisodeDrawer({
           data={items}
           keyExtractor={({ id }) => String(id)}
           initialScrollIndex={Math.max(0, activeIndex - ROWS_BEFORE)}
+          contentContainerStyle={isAtTop ? pullsDown : undefined}
           onLoad={() => setIsAtTop(activeIndex <= ROWS_BEFORE)}
           onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}
           onEndReached={loadMore}

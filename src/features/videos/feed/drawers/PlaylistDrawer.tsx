@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import type { ArchivePlaylist } from '../../player/archive';
+import { pullsDown } from './pullsDown';
 import { SheetShell } from './SheetShell';
 
 interface PlaylistDrawerProps {
@@ -28,7 +29,7 @@ export function PlaylistDrawer({ visible, playlists, activeIndex, onSelect, onCl
             list.current?.scrollToIndex({ index: activeIndex, animated: false, viewPosition: 0.5 })
           }
           showsHorizontalScrollIndicator={false}
-          contentContainerStyle={styles.content}
+          contentContainerStyle={[styles.content, pullsDown]}
           ItemSeparatorComponent={Gap}
           renderItem={({ item, index }) => (
             <PlaylistCard
