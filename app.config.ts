@@ -84,7 +84,6 @@ const config: ExpoConfig = {
       },
     ],
     ['expo-secure-store', { faceIDPermission: false }],
-    ['expo-sensors', { motionPermission: '用于在转动手机时旋转视频画面。' }],
     'expo-font',
     'expo-image',
     'expo-web-browser',

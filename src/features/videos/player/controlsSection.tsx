@@ -6,7 +6,8 @@ import { palette, spacing, useTheme } from '@/ui/theme';
 import { CaptionChip } from './CaptionChip';
 import { CaptionOverlay } from './CaptionOverlay';
 import { type CaptionLanguage, nextCaptionLanguage } from './captions';
-import { rotatedStageStyle } from './gravityRotation';
+import { FullscreenRotationSensor } from './FullscreenRotationSensor';
+import { DEFAULT_CONTENT_ROTATION, rotatedStageStyle } from './gravityRotation';
 import { videoSeekBand } from './seekControl';
 import { calculateFeedGeometry, MIN_TOUCH_TARGET } from './stageGeometry';
 import { TransportControls } from './TransportControls';
@@ -53,6 +54,7 @@ function Content() {
   });
   const onPage = useSamplePlayer();
   const inFullscreen = useSamplePlayer();
+  const [rotation, setRotation] = useState(DEFAULT_CONTENT_ROTATION);
   const stage = [page, { marginHorizontal: -spacing.pageMargin, backgroundColor: colors['bg.canvas'] }];
   return (
     <>
@@ -74,8 +76,15 @@ function Content() {
           />
         ) : null}
       </View>
+      <FullscreenRotationSensor
+        fullscreen
+        rotation={rotation}
+        onEnter={setRotation}
+        onRotate={setRotation}
+        onExit={() => setRotation(DEFAULT_CONTENT_ROTATION)}
+      />
       <View style={stage}>
-        <View style={rotatedStageStyle({ container: page, window: page, rotation: 'counter-clockwise' })}>
+        <View testID="gallery-turned" style={rotatedStageStyle({ container: page, window: page, rotation })}>
           <Picture />
           <TransportControls
             idPrefix="gallery-fullscreen"
@@ -83,7 +92,7 @@ function Content() {
             onPrevious={inFullscreen.transport.onNext}
           />
           <View style={{ position: 'absolute', left: 0, right: 0, bottom: 0 }}>
-            <VideoSeekControl {...inFullscreen.seek} rotation="counter-clockwise" />
+            <VideoSeekControl {...inFullscreen.seek} rotation={rotation} />
           </View>
           <CaptionChip {...inFullscreen.chip} />
           {inFullscreen.caption ? (
