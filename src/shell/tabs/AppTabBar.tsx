@@ -132,7 +132,7 @@ function TabItem({ label, icon, mark, selected, onPress }: TabItemProps) {
   return (
     <Pressable44
       accessibilityRole="tab"
-      accessibilityState={{ selected }}
+      aria-selected={selected}
       accessibilityLabel={mark ? `${label}，${mark.spoken}` : label}
       onPress={onPress}
       style={styles.item}
