@@ -4,7 +4,7 @@ import { useTheme } from '@/ui/theme';
 /** Darkens a picture behind what must be read on it. The shade reaches far beyond its box and has no edge. */
 export function PictureShade({ style }: { style: StyleProp<ViewStyle> }) {
   const { colors } = useTheme();
-  const shade = colors['overlay.scrim'];
+  const shade = colors['tabbar.immersive.bg'];
   return (
     <View
       style={[

@@ -82,6 +82,13 @@ const CARD_HEIGHT = 86;
 const styles = StyleSheet.create({
   list: { height: CARD_HEIGHT, marginTop: spacing[2], marginBottom: spacing[4] },
   content: { paddingHorizontal: spacing.pageMargin },
-  card: { height: CARD_HEIGHT, justifyContent: 'center', gap: spacing[1], paddingHorizontal: spacing[4] },
+  card: {
+    height: CARD_HEIGHT,
+    // Leaves room for a part of the next card on the narrowest phones.
+    maxWidth: 296,
+    justifyContent: 'center',
+    gap: spacing[1],
+    paddingHorizontal: spacing[4],
+  },
   bar: { width: 20, height: 4, borderRadius: 2, marginBottom: spacing[1] },
 });

@@ -73,6 +73,6 @@ const styles = StyleSheet.create({
   // On a short page the column grows upwards, over the picture, and not out of the page.
   column: { position: 'absolute', alignItems: 'center', justifyContent: 'flex-end' },
   hidden: { display: 'none' },
-  shade: { top: 16, bottom: 16, left: 28, right: -32 },
+  shade: { top: 8, bottom: 0, left: 28, right: -32 },
   swatch: { width: 24, height: 24, borderRadius: 12 },
 });
