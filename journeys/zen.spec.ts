@@ -1,11 +1,8 @@
-import { createControl } from '../local-backend/control';
 import { expect, test } from './app';
 
-test.afterEach(({ backend }) => createControl(backend.url).setApiReachable(true));
-
 test('the meditation list plays, and is still there when the network is not', async ({
-  backend,
   context,
+  control,
   page,
 }) => {
   const notice = page.getByText('离线 · 播放的是本机缓存曲目');
@@ -27,7 +24,7 @@ test('the meditation list plays, and is still there when the network is not', as
   // The next day, and no answer from the server.
   const kept = () => page.evaluate(() => localStorage.getItem('quillspire.query-cache.v1'));
   await expect.poll(kept).toContain('getZenMusicPlaylist');
-  await createControl(backend.url).setApiReachable(false);
+  await control.setApiReachable(false);
   await page.clock.install({ time: Date.now() + 24 * 60 * 60 * 1000 });
   await page.reload();
   await expect(notice).toBeVisible();

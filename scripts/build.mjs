@@ -1,0 +1,5 @@
+// The app for the browser, in dist/: node scripts/build.mjs
+import { buildWeb, installMissing } from './prepare.mjs';
+
+installMissing();
+buildWeb();

@@ -1,0 +1,76 @@
+// Makes the Android and iOS projects in a temporary folder and reads in them what a phone will go by. The plugins of
+// the packages write there too, and some take away what another has asked for.
+import assert from 'node:assert/strict';
+import { spawnSync } from 'node:child_process';
+import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expo, expoEnvironment, root } from './prepare.mjs';
+
+const TEMPLATE = 'expo-template-bare-minimum@56.0.9';
+const PERMISSIONS = [
+  'FOREGROUND_SERVICE',
+  'FOREGROUND_SERVICE_MEDIA_PLAYBACK',
+  'INTERNET',
+  'MODIFY_AUDIO_SETTINGS',
+  'READ_EXTERNAL_STORAGE',
+  'RECORD_AUDIO',
+  'VIBRATE',
+  'WRITE_EXTERNAL_STORAGE',
+];
+const LINKS = [
+  'app.quillspire.example/auth/qr/',
+  'app.quillspire.example/link/',
+  'app.quillspire.example/register',
+  'app.quillspire.example/reset-password',
+  'app.quillspire.example/s/chat/',
+  'app.quillspire.example/verify-email',
+  'quillspire.example/u/',
+];
+
+const copy = mkdtempSync(join(tmpdir(), 'native-'));
+const read = (path) => readFileSync(join(copy, path), 'utf8');
+const all = (text, pattern) => [...text.matchAll(pattern)].map((match) => match.slice(1).join(''));
+
+try {
+  for (const name of ['package.json', '.npmrc', 'app.config.ts', 'assets']) {
+    cpSync(join(root, name), join(copy, name), { recursive: true });
+  }
+  symlinkSync(join(root, 'node_modules'), join(copy, 'node_modules'));
+  const { status } = spawnSync(process.execPath, [expo, 'prebuild', '--no-install', '--template', TEMPLATE], {
+    cwd: copy,
+    env: expoEnvironment,
+    stdio: ['ignore', 'inherit', 'inherit'],
+  });
+  assert.equal(status, 0, 'expo prebuild failed');
+
+  const manifest = read('android/app/src/main/AndroidManifest.xml');
+  const asked = manifest
+    .match(/<uses-permission [^>]*>/g)
+    .filter((line) => !line.includes('tools:node="remove"'));
+  const permissions = all(asked.join('\n'), /android\.permission\.(\w+)/g);
+  const verified = manifest.match(/<intent-filter android:autoVerify="true".*?<\/intent-filter>/s)?.[0] ?? '';
+  assert.match(read('android/app/build.gradle'), /applicationId 'example\.quillspire\.app'/);
+  assert.deepEqual(permissions.sort(), PERMISSIONS, 'the permissions that the Android app asks for');
+  assert.deepEqual(
+    all(verified, /android:scheme="https" android:host="([^"]+)" android:path(?:Prefix)?="([^"]+)"/g).sort(),
+    LINKS,
+    'the links that the Android app opens',
+  );
+
+  const plist = read('ios/Quillspire/Info.plist');
+  const reasons = all(plist, /UsageDescription<\/key>\s*<string>([^<]*)/g);
+  assert.match(
+    plist,
+    /UIBackgroundModes<\/key>\s*<array>\s*<string>audio</,
+    'music plays on behind other apps',
+  );
+  assert.deepEqual(
+    reasons.filter((reason) => !/\p{Script=Han}/u.test(reason)),
+    [],
+    'an iPhone says in Chinese why it asks',
+  );
+  assert.match(read('ios/Quillspire/Quillspire.entitlements'), /applinks:app\.quillspire\.example/);
+} finally {
+  rmSync(copy, { recursive: true, force: true });
+}
