@@ -30,7 +30,7 @@ export function CaptionChip({
     <Pressable44
       testID={testID}
       accessibilityLabel={`字幕，当前 ${captionLabel(language)}，切换`}
-      aria-checked={language !== null}
+      accessibilityState={{ checked: language !== null }}
       onPress={onPress}
       style={[touchTargetBox(), { position: 'absolute', top: top - offset, right: right - offset }]}
     >

@@ -53,7 +53,7 @@ export function VideoSeekControl({
   disabledReason = '视频时长尚不可用',
   testID = 'video-seek-control',
   bandHeight = 0,
-  trackBottom = 12,
+  trackBottom = 0,
   rotation,
 }: VideoSeekControlProps) {
   const { colors } = useTheme();
@@ -165,6 +165,7 @@ function SeekPreview({ previewSec, durationSec, bottom }: SeekPreviewProps) {
       <AnimatedTextInput
         testID="video-seek-preview"
         editable={false}
+        tabIndex={-1}
         maxFontSizeMultiplier={dynamicType.uiMaxScale}
         animatedProps={text}
         style={[

@@ -92,7 +92,7 @@ function Content() {
             onPrevious={inFullscreen.transport.onNext}
           />
           <View style={{ position: 'absolute', left: 0, right: 0, bottom: 0 }}>
-            <VideoSeekControl {...inFullscreen.seek} rotation={rotation} />
+            <VideoSeekControl {...inFullscreen.seek} trackBottom={spacing[3]} rotation={rotation} />
           </View>
           <CaptionChip {...inFullscreen.chip} />
           {inFullscreen.caption ? (
