@@ -1,5 +1,86 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRef, useState } from 'react';
+import type { TextInput } from 'react-native';
+import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
+import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';
+import { MeScreen } from '@/shell/settings';
+import { showToast } from '@/ui/toastStore';
+import { authApi } from './authApi';
+import {
+  type AuthFormError,
+  ErrorBlock,
+  Field,
+  Form,
+  Headline,
+  NEW_PASSWORD_FIELD,
+  Note,
+  Submit,
+  useFormAction,
+} from './form';
+import { goToLogin } from './goToLogin';
 
+const isResetPasswordLink = (url: string) => url.startsWith(`${APP_WEB_ORIGIN}/reset-password`);
+
+/** Sets a new password with the token of a letter. The letter's link itself belongs to the web site. */
 export function ResetPasswordScreen() {
-  return <UnbuiltScreen title="重置密码" />;
+  const link = useUnclaimedLink(isResetPasswordLink);
+  const [token, setToken] = useState('');
+  const [password, setPassword] = useState('');
+  const [done, setDone] = useState(false);
+  const [error, setError] = useState<AuthFormError | null>(null);
+  const reset = useFormAction('重置密码失败', setError);
+  const passwordField = useRef<TextInput>(null);
+
+  const update = () =>
+    reset.start(async () => {
+      await authApi.resetPassword(token.trim(), password);
+      setDone(true);
+      showToast('密码已更新，其他设备会话已退出');
+    });
+
+  return (
+    <MeScreen testID="AUTH_RESET_PASSWORD" title="重置密码" keyboardAvoiding>
+      <Form>
+        {link && !done ? (
+          <>
+            <Headline>密码重置需要在网页上完成</Headline>
+            <Note centred>
+              你打开的是邮件里的重置链接。请在浏览器中继续，按网页提示设置新密码，然后回到 App 登录。
+            </Note>
+            <OpenInBrowserAction url={link} />
+            <Note>也可以把邮件里的一次性凭证粘贴到下面继续。</Note>
+          </>
+        ) : (
+          <Note>重置链接尚未启用 App Link。请粘贴邮件中的一次性凭证。</Note>
+        )}
+        {done ? (
+          <Headline>密码已更新</Headline>
+        ) : (
+          <>
+            <Field
+              label="一次性重置凭证"
+              value={token}
+              onChangeText={setToken}
+              returnKeyType="next"
+              onSubmit={() => passwordField.current?.focus()}
+            />
+            <Field
+              ref={passwordField}
+              label="新密码"
+              preset={NEW_PASSWORD_FIELD}
+              value={password}
+              onChangeText={setPassword}
+              onSubmit={update}
+            />
+          </>
+        )}
+        <ErrorBlock error={error} />
+        {done ? (
+          <Submit label="返回登录" onPress={goToLogin} />
+        ) : (
+          <Submit label="更新密码" pending={reset.pending} onPress={update} />
+        )}
+      </Form>
+    </MeScreen>
+  );
 }

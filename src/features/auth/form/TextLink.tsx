@@ -1,0 +1,25 @@
+import { Pressable44, Text } from '@/ui/primitives';
+import { minHitTarget, useTheme } from '@/ui/theme';
+
+interface TextLinkProps {
+  label: string;
+  role?: 'callout' | 'caption';
+  onPress: () => void;
+}
+
+/** A way out of a form. It takes the gaps around it as part of its touch box, so neighbours never overlap. */
+export function TextLink({ label, role = 'callout', onPress }: TextLinkProps) {
+  const { spacing } = useTheme();
+  return (
+    <Pressable44
+      accessibilityRole="link"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={{ minHeight: minHitTarget, marginVertical: -spacing[3] / 2, justifyContent: 'center' }}
+    >
+      <Text role={role} tone="link" align="center">
+        {label}
+      </Text>
+    </Pressable44>
+  );
+}

@@ -1,0 +1,31 @@
+import { isApiError } from '@/core/operations';
+
+/** Why an action of a sign-in form failed, in words for the user. */
+export interface AuthFormError {
+  title: string;
+  hint: string;
+  requestId: string | null;
+}
+
+export const INVALID_TOKEN_HINT = '一次性凭证无效或已经过期。';
+
+const HINTS: Record<string, string> = {
+  INVALID_CREDENTIALS: '邮箱或密码不正确。',
+  EMAIL_NOT_VERIFIED: '请先到邮箱完成验证。',
+  ACCOUNT_DELETION_IN_PROGRESS: '该账号正在删除流程中，暂时无法登录。',
+  ACCOUNT_LOCKED: '尝试次数过多，请稍后再试。',
+  EMAIL_TAKEN: '这个邮箱已经注册。',
+  REGISTER_UNIQUE_ID_TAKEN: '这个唯一 ID 已被占用。',
+  REGISTER_UNIQUE_ID_INVALID: '唯一 ID 格式不正确。',
+  REGISTER_UNIQUE_ID_RESERVED: '这个唯一 ID 暂不可用。',
+  REFERRAL_INVALID: '推荐码无效。',
+  TOKEN_INVALID: INVALID_TOKEN_HINT,
+  RATE_LIMITED: '操作太频繁，请稍后再试。',
+  VALIDATION_ERROR: '请检查填写内容。',
+};
+
+export function authError(error: unknown, title: string): AuthFormError {
+  if (!isApiError(error)) return { title, hint: '请检查网络后重试。', requestId: null };
+  const hint = HINTS[error.code] ?? '服务返回了暂未识别的错误，请稍后再试。';
+  return { title, hint, requestId: error.requestId };
+}

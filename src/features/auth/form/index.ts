@@ -1,0 +1,15 @@
+export { type AuthFormError, authError, INVALID_TOKEN_HINT } from './authError';
+export { ErrorBlock } from './ErrorBlock';
+export { Field } from './Field';
+export { Form } from './Form';
+export {
+  CURRENT_PASSWORD_FIELD,
+  EMAIL_FIELD,
+  NEW_PASSWORD_FIELD,
+  OPAQUE_CODE_FIELD,
+  UNIQUE_ID_FIELD,
+} from './fieldPresets';
+export { Submit } from './Submit';
+export { TextLink } from './TextLink';
+export { Headline, Note } from './texts';
+export { useFormAction } from './useFormAction';

@@ -1,0 +1,59 @@
+import { useRouter } from 'expo-router';
+import { VERIFY_EMAIL_ROUTE } from '@/shell/links/verifyEmailLink';
+import { AUTH_ROUTES, MeScreen } from '@/shell/settings';
+import { Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import { type AuthFormError, ErrorBlock, Form, Headline, Note, Submit, TextLink } from '../form';
+import type { useVerificationResend } from '../useVerificationResend';
+
+interface EmailNotVerifiedProps {
+  reason?: string;
+  email: string;
+  resend: ReturnType<typeof useVerificationResend>;
+  resendError: AuthFormError | null;
+  /** Signs in with the same address and password again. */
+  onContinue: () => void;
+  onUseAnotherAccount: () => void;
+}
+
+/** In the login form's place when the account is there but its address has not been proved. */
+export function EmailNotVerified({
+  reason,
+  email,
+  resend,
+  resendError,
+  onContinue,
+  onUseAnotherAccount,
+}: EmailNotVerifiedProps) {
+  const router = useRouter();
+  const { spacing } = useTheme();
+  return (
+    <MeScreen testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" keyboardAvoiding>
+      <Form>
+        {reason ? <Note centred>{reason}</Note> : null}
+        <Surface
+          accessibilityRole="alert"
+          accessibilityLiveRegion="polite"
+          level="surface3.attention"
+          radius="card"
+          style={{ padding: spacing[4], gap: spacing[2] }}
+        >
+          <Headline>账号已创建，尚未完成邮箱验证</Headline>
+          <Note>验证邮箱</Note>
+          <Text role="callout" align="center">
+            {email}
+          </Text>
+          <Note>请检查收件箱（Inbox）、垃圾邮件（Spam）、推广邮件（Promotions）和所有邮件（All Mail）。</Note>
+        </Surface>
+        {resend.wasAccepted ? <Note>验证邮件请求已提交，请继续检查邮箱；这不代表邮件已经送达。</Note> : null}
+        <ErrorBlock error={resendError} />
+        {resend.wasUsed ? null : <Submit label="重新提交验证邮件请求" onPress={() => resend.send(email)} />}
+        <Submit label="输入验证凭证" onPress={() => router.push(VERIFY_EMAIL_ROUTE)} />
+        <Submit label="我已验证，继续登录" onPress={onContinue} />
+        <TextLink label="修改邮箱／重新注册" onPress={() => router.push(AUTH_ROUTES.register)} />
+        <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />
+        <TextLink role="caption" label="忘记密码" onPress={() => router.push(AUTH_ROUTES.forgotPassword)} />
+      </Form>
+    </MeScreen>
+  );
+}

@@ -1,0 +1,115 @@
+import { useRef, useState } from 'react';
+import type { TextInput } from 'react-native';
+import { MeScreen } from '@/shell/settings';
+import { Text } from '@/ui/primitives';
+import { authApi, type UniqueIdAvailability } from '../authApi';
+import {
+  type AuthFormError,
+  EMAIL_FIELD,
+  ErrorBlock,
+  Field,
+  Form,
+  NEW_PASSWORD_FIELD,
+  Submit,
+  UNIQUE_ID_FIELD,
+  useFormAction,
+} from '../form';
+import { rememberVerificationEmail } from '../verificationEmail';
+
+interface RegisterFormProps {
+  email: string;
+  onChangeEmail: (text: string) => void;
+  referral: string;
+  onChangeReferral: (text: string) => void;
+  onRegistered: (registered: { email: string; verificationEmailSent: boolean }) => void;
+}
+
+export function RegisterForm(props: RegisterFormProps) {
+  const [password, setPassword] = useState('');
+  const [uniqueId, setUniqueId] = useState('');
+  const [checked, setChecked] = useState<(UniqueIdAvailability & { text: string }) | null>(null);
+  const [error, setError] = useState<AuthFormError | null>(null);
+  const check = useFormAction('无法检查唯一 ID', setError);
+  const registration = useFormAction('注册失败', setError);
+  const passwordField = useRef<TextInput>(null);
+  const uniqueIdField = useRef<TextInput>(null);
+
+  const checkUniqueId = () =>
+    check.start(async () => {
+      const availability = await authApi.checkUniqueId(uniqueId.trim());
+      setChecked({ ...availability, text: uniqueId });
+    });
+
+  const register = () =>
+    registration.start(async () => {
+      const email = props.email.trim();
+      const referralCode = props.referral.trim();
+      const { verificationEmailSent } = await authApi.register({
+        email,
+        password,
+        uniqueId: uniqueId.trim(),
+        ...(referralCode && { referralCode }),
+      });
+      rememberVerificationEmail(email);
+      props.onRegistered({ email, verificationEmailSent });
+    });
+
+  return (
+    <MeScreen testID="AUTH_REGISTER" title="注册" keyboardAvoiding>
+      <Form>
+        <Field
+          label="邮箱"
+          preset={EMAIL_FIELD}
+          value={props.email}
+          onChangeText={props.onChangeEmail}
+          returnKeyType="next"
+          onSubmit={() => passwordField.current?.focus()}
+        />
+        <Field
+          ref={passwordField}
+          label="密码"
+          preset={NEW_PASSWORD_FIELD}
+          value={password}
+          onChangeText={setPassword}
+          returnKeyType="next"
+          onSubmit={() => uniqueIdField.current?.focus()}
+        />
+        <Field
+          ref={uniqueIdField}
+          label="唯一 ID"
+          preset={UNIQUE_ID_FIELD}
+          value={uniqueId}
+          onChangeText={(text) => {
+            setUniqueId(text);
+            setChecked(null);
+          }}
+          onSubmit={checkUniqueId}
+        />
+        <Submit label="检查唯一 ID" pending={check.pending} onPress={checkUniqueId} />
+        {/* An answer that came after the text had changed says nothing about it. */}
+        {checked?.text === uniqueId ? <Availability {...checked} /> : null}
+        <Field
+          label="推荐码（可选）"
+          value={props.referral}
+          onChangeText={props.onChangeReferral}
+          onSubmit={register}
+        />
+        <ErrorBlock error={error} />
+        <Submit label="创建账号" pending={registration.pending} onPress={register} />
+      </Form>
+    </MeScreen>
+  );
+}
+
+function Availability({
+  available,
+  normalizedUniqueId,
+  reason,
+  text,
+}: UniqueIdAvailability & { text: string }) {
+  return (
+    <Text role="caption" tone={available ? 'link' : 'danger'} accessibilityLiveRegion="polite">
+      {available ? `@${normalizedUniqueId ?? text} 可以使用` : `不可使用：${reason ?? '未知原因'}`}
+    </Text>
+  );
+}

@@ -1,0 +1,35 @@
+import { useRef, useState } from 'react';
+import { authApi } from './authApi';
+import { type AuthFormError, authError } from './form';
+
+/**
+ * Asks once for another verification letter. Whatever becomes of the request, there is no second one before `reset`,
+ * and nothing of the first is heard after it.
+ */
+export function useVerificationResend(title: string, setError: (error: AuthFormError | null) => void) {
+  const current = useRef<object | null>(null);
+  const [state, setState] = useState<'unused' | 'used' | 'accepted'>('unused');
+
+  async function send(email: string): Promise<void> {
+    if (current.current) return;
+    const request = {};
+    current.current = request;
+    setState('used');
+    setError(null);
+    const failure = await authApi.resendVerification(email).then(
+      () => null,
+      (error) => authError(error, title),
+    );
+    if (current.current !== request) return;
+    if (failure) setError(failure);
+    else setState('accepted');
+  }
+
+  function reset(): void {
+    current.current = null;
+    setState('unused');
+    setError(null);
+  }
+
+  return { wasUsed: state !== 'unused', wasAccepted: state === 'accepted', send, reset };
+}

@@ -1,0 +1,59 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { MeScreen } from '@/shell/settings';
+import { authApi, grantWasMade } from '../authApi';
+import {
+  type AuthFormError,
+  ErrorBlock,
+  Field,
+  Form,
+  Headline,
+  INVALID_TOKEN_HINT,
+  Note,
+  Submit,
+  useFormAction,
+} from '../form';
+import { goToLogin } from '../goToLogin';
+import { invalidateAfterVerification } from './invalidateAfterVerification';
+
+const TITLE_OF_FAILURE = '验证失败';
+
+export function VerifyEmailByHand() {
+  const router = useRouter();
+  const [token, setToken] = useState('');
+  const [verified, setVerified] = useState(false);
+  const [error, setError] = useState<AuthFormError | null>(null);
+  const verification = useFormAction(TITLE_OF_FAILURE, setError);
+
+  const verify = () =>
+    verification.start(async () => {
+      const result = await authApi.verifyEmail(token.trim());
+      setVerified(result.verified);
+      if (result.verified) invalidateAfterVerification(grantWasMade(result));
+      else setError({ title: TITLE_OF_FAILURE, hint: INVALID_TOKEN_HINT, requestId: null });
+    });
+
+  const goBack = () => (router.canGoBack() ? router.back() : goToLogin());
+
+  return (
+    <MeScreen testID="AUTH_VERIFY_RESULT" title="验证邮箱" keyboardAvoiding>
+      <Form>
+        <Note>验证链接尚未启用 App Link。请从邮件复制一次性凭证后在这里继续。</Note>
+        {verified ? (
+          <>
+            <Headline>邮箱已验证</Headline>
+            <Note centred>返回登录后，可继续完成登录。</Note>
+          </>
+        ) : (
+          <Field label="一次性验证凭证" value={token} onChangeText={setToken} onSubmit={verify} />
+        )}
+        <ErrorBlock error={error} />
+        {verified ? (
+          <Submit label="返回登录" onPress={goBack} />
+        ) : (
+          <Submit label="验证邮箱" pending={verification.pending} onPress={verify} />
+        )}
+      </Form>
+    </MeScreen>
+  );
+}
