@@ -18,7 +18,7 @@ function Caller<Input, Result>({ useHook, input, onResult }: CallerProps<Input, 
 /** For tests: runs a hook in Node, without a screen. `result` is what it has returned last. */
 export async function renderHook<Input, Result>(
   useHook: (input: Input) => Result,
-  input: Input,
+  input: NoInfer<Input>,
   client: QueryClient,
 ) {
   let result!: Result;

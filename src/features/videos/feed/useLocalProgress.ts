@@ -1,0 +1,38 @@
+import { useEffect, useRef } from 'react';
+import type { VideoProgressSyncPort } from './videoProgressSync';
+import { makeProgress, type ProgressReason, resumePosition, shouldReport } from './watchProgress';
+import { watchProgressStore } from './watchProgressStore';
+
+/** Remembers how far videos are watched, and says where they go on. */
+export function useLocalProgress(port: VideoProgressSyncPort) {
+  const map = watchProgressStore((state) => state.map);
+  useEffect(() => {
+    watchProgressStore.getState().load();
+  }, []);
+
+  /** Of whichever video reported last, also when the report was not worth keeping. */
+  const lastReport = useRef<{ videoId: number; positionSec: number } | null>(null);
+
+  const resumeFor = (videoId: number): number => resumePosition(watchProgressStore.getState().map[videoId]);
+
+  /** Goes on exactly where the video was a moment ago, if it was the latest to play. */
+  function getResumeAtSec(videoId: number): number {
+    const last = lastReport.current;
+    return last?.videoId === videoId ? last.positionSec : resumeFor(videoId);
+  }
+
+  function report(videoId: number, positionSec: number, durationSec: number, reason: ProgressReason): void {
+    const { map: records, keep } = watchProgressStore.getState();
+    const current = records[videoId];
+    // A stream that breaks off reports without a duration. The viewer keeps the place all the same.
+    const next = makeProgress(videoId, positionSec, durationSec || current?.durationSec || 0);
+    lastReport.current = { videoId, positionSec: next.completed ? 0 : positionSec };
+    if (!shouldReport(current, next, reason)) return;
+    keep(next);
+    if (!port.enabled) return;
+    const takeOver = (answer: typeof next | null) => answer && keep(answer);
+    port.push(next).then(takeOver, () => {});
+  }
+
+  return { map, resumeFor, getResumeAtSec, report };
+}

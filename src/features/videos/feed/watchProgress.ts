@@ -1,0 +1,66 @@
+import { VIDEO_PROGRESS_BATCH_MAX } from '@/core/contract/content';
+
+export interface VideoProgressRecord {
+  /** The id of the archive's item. */
+  videoId: number;
+  positionSec: number;
+  /** 0 when it is not known. */
+  durationSec: number;
+  completed: boolean;
+  /** ISO 8601. */
+  updatedAt: string;
+}
+
+/** By the video's id. */
+export type ProgressMap = Record<string, VideoProgressRecord>;
+
+/** A moment of playback, a pause, or the viewer's leaving. */
+export type ProgressReason = 'tick' | 'pause' | 'leave';
+
+export const MIN_RESUME_POSITION_SEC = 10;
+export const MIN_REMAINING_SEC = 30;
+/** How far playback moves between two moments that are kept. */
+export const REPORT_INTERVAL_SEC = 10;
+export const PROGRESS_BATCH_LIMIT = VIDEO_PROGRESS_BATCH_MAX;
+
+export function makeProgress(
+  videoId: number,
+  positionSec: number,
+  durationSec: number,
+  now = Date.now(),
+): VideoProgressRecord {
+  const position = Math.max(0, durationSec > 0 ? Math.min(positionSec, durationSec) : positionSec);
+  return {
+    videoId,
+    positionSec: Math.floor(position),
+    durationSec: Math.floor(durationSec),
+    completed: durationSec > 0 && durationSec - position < 1,
+    updatedAt: new Date(now).toISOString(),
+  };
+}
+
+export function shouldReport(
+  previous: VideoProgressRecord | undefined,
+  next: VideoProgressRecord,
+  reason: ProgressReason,
+): boolean {
+  const moved = Math.abs(next.positionSec - (previous?.positionSec ?? 0));
+  return reason !== 'tick' || moved >= REPORT_INTERVAL_SEC;
+}
+
+/** The later of two records of one video. */
+export function mergeProgress<Current extends VideoProgressRecord | undefined>(
+  current: Current,
+  incoming: VideoProgressRecord,
+): VideoProgressRecord {
+  return current && Date.parse(current.updatedAt) > Date.parse(incoming.updatedAt) ? current : incoming;
+}
+
+/** Where a video goes on that was left: at its beginning when there was or is next to nothing to see. */
+export function resumePosition(record: VideoProgressRecord | undefined): number {
+  if (!record || record.completed || record.positionSec < MIN_RESUME_POSITION_SEC) return 0;
+  return record.durationSec - record.positionSec < MIN_REMAINING_SEC ? 0 : record.positionSec;
+}
+
+export const progressBatchIds = (videoIds: readonly number[]): number[] =>
+  [...new Set(videoIds)].slice(0, PROGRESS_BATCH_LIMIT);
