@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -63,7 +63,7 @@ export function VideoSeekControl({
 
   const isSeekable = Number.isFinite(durationSec) && durationSec > 0;
   // The player loads after every seek, and the bar keeps its place meanwhile.
-  const [drawnSec, setDrawnSec] = useState(durationSec);
+  const [drawnSec, setDrawnSec] = useState(isSeekable ? durationSec : 0);
   if (isSeekable && drawnSec !== durationSec) setDrawnSec(durationSec);
 
   const { gesture, playedSec, previewSec } = useSeekGesture({
@@ -71,13 +71,20 @@ export function VideoSeekControl({
     rotation,
     durationSec: isSeekable ? durationSec : 0,
     onCommit,
-    onScrubbingChange(next) {
-      setIsScrubbing(next);
-      onScrubbingChange?.(next);
-    },
+    onScrubbingChange: setIsScrubbing,
   });
+  const report = useEffectEvent((next: boolean) => onScrubbingChange?.(next));
+  useEffect(() => {
+    if (!isScrubbing) return;
+    report(true);
+    // Also when the control goes away under the finger.
+    return () => report(false);
+  }, [isScrubbing]);
+
   const shownSec = clampSeekPosition(positionSec, drawnSec) ?? 0;
-  useEffect(() => playedSec.set(shownSec), [playedSec, shownSec]);
+  useEffect(() => {
+    if (!isScrubbing) playedSec.set(shownSec);
+  }, [playedSec, shownSec, isScrubbing]);
 
   const reached = useDerivedValue(() =>
     drawnSec > 0 ? ((previewSec.get() ?? playedSec.get()) / drawnSec) * width : 0,

@@ -9,10 +9,10 @@ interface SeekGestureOptions {
   /** The track's own, before it is turned. */
   size: { width: number; height: number };
   rotation?: ContentRotation;
-  /** 0 until it is known; nothing can be sought until then. */
+  /** 0 until it is known; no touch counts until then. */
   durationSec: number;
   onCommit(positionSec: number): void;
-  onScrubbingChange?(isScrubbing: boolean): void;
+  onScrubbingChange(isScrubbing: boolean): void;
 }
 
 /**
@@ -32,16 +32,17 @@ export function useSeekGesture({
   const previewSec = useSharedValue<number | null>(null);
   const start = useSharedValue<{ id: number; x: number; y: number } | null>(null);
 
-  const begin = () => onScrubbingChange?.(true);
+  const begin = () => onScrubbingChange(true);
   const finish = (positionSec: number | null) => {
-    onScrubbingChange?.(false);
+    onScrubbingChange(false);
     if (positionSec !== null) onCommit(positionSec);
   };
 
   const gesture = Gesture.Manual()
-    .enabled(durationSec > 0)
-    .onTouchesDown(({ changedTouches: [touch] }) => {
-      if (touch && !start.get()) start.set({ id: touch.id, ...touchInView(touch, size, rotation) });
+    .onTouchesDown(({ changedTouches: [touch] }, manager) => {
+      if (start.get()) return;
+      if (touch && durationSec > 0) start.set({ id: touch.id, ...touchInView(touch, size, rotation) });
+      else manager.fail();
     })
     .onTouchesMove(({ changedTouches, state }, manager) => {
       const from = start.get();
