@@ -1,0 +1,82 @@
+import { QueryClient } from '@tanstack/react-query';
+import type { ArchiveItem } from '../player/archive';
+import { createPlaybackPrefetchCache, playbackPrefetchCache } from '../player/playbackPrefetchCache';
+import type { VideoTraceRecord } from '../player/playbackTrace';
+import { prefetchPlan, warmAround } from './playbackPrefetch';
+
+const mockServices = { invoke: jest.fn(), publicStatic: { probeVideo: jest.fn() } };
+jest.mock('@/core/services', () => ({ services: () => mockServices }));
+
+const traces: VideoTraceRecord[] = [];
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation((line: string) => {
+    traces.push(JSON.parse(line.replace('[video-prefetch] ', '')));
+  });
+});
+
+const item = (youtubeVideoId: string, access: ArchiveItem['access'] = 'free') =>
+  ({ youtubeVideoId, access, links: { video: access === 'free' ? youtubeVideoId : null } }) as ArchiveItem;
+
+test('the next video is made ready first, nothing is asked for twice, and a grant says when to come back', async () => {
+  const minutes = (count: number) => new Date(Date.now() + count * 60_000).toISOString();
+  const grant = { grantId: 'a', expiresAt: minutes(10), renewAfter: minutes(8) };
+  mockServices.invoke.mockResolvedValue({ data: grant, response: { status: 200 } });
+  mockServices.publicStatic.probeVideo.mockImplementation(async (url: string) => ({
+    state: url === 'spoilt' ? 'unavailable' : 'available',
+  }));
+  const items = [item('spoilt'), item('shown'), item('members', 'members'), item('far')];
+  const viewer = { queryClient: new QueryClient(), userId: 'lin', premiumFlagEnabled: true };
+  const run = () => warmAround(items, 1, viewer, new AbortController().signal);
+
+  expect(await run()).toBe(Date.parse(grant.renewAfter));
+  expect(await run()).toBe(Date.parse(grant.renewAfter));
+  expect(traces.map(({ pageId, role, hit, ok }) => [pageId, role, hit, ok])).toEqual([
+    ['members', 'next', false, true],
+    ['shown', 'active', false, true],
+    ['spoilt', 'previous', false, false],
+    ['members', 'next', true, true],
+    ['shown', 'active', true, true],
+    ['spoilt', 'previous', true, false],
+  ]);
+  expect(mockServices.invoke).toHaveBeenCalledTimes(1);
+
+  expect(await warmAround(items, 2, { ...viewer, userId: null }, new AbortController().signal)).toBeNull();
+  expect(traces.at(-1)).toMatchObject({ pageId: 'shown', role: 'previous' });
+  playbackPrefetchCache.setIdentity('somebody else');
+  expect(playbackPrefetchCache.size()).toBe(0);
+  viewer.queryClient.clear();
+});
+
+test.each([
+  [3, 0, ['next 1', 'active 0']],
+  [3, 2, ['active 2', 'previous 1']],
+  [1, 0, ['active 0']],
+  [0, 0, []],
+  [2, 2, []],
+])('of %i items around number %i: %j', (count, index, expected) => {
+  expect(prefetchPlan(count, index).map((entry) => `${entry.role} ${entry.index}`)).toEqual(expected);
+});
+
+test('verdicts last for five minutes, and the oldest makes room', () => {
+  const cache = createPlaybackPrefetchCache();
+  for (let n = 0; n < 49; n++) cache.writeProbe(`${n}`, 'available', n);
+  expect([cache.size(), cache.readProbe('0', 50), cache.readProbe('1', 50)]).toEqual([
+    48,
+    undefined,
+    'available',
+  ]);
+  expect([cache.readProbe('1', 300_000), cache.readProbe('1', 300_001)]).toEqual(['available', undefined]);
+});
+
+test('a probe can be joined while it is young, and a forgotten one has no say', async () => {
+  const cache = createPlaybackPrefetchCache();
+  let finish = (_: 'available') => {};
+  const probe = new Promise<'available'>((resolve) => {
+    finish = resolve;
+  });
+  const tracked = cache.trackProbe('film', probe, 0);
+  expect(cache.joinProbe('film', 11_999)).toBe(probe);
+  cache.forgetProbe('film');
+  finish('available');
+  expect([await tracked, cache.readProbe('film')]).toEqual(['available', undefined]);
+});

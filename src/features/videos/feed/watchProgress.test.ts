@@ -1,0 +1,54 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { QueryClient } from '@tanstack/react-query';
+import { act } from 'react-test-renderer';
+import { renderHook } from '../renderHook';
+import { useLocalProgress } from './useLocalProgress';
+import { disabledVideoProgressSyncPort } from './videoProgressSync';
+import { makeProgress, type ProgressReason, resumePosition } from './watchProgress';
+import { createWatchProgressStore, loadProgressMap, PROGRESS_KEY } from './watchProgressStore';
+
+jest.mock('@/core/services', () => ({}));
+
+test.each([
+  [9, 600, 0],
+  [570, 600, 570],
+  [590, 600, 0],
+  [599.5, 600, 0],
+  [1300, 600, 0],
+  [40, 0, 0],
+])('left at %d of %d seconds, a video goes on at %d', (position, duration, expected) => {
+  expect(resumePosition(makeProgress(1, position, duration))).toBe(expected);
+});
+
+test('a viewer keeps the place, and sees an ended video from its beginning', async () => {
+  const view = await renderHook(useLocalProgress, disabledVideoProgressSyncPort, new QueryClient());
+  const report = (position: number, duration = 3000, reason: ProgressReason = 'tick', id = 1) =>
+    act(async () => view.result.report(id, position, duration, reason));
+  const kept = () => view.result.map[1]?.positionSec;
+
+  await report(9);
+  expect(kept()).toBeUndefined();
+  await report(10.5);
+  await report(19);
+  expect(kept()).toBe(10);
+  await report(2400);
+  // The stream breaks off.
+  await report(2405.5, 0, 'pause');
+  expect([view.result.getResumeAtSec(1), view.result.resumeFor(1)]).toEqual([2405.5, 2405]);
+
+  await report(2999.5, 3000, 'leave');
+  expect([view.result.getResumeAtSec(1), view.result.resumeFor(1)]).toEqual([0, 0]);
+});
+
+test('what another screen or an earlier run has kept is never lost', async () => {
+  const at = (second: number) => makeProgress(second, 60, 600, second * 1000);
+  const stored = { 1: at(1), 2: { ...at(2), videoId: 'two' }, 3: { ...at(9), videoId: 3 } };
+  await AsyncStorage.setItem(PROGRESS_KEY, JSON.stringify(stored));
+  const { getState } = createWatchProgressStore();
+  getState().keep(at(4));
+  getState().keep({ ...at(3), positionSec: 1 });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  const map = await loadProgressMap();
+  expect(Object.keys(map)).toEqual(['1', '3', '4']);
+  expect(map[3]?.positionSec).toBe(60);
+});
