@@ -23,6 +23,7 @@ import {
 import { MIN_TOUCH_TARGET } from './stageGeometry';
 import { useSeekGesture } from './useSeekGesture';
 
+const { progress: TRACK, progressDragging: TRACK_SCRUBBING } = components.videoFeed;
 const THUMB = 12;
 /** Where the preview stands above the control's lower edge; in fullscreen it leaves room for two lines of captions. */
 const PREVIEW_BOTTOM = 38;
@@ -89,9 +90,6 @@ export function VideoSeekControl({
   const reached = useDerivedValue(() =>
     drawnSec > 0 ? ((previewSec.get() ?? playedSec.get()) / drawnSec) * width : 0,
   );
-  const trackStyle = useAnimatedStyle(() => ({
-    height: components.videoFeed[previewSec.get() === null ? 'progress' : 'progressDragging'],
-  }));
   const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - width }] }));
   const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - THUMB / 2 }] }));
   const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN] };
@@ -125,9 +123,12 @@ export function VideoSeekControl({
         }}
         style={[styles.control, { height }]}
       >
-        <Animated.View testID={`${testID}-track`} style={[styles.track, { bottom: trackBottom }, trackStyle]}>
+        <View
+          testID={`${testID}-track`}
+          style={[styles.track, { bottom: trackBottom, height: isScrubbing ? TRACK_SCRUBBING : TRACK }]}
+        >
           <Animated.View testID={`${testID}-played`} style={[styles.played, accent, playedStyle]} />
-        </Animated.View>
+        </View>
         {drawnSec > 0 ? (
           <Animated.View
             testID={`${testID}-thumb`}
