@@ -40,16 +40,36 @@ export interface ArchiveCatalog {
   preferredProvider: WatchProvider | null;
 }
 
+interface LoadState {
+  isPending: boolean;
+  isError: boolean;
+  isPaused: boolean;
+}
+
+/** Without a network nothing fails, and nothing comes. A cache that is still being read back counts as loading. */
+const firstLoad = ({ isPending, isError, isPaused }: LoadState, enabled: boolean) => ({
+  isLoading: enabled && isPending && !isPaused,
+  isError: isError || (isPending && isPaused),
+});
+
 /** What the archive holds as a whole. */
 export function useArchiveCatalog(enabled = true) {
-  const { data: page, isLoading, isError, error, refetch } = useQuery({ ...catalogOptions, enabled });
+  const {
+    data: page,
+    isPending,
+    isError,
+    isPaused,
+    isFetching,
+    error,
+    refetch,
+  } = useQuery({ ...catalogOptions, enabled });
   const catalog: ArchiveCatalog = {
     playlists: orderPlaylists(page?.playlists ?? []),
     totalItems: page?.totalItems ?? 0,
     stale: page?.stale ?? false,
     preferredProvider: page?.preferredProvider ?? null,
   };
-  return { catalog, isLoading, isError, error, refetch };
+  return { catalog, ...firstLoad({ isPending, isError, isPaused }, enabled), isFetching, error, refetch };
 }
 
 function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage?: number) {
@@ -81,21 +101,31 @@ export function usePlaylistVideos(
   { order = DEFAULT_FEED_ORDER, startPage }: PlaylistVideosOptions = {},
 ) {
   const queryClient = useQueryClient();
+  const isWanted = enabled && playlist !== null;
   const options = playlistPagesOptions(playlist, startPage);
-  const { data, isLoading, isError, error, hasNextPage, isFetchingNextPage, fetchNextPage, refetch } =
-    useInfiniteQuery({
-      ...options,
-      enabled: enabled && playlist !== null,
-      staleTime: PLAYLIST_STALE_MS,
-      // The catalogue's answer is the first page of the whole archive, so that the feed opens with one request.
-      initialData: () => {
-        const first = isAllFeed(playlist) ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
-        return first && { pages: [first], pageParams: [first.page] };
-      },
-      initialDataUpdatedAt: () => queryClient.getQueryState(catalogOptions.queryKey)?.dataUpdatedAt,
-      placeholderData: (previous, previousQuery) =>
-        previousQuery?.queryKey[2].playlistId === playlist?.id ? previous : undefined,
-    });
+  const {
+    data,
+    isPending,
+    isError,
+    isPaused,
+    error,
+    hasNextPage,
+    isFetchingNextPage,
+    fetchNextPage,
+    refetch,
+  } = useInfiniteQuery({
+    ...options,
+    enabled: isWanted,
+    staleTime: PLAYLIST_STALE_MS,
+    // The catalogue's answer is the first page of the whole archive, so that the feed opens with one request.
+    initialData: () => {
+      const first = isAllFeed(playlist) ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
+      return first && { pages: [first], pageParams: [first.page] };
+    },
+    initialDataUpdatedAt: () => queryClient.getQueryState(catalogOptions.queryKey)?.dataUpdatedAt,
+    placeholderData: (previous, previousQuery) =>
+      previousQuery?.queryKey[2].playlistId === playlist?.id ? previous : undefined,
+  });
   const pages = data?.pages ?? [];
 
   /** The loaded pages after which the next one was asked for. */
@@ -114,8 +144,7 @@ export function usePlaylistVideos(
   return {
     items,
     stale: pages.some((page) => page.stale),
-    isLoading,
-    isError,
+    ...firstLoad({ isPending, isError, isPaused }, isWanted),
     error,
     hasNextPage,
     isFetchingNextPage,
