@@ -25,6 +25,8 @@ export function Skeleton({ width, height, radius = components.skeleton.radius, s
         toValue,
         duration: components.skeleton.shimmer / 2,
         useNativeDriver: false,
+        // Lists wait for interactions to end before they draw further rows.
+        isInteraction: false,
       });
     const pulse = Animated.loop(Animated.sequence([fade(1), fade(0)]));
     pulse.start();

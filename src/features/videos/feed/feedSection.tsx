@@ -1,10 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { View } from 'react-native';
 import type { GallerySection } from '@/ui/gallery/section';
-import { ActionButton } from '@/ui/state';
 import { palette, ThemeScope } from '@/ui/theme';
 import type { ArchiveItem, ArchivePlaylist } from '../player/archive';
+import { DEFAULT_CONTENT_ROTATION as ROTATION, rotatedStageStyle } from '../player/gravityRotation';
 import { EpisodeDrawer } from './drawers/EpisodeDrawer';
 import { PlaylistDrawer } from './drawers/PlaylistDrawer';
 import { FeedHeader } from './header/FeedHeader';
@@ -41,13 +41,16 @@ const episodes = Array.from(
   }),
 );
 
+/** A fullscreen video on the upright phone, as far as it fits here. */
+const FULLSCREEN = { width: 328, height: 700 };
+
 const PICTURES = [
   ['#ffffff', palette['banana-republic'], '#ffffff'],
   [palette.noir, '#000000', palette.assassin],
 ] as const;
 
 const Picture = ({ colors, children }: { colors: (typeof PICTURES)[number]; children: ReactNode }) => (
-  <LinearGradient colors={colors} style={styles.picture}>
+  <LinearGradient colors={colors} style={{ height: '100%', overflow: 'hidden' }}>
     {children}
   </LinearGradient>
 );
@@ -59,34 +62,50 @@ function Content() {
   const close = () => setOpen(undefined);
   const step = (by: number) => setPlaylist((playlist + by + playlists.length) % playlists.length);
   const picker = { items: episodes, activeIndex: episode, onSelect: setEpisode, onClose: close };
+  const actions = {
+    playlistColor: playlists[playlist]?.color ?? '',
+    playlistName: playlists[playlist]?.nameZh ?? '',
+    onOpenComments: nothing,
+    onShare: nothing,
+  };
   return (
     <ThemeScope forceDark>
       {PICTURES.map((colors, index) => (
-        <Picture key={colors[1]} colors={colors}>
-          <FeedHeader
-            name={playlists[playlist]?.nameZh ?? ''}
-            count={playlists.length}
-            index={playlist}
-            onPrev={() => step(-1)}
-            onNext={() => step(1)}
-            onOpenDrawer={() => setOpen('playlists')}
-          />
-          <ActionRail
-            playlistColor={playlists[playlist]?.color ?? ''}
-            playlistName={playlists[playlist]?.nameZh ?? ''}
-            commentCount={index === 0 ? 12345 : null}
-            onOpenComments={nothing}
-            onAskAi={index === 0 ? nothing : undefined}
-            onShare={nothing}
-            onOpenEpisodes={() => setOpen('episodes')}
-            top={96}
-          />
-        </Picture>
+        <View key={colors[1]} style={{ height: 420 }}>
+          <Picture colors={colors}>
+            <FeedHeader
+              name={playlists[playlist]?.nameZh ?? ''}
+              count={playlists.length}
+              index={playlist}
+              onPrev={() => step(-1)}
+              onNext={() => step(1)}
+              onOpenDrawer={() => setOpen('playlists')}
+            />
+            <ActionRail
+              {...actions}
+              commentCount={index === 0 ? 12345 : null}
+              onAskAi={index === 0 ? nothing : undefined}
+              onOpenEpisodes={() => setOpen('episodes')}
+              top={96}
+            />
+          </Picture>
+        </View>
       ))}
-      <Picture colors={PICTURES[0]}>
-        <ActionButton label="全屏选集" onPress={() => setOpen('panel')} />
-        <EpisodeDrawer visible={open === 'panel'} inline order="asc" totalItems={240} {...picker} />
-      </Picture>
+      <View style={FULLSCREEN}>
+        <View style={rotatedStageStyle({ container: FULLSCREEN, window: FULLSCREEN, rotation: ROTATION })}>
+          <Picture colors={PICTURES[0]}>
+            <EpisodeDrawer
+              visible={open === 'panel'}
+              inline
+              rotation={ROTATION}
+              order="asc"
+              totalItems={240}
+              {...picker}
+            />
+            <ActionRail {...actions} commentCount={7} onOpenEpisodes={() => setOpen('panel')} top={40} />
+          </Picture>
+        </View>
+      </View>
       <PlaylistDrawer
         visible={open === 'playlists'}
         playlists={playlists}
@@ -105,7 +124,5 @@ function Content() {
     </ThemeScope>
   );
 }
-
-const styles = StyleSheet.create({ picture: { height: 400, overflow: 'hidden' } });
 
 export const feed: GallerySection = { title: 'Video feed', Content };

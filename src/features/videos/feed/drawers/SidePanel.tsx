@@ -46,7 +46,7 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
 
   return (
     <View testID="fullscreen-sheet" accessibilityViewIsModal style={styles.layer}>
-      <Animated.View style={[styles.rest, { marginRight: -radius.sheet }, fade]}>
+      <Animated.View style={[StyleSheet.absoluteFill, fade]}>
         <Scrim testID="fullscreen-sheet-scrim" accessibilityLabel={`关闭${title}`} onPress={onClose} />
       </Animated.View>
       <Animated.View
@@ -75,9 +75,8 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, zIndex: 1, flexDirection: 'row', overflow: 'hidden' },
-  rest: { flex: 1 },
-  half: { width: '50%' },
+  layer: { ...StyleSheet.absoluteFill, zIndex: 1, overflow: 'hidden' },
+  half: { position: 'absolute', right: 0, top: 0, bottom: 0, width: '50%' },
   panel: { flex: 1, paddingRight: ACTIONS_WIDTH },
   grab: { position: 'absolute', left: 0, top: 0, bottom: 0, width: 24 },
 });

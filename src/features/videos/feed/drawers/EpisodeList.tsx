@@ -1,0 +1,1 @@
+export { FlashList as EpisodeList } from '@shopify/flash-list';
