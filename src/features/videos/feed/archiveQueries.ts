@@ -123,8 +123,10 @@ export function usePlaylistVideos(
       return first && { pages: [first], pageParams: [first.page] };
     },
     initialDataUpdatedAt: () => queryClient.getQueryState(catalogOptions.queryKey)?.dataUpdatedAt,
-    placeholderData: (previous, previousQuery) =>
-      previousQuery?.queryKey[2].playlistId === playlist?.id ? previous : undefined,
+    placeholderData: (previous, previousQuery) => {
+      const { playlistId } = options.queryKey[2];
+      return previousQuery?.queryKey[2].playlistId === playlistId ? previous : undefined;
+    },
   });
   const pages = data?.pages ?? [];
 
