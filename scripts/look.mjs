@@ -34,9 +34,7 @@ if (wish.help) {
 let backend;
 if (!wish.url) {
   if (!existsSync(join(root, 'dist/index.html'))) {
-    console.error(
-      'There is no build to look at. Make one with: node_modules/.bin/expo export --platform web',
-    );
+    console.error('There is no build to look at. Make one with: node scripts/build.mjs');
     process.exit(1);
   }
   const { startBackend } = await tsImport('../local-backend/server.ts', import.meta.url);
