@@ -36,19 +36,20 @@ export function BottomSheet({
 }: BottomSheetProps) {
   const { colors, radius } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const sheet = useDrawerMotion(visible, onClose);
-  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: sheet.distance() }] }));
-  const fade = useAnimatedStyle(() => ({ opacity: sheet.openness.get() }));
-  if (!sheet.isPresent) return null;
+  const { isPresent, openness, distance, setLength, pull, letGo } = useDrawerMotion(visible, onClose);
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: distance() }] }));
+  const fade = useAnimatedStyle(() => ({ opacity: openness.get() }));
+  if (!isPresent) return null;
 
-  const pull = () =>
+  const pullDown = () =>
     Gesture.Pan()
       .activeOffsetY(PULL_START)
+      .failOffsetY(-PULL_START)
       .failOffsetX([-PULL_START, PULL_START])
-      .onUpdate(({ translationY }) => sheet.pull(translationY))
+      .onUpdate(({ translationY }) => pull(translationY))
       .onEnd(({ velocityY }, isDone) => {
-        const isFarDown = sheet.openness.get() < 1 - CLOSING_SHARE;
-        sheet.letGo(isDone && (velocityY > THROW_SPEED || (isFarDown && velocityY > -THROW_SPEED)));
+        const isFarDown = openness.get() < 1 - CLOSING_SHARE;
+        letGo(isDone && (velocityY > THROW_SPEED || (isFarDown && velocityY > -THROW_SPEED)));
       });
 
   return (
@@ -57,10 +58,7 @@ export function BottomSheet({
         <Animated.View style={[StyleSheet.absoluteFill, fade]}>
           <Scrim accessibilityLabel={`关闭${title}`} onPress={onClose} />
         </Animated.View>
-        <Animated.View
-          style={slide}
-          onLayout={({ nativeEvent }) => sheet.setLength(nativeEvent.layout.height)}
-        >
+        <Animated.View style={slide} onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.height)}>
           <Surface
             level="elevated"
             elevated
@@ -71,13 +69,13 @@ export function BottomSheet({
               borderTopRightRadius: radius.sheet,
             }}
           >
-            <GestureDetector gesture={pull()}>
+            <GestureDetector gesture={pullDown()}>
               <View>
                 <View style={[styles.grip, { backgroundColor: colors['text.tertiary'] }]} />
                 <DrawerHeader title={title} action={action} />
               </View>
             </GestureDetector>
-            <GestureDetector gesture={pull().enabled(contentPulls)}>
+            <GestureDetector gesture={pullDown().enabled(contentPulls)}>
               <View>{children}</View>
             </GestureDetector>
           </Surface>

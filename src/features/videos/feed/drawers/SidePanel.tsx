@@ -26,11 +26,11 @@ export interface SidePanelProps {
 /** Covers the right half of a fullscreen video. */
 export function SidePanel({ visible, title, onClose, action, rotation, children }: SidePanelProps) {
   const { radius } = useTheme();
-  const panel = useDrawerMotion(visible, onClose);
-  const slide = useAnimatedStyle(() => ({ transform: [{ translateX: panel.distance() }] }));
-  const fade = useAnimatedStyle(() => ({ opacity: panel.openness.get() }));
+  const { isPresent, openness, distance, setLength, pull, letGo } = useDrawerMotion(visible, onClose);
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateX: distance() }] }));
+  const fade = useAnimatedStyle(() => ({ opacity: openness.get() }));
   const start = useSharedValue({ x: 0, y: 0 });
-  if (!panel.isPresent) return null;
+  if (!isPresent) return null;
 
   /** How far the finger has gone to the viewer's right. */
   const pulled = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
@@ -38,11 +38,11 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
     const drag = { dx: absoluteX - start.get().x, dy: absoluteY - start.get().y, vx: 0, vy: 0 };
     return rotation ? rotateGestureToLayer(drag, rotation).dx : drag.dx;
   };
-  const pull = Gesture.Pan()
+  const pullAside = Gesture.Pan()
     .minDistance(0)
     .onBegin(({ absoluteX, absoluteY }) => start.set({ x: absoluteX, y: absoluteY }))
-    .onUpdate((event) => panel.pull(pulled(event)))
-    .onEnd((event, isDone) => panel.letGo(isDone && pulled(event) >= CLOSING_PULL));
+    .onUpdate((event) => pull(pulled(event)))
+    .onEnd((event, isDone) => letGo(isDone && pulled(event) >= CLOSING_PULL));
 
   return (
     <View testID="fullscreen-sheet" accessibilityViewIsModal style={styles.layer}>
@@ -51,7 +51,7 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
       </Animated.View>
       <Animated.View
         style={[styles.half, slide]}
-        onLayout={({ nativeEvent }) => panel.setLength(nativeEvent.layout.width)}
+        onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.width)}
       >
         <Surface
           level="elevated"
@@ -61,7 +61,7 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
           <DrawerHeader title={title} action={action} />
           {children}
         </Surface>
-        <GestureDetector gesture={pull}>
+        <GestureDetector gesture={pullAside}>
           <View
             testID="fullscreen-sheet-grab"
             aria-hidden
