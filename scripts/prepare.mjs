@@ -63,7 +63,14 @@ function fingerprint() {
     if (stats.isDirectory()) for (const name of readdirSync(path).sort()) add(join(path, name));
     else hash.update(`${path} ${stats.size} ${stats.mtimeMs}\n`);
   };
-  for (const name of ['src', 'assets', 'app.config.ts', 'babel.config.js', 'package-lock.json']) {
+  for (const name of [
+    'src',
+    'assets',
+    'app.config.ts',
+    'babel.config.js',
+    'metro.config.js',
+    'package-lock.json',
+  ]) {
     add(join(root, name));
   }
   return hash.digest('hex');
