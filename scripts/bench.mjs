@@ -1,8 +1,9 @@
 // npm run bench: how fast the app is, always compared with something measured in the same run.
 import { tsImport } from 'tsx/esm/api';
+import { startup } from './bench/startup.mjs';
 
 const { measurements } = await tsImport('./bench/core.ts', import.meta.url);
 
-for (const { what, against, budget, measure } of measurements) {
+for (const { what, against, budget, measure } of [...measurements, startup]) {
   console.log(`${what}: ${await measure()}\n  against ${against}; at most ${budget}`);
 }
