@@ -87,7 +87,7 @@ function createVideo(seed: VideoSeed): SampleVideo {
 const ODD_VIDEOS: (Pick<VideoSeed, 'title'> & Partial<VideoSeed>)[] = [
   { title: '放错盒子的录像带', film: textContent('<p>这里没有录像。</p>', 'text/html; charset=utf-8') },
   { title: '还没有洗出来的胶片', film: null },
-  { title: '受了潮的磁带', film: textContent('Says that it is a film, and is none.', 'video/mp4') },
+  { title: '受了潮的磁带', film: mediaFile('broken.mp4') },
   { title: '只在别处放映的一场', isElsewhere: true },
   { title: '五秒钟的黎明', clip: 'clip-5s' },
 ];
