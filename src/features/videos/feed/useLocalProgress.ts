@@ -1,11 +1,12 @@
 import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
 import type { VideoProgressSyncPort } from './videoProgressSync';
 import { makeProgress, type ProgressReason, resumePosition, shouldReport } from './watchProgress';
 import { watchProgressStore } from './watchProgressStore';
 
 /** Remembers how far videos are watched, and says where they go on. */
 export function useLocalProgress(port: VideoProgressSyncPort) {
-  const map = watchProgressStore((state) => state.map);
+  const map = useStore(watchProgressStore, (state) => state.map);
   useEffect(() => {
     watchProgressStore.getState().load();
   }, []);
