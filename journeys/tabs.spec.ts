@@ -15,4 +15,9 @@ test('the app opens on its videos and goes to every tab', async ({ page }) => {
     await expect(tab(label)).toHaveAttribute('aria-selected', 'true');
     await expect(page).toHaveURL(path);
   }
+
+  await tab('内容').tap();
+  await expect(page).toHaveURL('/contents');
+  await page.keyboard.press('Escape');
+  await expect(page).toHaveURL('/videos');
 });

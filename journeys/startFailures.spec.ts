@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test';
+import type { Control } from '../local-backend/control';
+import { expect, test } from './app';
+
+interface Failure {
+  cause: (world: { page: Page; control: Control }) => Promise<unknown>;
+  says: string[];
+  /** Whether the app may have spoken to the server before it gave up. */
+  asksServer: boolean;
+}
+
+const FAILURES: Record<string, Failure> = {
+  'a build with a wrong configuration': {
+    cause: ({ page }) =>
+      page.route(/_expo\/static\/js/, async (route) => {
+        const response = await route.fetch();
+        const script = await response.text();
+        await route.fulfill({
+          response,
+          body: script.replace('\\"environment\\":\\"local\\"', '\\"environment\\":\\"production\\"'),
+        });
+      }),
+    says: [
+      '构建配置无效',
+      '此构建的公开配置未通过校验，为安全起见应用不会启动。',
+      '• environment=production requires profile=production',
+    ],
+    asksServer: false,
+  },
+  'a secure store that fails': {
+    cause: ({ control }) => control.setSecureStoreWorks(false),
+    says: ['无法安全启动', '本机安全存储暂时不可用。为保护账号，应用没有连接服务。'],
+    asksServer: false,
+  },
+  'a server that wants a newer app': {
+    cause: ({ control }) =>
+      control.fault({
+        on: 'getPublicRuntimeConfig',
+        status: 426,
+        code: 'CLIENT_UPGRADE_REQUIRED',
+        details: { minimumVersion: '2.1.0' },
+      }),
+    says: ['请更新应用', '当前版本过低，需要 2.1.0 或更高版本才能继续使用。', '去商店更新'],
+    asksServer: true,
+  },
+};
+
+for (const [name, { cause, says, asksServer }] of Object.entries(FAILURES)) {
+  test(`${name} is named on a page of its own`, async ({ page, control }) => {
+    await cause({ page, control });
+    await page.goto('/');
+    for (const text of says) await expect(page.getByText(text, { exact: true })).toBeVisible();
+    await expect(page.getByRole('tab')).toHaveCount(0);
+    expect((await control.requests()).length > 0).toBe(asksServer);
+    await page.unrouteAll();
+    await control.setSecureStoreWorks(true);
+  });
+}
+
+test('the start is tried again where that can help', async ({ page, control }) => {
+  await control.setSecureStoreWorks(false);
+  await page.goto('/');
+  await page.getByRole('button', { name: '重试启动' }).tap();
+  await expect(page.getByText('无法安全启动')).toBeVisible();
+  await control.setSecureStoreWorks(true);
+  await page.getByRole('button', { name: '重试启动' }).tap();
+  await expect(page.getByRole('tab', { name: '视频' })).toBeVisible();
+});
