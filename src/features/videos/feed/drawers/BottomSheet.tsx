@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
 import { Scrim, Surface } from '@/ui/primitives';
@@ -36,9 +36,11 @@ export function BottomSheet({
 }: BottomSheetProps) {
   const { colors, radius } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const { isPresent, openness, distance, setLength, pull, letGo } = useDrawerMotion(visible, onClose);
-  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: distance() }] }));
-  const fade = useAnimatedStyle(() => ({ opacity: openness.get() }));
+  const { isPresent, openness, drawerStyle, scrimStyle, setLength, pull, letGo } = useDrawerMotion({
+    visible,
+    onClose,
+    axis: 'y',
+  });
   if (!isPresent) return null;
 
   const pullDown = () =>
@@ -55,10 +57,13 @@ export function BottomSheet({
   return (
     <OverlayModal visible transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
       <GestureHandlerRootView style={styles.screen}>
-        <Animated.View style={[StyleSheet.absoluteFill, fade]}>
+        <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
           <Scrim accessibilityLabel={`关闭${title}`} onPress={onClose} />
         </Animated.View>
-        <Animated.View style={slide} onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.height)}>
+        <Animated.View
+          style={drawerStyle}
+          onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.height)}
+        >
           <Surface
             level="elevated"
             elevated

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { motion } from '@/ui/theme';
 
@@ -7,8 +7,15 @@ import { motion } from '@/ui/theme';
 const FAR_AWAY = 10_000;
 const SLIDE = { duration: motion.sheet, easing: Easing.out(Easing.cubic) };
 
-/** Slides a drawer in and out of sight along one axis, and lets a finger move it in between. */
-export function useDrawerMotion(visible: boolean, onClose: () => void) {
+interface DrawerMotionOptions {
+  visible: boolean;
+  onClose: () => void;
+  /** Which way the drawer leaves: to the right or down. */
+  axis: 'x' | 'y';
+}
+
+/** Slides a drawer in and out of sight, and lets a finger move it in between. */
+export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions) {
   // A drawer that has been closed is there until it has slid away.
   const [isPresent, setIsPresent] = useState(visible);
   if (visible && !isPresent) setIsPresent(true);
@@ -26,14 +33,17 @@ export function useDrawerMotion(visible: boolean, onClose: () => void) {
     );
   }, [visible, isPresent, openness]);
 
+  const drawerStyle = useAnimatedStyle(() => {
+    const distance = (1 - openness.get()) * length.get();
+    return { transform: [axis === 'x' ? { translateX: distance } : { translateY: distance }] };
+  });
+  const scrimStyle = useAnimatedStyle(() => ({ opacity: openness.get() }));
+
   return {
     isPresent,
     openness,
-    /** How far the drawer is from where it stands when it is open, in points. */
-    distance: () => {
-      'worklet';
-      return (1 - openness.get()) * length.get();
-    },
+    drawerStyle,
+    scrimStyle,
     setLength: (points: number) => length.set(points),
     /** Moves the drawer with the finger that has gone this far. */
     pull: (points: number) => {
