@@ -1,0 +1,86 @@
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
+import { Icon, Pressable44 } from '@/ui/primitives';
+import { MaximiseIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+import { CaptionChip } from '../CaptionChip';
+import { videoSeekBand } from '../seekControl';
+import { MIN_TOUCH_TARGET, touchTargetBox, touchTargetOffset } from '../stageGeometry';
+import type { Stage } from './createStage';
+import { StageCaption } from './StageCaption';
+import { StageSeekControl } from './StageSeekControl';
+import type { StageLayout } from './useStageLayout';
+import type { VideoStageProps } from './videoStageProps';
+
+export const PORTRAIT_FULLSCREEN_ICON = 22;
+/** How far the caption line stands above the end of a stage that names no place for it. */
+export const FULLSCREEN_CAPTION_BOTTOM = 24;
+
+interface InlineControlsProps extends VideoStageProps {
+  stage: Stage;
+  layout: StageLayout;
+  onEnterFullscreen: () => void;
+}
+
+/** Around the picture on the page: seeking, captions and the way to fullscreen. */
+export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: InlineControlsProps) {
+  const { title, cues = [], captionTop, captionControlTop, captionLanguage = null, onCycleCaptions } = props;
+  const { spacing, hitTarget, typography } = useTheme();
+  const insets = useSafeAreaInsets();
+  const hasEngine = useStore(stage.view, (view) => view.engine !== null);
+  const playing = useStore(stage.view, (view) => view.playing);
+
+  const captionLineHeight = typography('callout').lineHeight;
+  const band = videoSeekBand({
+    frameTop: layout.frameTop,
+    frameHeight: layout.frameHeight,
+    captionTop: captionTop ?? null,
+    captionLineHeight,
+    minTouchTarget: Math.max(hitTarget.min, MIN_TOUCH_TARGET),
+  });
+  const buttonOffset = touchTargetOffset(PORTRAIT_FULLSCREEN_ICON);
+  const buttonPlace =
+    captionTop === undefined
+      ? { bottom: spacing[6] + insets.bottom - buttonOffset }
+      : { top: captionTop + captionLineHeight + spacing[3] - buttonOffset };
+
+  return (
+    <>
+      <View
+        testID="video-seek-inline-band"
+        style={{ position: 'absolute', left: 0, right: 0, top: band.top, height: band.height }}
+      >
+        <StageSeekControl
+          stage={stage}
+          bandHeight={band.height}
+          trackBottom={band.trackBottom}
+          onScrubbingChange={props.onScrubbingChange}
+        />
+      </View>
+      {onCycleCaptions && !playing && (
+        <CaptionChip language={captionLanguage} top={captionControlTop} onPress={onCycleCaptions} />
+      )}
+      {hasEngine && (
+        <Pressable44
+          testID="video-fullscreen-toggle"
+          accessibilityLabel={`横屏全屏播放${title}`}
+          onPress={onEnterFullscreen}
+          style={[
+            touchTargetBox(),
+            { position: 'absolute', left: spacing.pageMargin + insets.left - buttonOffset, ...buttonPlace },
+          ]}
+        >
+          <Icon icon={MaximiseIcon} size={PORTRAIT_FULLSCREEN_ICON} />
+        </Pressable44>
+      )}
+      <StageCaption
+        stage={stage}
+        cues={cues}
+        testID="video-caption-line"
+        position={captionTop === undefined ? { bottom: FULLSCREEN_CAPTION_BOTTOM } : { top: captionTop }}
+        horizontalPadding={spacing[4]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,16 @@
+import type { ComponentProps } from 'react';
+import { useStore } from 'zustand';
+import { CaptionOverlay } from '../CaptionOverlay';
+import { type CaptionCue, cueAt } from '../captions';
+import type { Stage } from './createStage';
+
+interface StageCaptionProps extends Omit<ComponentProps<typeof CaptionOverlay>, 'text'> {
+  stage: Stage;
+  cues: readonly CaptionCue[];
+}
+
+/** The caption of the moment, if there is one. */
+export function StageCaption({ stage, cues, ...rest }: StageCaptionProps) {
+  const text = useStore(stage.view, ({ positionSec }) => cueAt(cues, positionSec)?.text);
+  return text && <CaptionOverlay text={text} {...rest} />;
+}

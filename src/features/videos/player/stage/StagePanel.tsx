@@ -1,0 +1,33 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, Text } from '@/ui/primitives';
+import { PlayIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+import type { StageView } from './stageView';
+
+const CAPTIONS = {
+  unavailable: '站内视频暂不可用，可从平台观看',
+  failed: '视频加载失败，点击重试',
+};
+
+/** Stands in the frame while there is no picture. */
+export function StagePanel({ problem }: Pick<StageView, 'problem'>) {
+  const { colors, spacing } = useTheme();
+  return (
+    <View
+      style={[
+        StyleSheet.absoluteFill,
+        styles.panel,
+        { gap: spacing[2], padding: spacing[4], backgroundColor: colors['bg.surface'] },
+      ]}
+    >
+      <Icon icon={PlayIcon} size={32} tone="secondary" />
+      {problem && (
+        <Text tone="secondary" align="center">
+          {CAPTIONS[problem]}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ panel: { alignItems: 'center', justifyContent: 'center' } });

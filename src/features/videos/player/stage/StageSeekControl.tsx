@@ -1,0 +1,27 @@
+import type { ComponentProps } from 'react';
+import { useStore } from 'zustand';
+import { VideoSeekControl } from '../VideoSeekControl';
+import type { Stage } from './createStage';
+
+interface StageSeekControlProps
+  extends Omit<
+    ComponentProps<typeof VideoSeekControl>,
+    'positionSec' | 'durationSec' | 'onCommit' | 'disabledReason'
+  > {
+  stage: Stage;
+}
+
+/** The one part that is drawn again with the passing time. */
+export function StageSeekControl({ stage, ...rest }: StageSeekControlProps) {
+  const positionSec = useStore(stage.view, (view) => view.positionSec);
+  const durationSec = useStore(stage.view, (view) => view.seekableSec);
+  return (
+    <VideoSeekControl
+      positionSec={positionSec}
+      durationSec={durationSec}
+      disabledReason="正在载入视频时长"
+      onCommit={stage.seekTo}
+      {...rest}
+    />
+  );
+}

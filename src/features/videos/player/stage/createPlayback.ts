@@ -1,0 +1,242 @@
+import type { StoreApi } from 'zustand/vanilla';
+import { type VideoPlaybackLease, videoEnginePort } from '@/core/media/mediaLeases';
+import { applyVideoAudioSession } from '@/core/media/videoAudioSession';
+import { buildNowPlayingMetadata, readNowPlayingSleepEndsAt } from '@/features/zen/nowPlaying';
+import { brandArtworkUri } from '@/features/zen/nowPlaying/brandArtwork';
+import { clampSeekPosition } from '../seekControl';
+import { joinSleepTimer } from './joinSleepTimer';
+import type { StageView } from './stageView';
+import type { VideoEngine } from './videoEngine';
+import type { VideoStageProps } from './videoStageProps';
+
+/**
+ * Why the player stops, noted before it is paused. Every stop that is none of the stage's own is the system's: another
+ * one took the sound, the video is over, headphones were pulled out.
+ */
+type VideoPauseReason = 'user' | 'system' | 'lifecycle';
+
+/** A player this close to where it should begin is left alone: a seek would cost it the picture that it has ready. */
+const CLOSE_ENOUGH_SEC = 0.25;
+
+interface PlaybackOptions {
+  view: StoreApi<StageView>;
+  inputs(): VideoStageProps;
+  backgroundReady(): boolean;
+  /** Makes a new player in place of the current one, unless too many were made. */
+  rebuild(): boolean;
+}
+
+/** Plays, pauses and seeks the stage's player, and keeps the others who make sound informed. */
+export function createPlayback({ view, inputs, backgroundReady, rebuild }: PlaybackOptions) {
+  let engine: VideoEngine | null = null;
+  let isAllowed = false;
+  /** Whether a player could already play since the stage was last allowed to. */
+  let wasAllowed = false;
+  let pauseReason: VideoPauseReason = 'system';
+  let lease: VideoPlaybackLease | null = null;
+  /** Playback waits for the viewer. */
+  let isHeld = false;
+  let isReturning = false;
+  let reloadsOnPlay = false;
+  let hasEnded = false;
+  let leaveSleepTimer = () => {};
+
+  const position = () => view.getState().positionSec;
+  const callerStart = () => inputs().getStartAtSec?.() ?? inputs().startAtSec ?? 0;
+
+  function sleepEndsAt(): number | null {
+    const { nowPlayingSleepEndsAt } = inputs();
+    return nowPlayingSleepEndsAt === undefined ? readNowPlayingSleepEndsAt() : nowPlayingSleepEndsAt;
+  }
+
+  const metadata = (deadline = sleepEndsAt()) =>
+    buildNowPlayingMetadata({
+      title: inputs().title,
+      artworkUri: brandArtworkUri(),
+      sleepEndsAt: deadline,
+    });
+
+  function releaseLease() {
+    lease?.release();
+    lease = null;
+  }
+
+  function takeLease(holder: VideoEngine) {
+    releaseLease();
+    lease = videoEnginePort.acquireFocus(holder.pause);
+  }
+
+  function seek(target: VideoEngine, sec: number) {
+    hasEnded = false;
+    target.seek(sec);
+    view.setState({ positionSec: sec });
+  }
+
+  function start(target: VideoEngine) {
+    takeLease(target);
+    // A player at its end would stay there.
+    if (hasEnded) seek(target, 0);
+    target.play();
+  }
+
+  function pause(target: VideoEngine, reason: VideoPauseReason) {
+    pauseReason = reason;
+    target.pause();
+  }
+
+  function pauseForViewer(target: VideoEngine) {
+    isHeld = true;
+    pause(target, 'user');
+    view.setState({ playing: false, pausedChrome: true });
+    releaseLease();
+    inputs().onProgress?.(position(), target.duration(), 'pause');
+  }
+
+  function activate(target: VideoEngine) {
+    applyVideoAudioSession(target.player, { background: backgroundReady() });
+    target.reportTime(true);
+    if (!wasAllowed) {
+      const startAt = callerStart();
+      if (startAt > 0 && Math.abs(startAt - position()) > CLOSE_ENOUGH_SEC) seek(target, startAt);
+      isHeld = inputs().autoplay === false;
+    }
+    if (isReturning) {
+      isReturning = false;
+      reloadsOnPlay = true;
+      isHeld = true;
+      view.setState({ pausedChrome: true });
+    }
+    if (isHeld) pause(target, 'lifecycle');
+    else start(target);
+  }
+
+  function deactivate(target: VideoEngine) {
+    isHeld = false;
+    rest(target);
+    if (wasAllowed) inputs().onProgress?.(target.position(), target.duration(), 'leave');
+  }
+
+  function rest(target: VideoEngine) {
+    applyVideoAudioSession(target.player, { background: false });
+    target.reportTime(false);
+    pause(target, 'lifecycle');
+  }
+
+  const followSleepTimer = (target: VideoEngine) =>
+    joinSleepTimer({
+      isPlaying: () => view.getState().playing,
+      stop: () => view.getState().playing && pauseForViewer(target),
+      onDeadline(deadline) {
+        target.updateNowPlayingMetadata(metadata(deadline));
+        target.scheduleSleepStop(deadline);
+      },
+    });
+
+  function onPlayingChange(source: VideoEngine, isPlaying: boolean) {
+    const wasPlaying = view.getState().playing;
+    const reason = pauseReason;
+    pauseReason = 'system';
+    if (isPlaying) {
+      view.setState({ playing: true, pausedChrome: false });
+      // News of a start that was called off must not take the sound from who plays by now.
+      if (!isAllowed) return;
+      if (!lease?.isCurrent()) takeLease(source);
+      lease?.resumeFromSystem();
+      return;
+    }
+    const pausedChrome = view.getState().pausedChrome || (wasPlaying && reason !== 'lifecycle');
+    view.setState({ playing: false, pausedChrome });
+    if (reason === 'system' && isAllowed) lease?.suspendForSystem();
+    else releaseLease();
+  }
+
+  function onEnd(source: VideoEngine) {
+    hasEnded = true;
+    const deadline = sleepEndsAt();
+    if (!inputs().active || (deadline !== null && deadline <= Date.now())) return;
+    if (inputs().onEnded?.() !== 'replay' || !isAllowed) return;
+    seek(source, 0);
+    source.play();
+  }
+
+  return {
+    metadata,
+
+    /** Puts a new player where it will begin: the same content goes on, other content begins where its caller says. */
+    place(next: VideoEngine, isSameContent: boolean): void {
+      const goesOnAt = hasEnded ? 0 : position();
+      const startAt = isSameContent ? goesOnAt : callerStart();
+      hasEnded = false;
+      view.setState({ positionSec: startAt });
+      if (startAt > 0) next.seek(startAt);
+    },
+
+    listen(source: VideoEngine): { remove(): void }[] {
+      return [
+        source.addListener('playingChange', ({ isPlaying }) => onPlayingChange(source, isPlaying)),
+        source.addListener('playToEnd', () => onEnd(source)),
+        source.addListener('timeUpdate', ({ currentTime }) => {
+          if (!isAllowed) return;
+          view.setState({ positionSec: currentTime });
+          inputs().onProgress?.(currentTime, source.duration(), 'tick');
+        }),
+      ];
+    },
+
+    /** Called on every change with the player that may be used, if there is one. */
+    steer(nextEngine: VideoEngine | null, nextIsAllowed: boolean): void {
+      if (nextEngine !== engine || nextIsAllowed !== isAllowed) {
+        leaveSleepTimer();
+        leaveSleepTimer = () => {};
+        releaseLease();
+        engine = nextEngine;
+        isAllowed = nextIsAllowed;
+        if (engine && isAllowed) activate(engine);
+        else if (engine) deactivate(engine);
+        wasAllowed = isAllowed && (wasAllowed || engine !== null);
+        if (engine && isAllowed) leaveSleepTimer = followSleepTimer(engine);
+      }
+      if (engine && isAllowed) engine.updateNowPlayingMetadata(metadata());
+    },
+
+    /** The player goes out of use. */
+    retire(old: VideoEngine): void {
+      rest(old);
+      view.setState({ playing: false });
+    },
+
+    /** The app has come back and the player it left is gone: the next one waits, and is made anew when it is played. */
+    returnPaused(): void {
+      isReturning = true;
+    },
+
+    /** The player has shown that it works. */
+    settle(): void {
+      reloadsOnPlay = false;
+    },
+
+    toggle(): void {
+      if (!engine || !isAllowed) return;
+      if (view.getState().playing) {
+        pauseForViewer(engine);
+        return;
+      }
+      isHeld = false;
+      view.setState({ pausedChrome: false, hasUserStarted: true });
+      inputs().onUserPlay?.();
+      const wantsNewPlayer = reloadsOnPlay;
+      reloadsOnPlay = false;
+      if (!wantsNewPlayer || !rebuild()) start(engine);
+    },
+
+    seekTo(sec: number): void {
+      const durationSec = view.getState().seekableSec;
+      const target = clampSeekPosition(sec, durationSec);
+      if (!engine || target === null) return;
+      seek(engine, target);
+      inputs().onProgress?.(target, durationSec, 'tick');
+    },
+
+    setRate: (rate: number) => engine?.setRate(rate),
+  };
+}

@@ -1,0 +1,39 @@
+import type { VideoEngine } from './videoEngine';
+
+/** How many players may wait for their release while the newest has not shown yet whether it works. */
+const KEPT_WHILE_UNSETTLED = 3;
+
+/** Players that are out of use. Their release takes a moment of the phone's, so it waits until the screen is drawn. */
+export function createRetirement() {
+  const retired: VideoEngine[] = [];
+  let frame: number | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const releaseOldest = (count: number) => {
+    for (const engine of retired.splice(0, count)) engine.release();
+  };
+
+  return {
+    add(engine: VideoEngine): void {
+      retired.push(engine);
+    },
+
+    releaseSoon(isSettled: boolean): void {
+      const count = retired.length - (isSettled ? 0 : KEPT_WHILE_UNSETTLED);
+      if (count <= 0 || frame !== null) return;
+      frame = requestAnimationFrame(() => {
+        timer = setTimeout(() => {
+          frame = null;
+          releaseOldest(count);
+        });
+      });
+    },
+
+    releaseAll(): void {
+      if (frame !== null) cancelAnimationFrame(frame);
+      clearTimeout(timer);
+      frame = null;
+      releaseOldest(retired.length);
+    },
+  };
+}

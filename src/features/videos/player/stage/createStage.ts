@@ -1,0 +1,266 @@
+import type { AppStateStatus } from 'react-native';
+import { createStore } from 'zustand/vanilla';
+import { applyVideoAudioSession } from '@/core/media/videoAudioSession';
+import type { NowPlayingMetadata } from '@/features/zen/nowPlaying';
+import { PLAYBACK_PREPARE_STALL_MS } from '../playbackPrepareStall';
+import { createPlayback } from './createPlayback';
+import { createProbeGate } from './createProbeGate';
+import { createRetirement } from './createRetirement';
+import { createStartTrace } from './createStartTrace';
+import { type StageSurroundings, stageConditions } from './stageConditions';
+import { initialStageView, type StageView } from './stageView';
+import type { VideoEngine } from './videoEngine';
+import type { VideoStageProps } from './videoStageProps';
+
+export const VIDEO_LOAD_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
+/** New players for one address, after errors and after one that never got ready. */
+const MAX_ERROR_RELOADS = 2;
+const MAX_STALL_RELOADS = 1;
+
+export interface StageHost {
+  createEngine(uri: string, metadata: NowPlayingMetadata): VideoEngine;
+  backgroundReady(): boolean;
+  appState(): AppStateStatus;
+  onAppState(listener: (state: AppStateStatus) => void): () => void;
+}
+
+/** What a player is made for. When any of it changes, another player takes its place. */
+interface EngineKey {
+  uri: string;
+  identity: string;
+  generation: number;
+}
+
+interface LiveEngine extends EngineKey {
+  engine: VideoEngine;
+  /** It has got ready, or failed. */
+  isSettled: boolean;
+  listeners: { remove(): void }[];
+}
+
+const isFor = (live: LiveEngine, key: EngineKey | null): boolean =>
+  live.uri === key?.uri && live.identity === key.identity && live.generation === key.generation;
+
+/**
+ * Decides when the stage has a player, when that is replaced and when to give up. A stage has one live player at most,
+ * and none while it is out of sight.
+ */
+export function createStage(host: StageHost) {
+  const view = createStore<StageView>(() => initialStageView);
+  const surroundings: StageSurroundings = {
+    appState: host.appState(),
+    backgroundReady: host.backgroundReady(),
+    isDetaching: false,
+  };
+  let inputs: VideoStageProps = { uri: null, title: '', active: false };
+  let wanted: EngineKey | null = null;
+  let current: LiveEngine | null = null;
+  let generation = 0;
+  let latestIdentity: string | null = null;
+  let failedUri: string | null = null;
+  let spent = { uri: '', errors: 0, stalls: 0 };
+  let hasLeftWithoutBackground = false;
+  let returnFrame = 0;
+  let stallWatch: { live: LiveEngine | null; timer?: ReturnType<typeof setTimeout> } = { live: null };
+
+  const identityOf = ({ playbackIdentity = 'video-stage' }: VideoStageProps) => String(playbackIdentity);
+  const publicVideo = () => {
+    const { uri, publicVideoId, active } = inputs;
+    return uri && publicVideoId
+      ? { uri, publicVideoId, role: active ? ('active' as const) : ('next' as const) }
+      : null;
+  };
+
+  const retirement = createRetirement();
+  const startTrace = createStartTrace(() => inputs.publicVideoId ?? identityOf(inputs));
+  const gate = createProbeGate(refresh);
+  const playback = createPlayback({
+    view,
+    inputs: () => inputs,
+    backgroundReady: () => surroundings.backgroundReady,
+    rebuild: () => reload('errors', MAX_ERROR_RELOADS),
+  });
+
+  function problem(): StageView['problem'] {
+    const { uri, publicVideoId } = inputs;
+    if (!uri) return null;
+    if (publicVideoId && gate.stateOf(uri) === 'unavailable') return 'unavailable';
+    return uri === failedUri ? 'failed' : null;
+  }
+
+  /** Tells the player that is there what to do now. Quick, for it runs before the screen is drawn. */
+  function steer() {
+    const { isAllowed, isMountable } = stageConditions(inputs, surroundings);
+    gate.watch(isMountable ? publicVideo() : null);
+    const { uri, publicVideoId } = inputs;
+    const isOpen = uri !== null && (!publicVideoId || gate.stateOf(uri) === 'available');
+    wanted =
+      isMountable && isOpen && uri !== failedUri ? { uri, identity: identityOf(inputs), generation } : null;
+
+    const engine = current && isFor(current, wanted) ? current.engine : null;
+    playback.steer(engine, isAllowed);
+    view.setState({ engine, isAllowed, problem: problem() });
+    startTrace.follow({ isAllowed, canSeek: view.getState().seekableSec > 0, hasUri: wanted !== null });
+  }
+
+  /** Makes and retires players. */
+  function renew() {
+    if (current && !isFor(current, wanted)) retire(current);
+    if (wanted && !current) {
+      current = build(wanted);
+      steer();
+    }
+    watchForStall();
+    retirement.releaseSoon(
+      surroundings.appState === 'active' && !surroundings.isDetaching && current?.isSettled !== false,
+    );
+  }
+
+  function refresh() {
+    steer();
+    renew();
+  }
+
+  function build(key: EngineKey): LiveEngine {
+    const { uri, identity } = key;
+    if (spent.uri !== uri) spent = { uri, errors: 0, stalls: 0 };
+    const engine = host.createEngine(uri, playback.metadata());
+    playback.place(engine, identity === latestIdentity);
+    latestIdentity = identity;
+    view.setState(({ creation }) => ({ creation: creation + 1, seekableSec: 0 }));
+    const live: LiveEngine = { ...key, engine, isSettled: false, listeners: [] };
+    live.listeners = [
+      ...playback.listen(engine),
+      engine.addListener('statusChange', ({ status, error }) => {
+        if (status === 'readyToPlay') onReady(live);
+        else if (status === 'loading') view.setState({ seekableSec: 0 });
+        if (status === 'error' || error) onError(live, error);
+      }),
+    ];
+    return live;
+  }
+
+  function retire(live: LiveEngine) {
+    for (const listener of live.listeners) listener.remove();
+    playback.retire(live.engine);
+    retirement.add(live.engine);
+    if (current === live) current = null;
+  }
+
+  function onReady(live: LiveEngine) {
+    live.isSettled = true;
+    spent = { uri: live.uri, errors: 0, stalls: 0 };
+    playback.settle();
+    startTrace.ready();
+    view.setState({ seekableSec: live.engine.duration() });
+    refresh();
+  }
+
+  function onError(live: LiveEngine, error: unknown) {
+    live.isSettled = true;
+    const { positionSec } = view.getState();
+    if (!reload('errors', MAX_ERROR_RELOADS)) giveUp(live.uri);
+    inputs.onError?.(error, positionSec);
+  }
+
+  /** Makes another player for the same address, unless it has had its share. */
+  function reload(cause: 'errors' | 'stalls', max: number): boolean {
+    if (spent[cause] >= max) return false;
+    spent[cause] += 1;
+    generation += 1;
+    refresh();
+    return true;
+  }
+
+  /** Until the viewer asks for it, the address gets no player any more. */
+  function giveUp(uri: string) {
+    failedUri = uri;
+    startTrace.drop();
+    refresh();
+  }
+
+  function watchForStall() {
+    const isWaiting = current && !current.isSettled && view.getState().isAllowed;
+    const live = isWaiting ? current : null;
+    if (live === stallWatch.live) return;
+    clearTimeout(stallWatch.timer);
+    stallWatch = { live };
+    if (!live) return;
+    stallWatch.timer = setTimeout(() => {
+      if (!reload('stalls', MAX_STALL_RELOADS)) giveUp(live.uri);
+    }, VIDEO_LOAD_STALL_MS);
+  }
+
+  function onAppState(next: AppStateStatus) {
+    surroundings.backgroundReady = host.backgroundReady();
+    const { backgroundReady } = surroundings;
+    if (current && inputs.active) {
+      applyVideoAudioSession(current.engine.player, { background: backgroundReady });
+    }
+    if (next !== 'active') {
+      hasLeftWithoutBackground ||= !backgroundReady;
+    } else if (hasLeftWithoutBackground) {
+      hasLeftWithoutBackground = false;
+      if (inputs.active) playback.returnPaused();
+      surroundings.isDetaching = true;
+      returnFrame = requestAnimationFrame(() => {
+        surroundings.isDetaching = false;
+        refresh();
+      });
+    }
+    surroundings.appState = next;
+    refresh();
+  }
+
+  return {
+    view,
+    seekTo: playback.seekTo,
+    setRate: playback.setRate,
+
+    /** Called with every change of the caller's wishes, first before the screen is drawn… */
+    update(next: VideoStageProps): void {
+      inputs = next;
+      steer();
+    },
+    /** …and then after it. */
+    afterDraw: renew,
+
+    mount(): () => void {
+      const ignoreAppState = host.onAppState(onAppState);
+      return () => {
+        ignoreAppState();
+        cancelAnimationFrame(returnFrame);
+        clearTimeout(stallWatch.timer);
+        gate.watch(null);
+        playback.steer(null, false);
+        if (current) retire(current);
+        retirement.releaseAll();
+      };
+    },
+
+    /** Plays or pauses; where the video has failed, tries again. */
+    toggle(): void {
+      const { uri } = inputs;
+      if (uri === null || uri !== failedUri) {
+        playback.toggle();
+        return;
+      }
+      spent = { uri, errors: 0, stalls: 0 };
+      failedUri = null;
+      generation += 1;
+      startTrace.retried();
+      refresh();
+    },
+
+    /** True when the tap was meant for a file that was not there, or is being asked for again. */
+    retryUnavailable(): boolean {
+      const video = publicVideo();
+      const state = video && gate.stateOf(video.uri);
+      if (video && state === 'unavailable') gate.retry(video);
+      if (state === 'unavailable') refresh();
+      return state === 'unavailable' || state === 'checking';
+    },
+  };
+}
+
+export type Stage = ReturnType<typeof createStage>;

@@ -1,0 +1,19 @@
+import { createVideoPlayer, type VideoPlayer, type VideoSourceObject, VideoView } from 'expo-video';
+import { StyleSheet } from 'react-native';
+import { videoSurfaceType } from '../gravityRotation';
+import type { PlatformPlayer } from './videoEngine';
+
+export const createPlatformPlayer = (source: VideoSourceObject): PlatformPlayer => createVideoPlayer(source);
+
+/** The player's picture, which says nothing to a screen reader: the controls speak for it. */
+export const PlatformVideoView = ({ player }: { player: PlatformPlayer }) => (
+  <VideoView
+    player={player as VideoPlayer}
+    contentFit="contain"
+    nativeControls={false}
+    surfaceType={videoSurfaceType()}
+    accessibilityElementsHidden
+    importantForAccessibility="no-hide-descendants"
+    style={StyleSheet.absoluteFill}
+  />
+);

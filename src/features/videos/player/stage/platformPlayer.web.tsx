@@ -1,0 +1,126 @@
+import { SharedObject } from 'expo';
+import type { BufferOptions, VideoPlayerEvents, VideoPlayerStatus, VideoSourceObject } from 'expo-video';
+import { useLayoutEffect, useRef } from 'react';
+import { VIDEO_AUDIO_SESSION } from '@/core/media/videoAudioSession';
+import type { PlatformPlayer } from './videoEngine';
+
+/**
+ * Plays like a phone's player. The library's own player for browsers does nothing until its view is there, loads no
+ * more than the beginning of a video that waits, and holds on to the file when it is released.
+ */
+class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformPlayer {
+  readonly element = document.createElement('video');
+  audioMixingMode = VIDEO_AUDIO_SESSION.audioMixingMode;
+  staysActiveInBackground = false;
+  showNowPlayingNotification = false;
+  bufferOptions: BufferOptions = {};
+  private status: VideoPlayerStatus = 'loading';
+  private clock?: ReturnType<typeof setInterval>;
+  private clockSec = 0;
+
+  constructor({ uri = '' }: VideoSourceObject) {
+    super();
+    const { element } = this;
+    element.playsInline = true;
+    element.disablePictureInPicture = true;
+    element.preload = 'auto';
+    element.src = uri;
+    element.onplay = () => this.emit('playingChange', { isPlaying: true, oldIsPlaying: false });
+    element.onpause = () => this.emit('playingChange', { isPlaying: false, oldIsPlaying: true });
+    element.onended = () => this.emit('playToEnd');
+    element.oncanplay = () => this.changeStatus('readyToPlay');
+    element.onwaiting = () => this.changeStatus('loading');
+    element.onerror = () => this.changeStatus('error', element.error?.message);
+  }
+
+  private changeStatus(status: VideoPlayerStatus, problem = '') {
+    const oldStatus = this.status;
+    if (status === oldStatus) return;
+    this.status = status;
+    this.emit('statusChange', {
+      status,
+      oldStatus,
+      ...(status === 'error' ? { error: { message: problem } } : {}),
+    });
+  }
+
+  play() {
+    // Refused when it is paused again before it could begin, and where a browser wants to see a touch first.
+    this.element.play().catch(() => {});
+  }
+
+  pause() {
+    this.element.pause();
+  }
+
+  get playing() {
+    return !this.element.paused;
+  }
+
+  get duration() {
+    return this.element.duration;
+  }
+
+  get currentTime() {
+    return this.element.currentTime;
+  }
+  set currentTime(sec) {
+    this.element.currentTime = sec;
+  }
+
+  get muted() {
+    return this.element.muted;
+  }
+  set muted(isMuted) {
+    this.element.muted = isMuted;
+  }
+
+  get loop() {
+    return this.element.loop;
+  }
+  set loop(isLooping) {
+    this.element.loop = isLooping;
+  }
+
+  get playbackRate() {
+    return this.element.playbackRate;
+  }
+  set playbackRate(rate) {
+    this.element.playbackRate = rate;
+  }
+
+  get timeUpdateEventInterval() {
+    return this.clockSec;
+  }
+  set timeUpdateEventInterval(sec) {
+    this.clockSec = sec;
+    clearInterval(this.clock);
+    if (sec <= 0) return;
+    this.clock = setInterval(() => {
+      const { currentTime } = this.element;
+      const live = { currentLiveTimestamp: null, currentOffsetFromLive: null };
+      this.emit('timeUpdate', { currentTime, bufferedPosition: 0, ...live });
+    }, sec * 1000);
+  }
+
+  release() {
+    this.timeUpdateEventInterval = 0;
+    this.element.removeAttribute('src');
+    this.element.load();
+    super.release();
+  }
+}
+
+export const createPlatformPlayer = (source: VideoSourceObject): PlatformPlayer => new BrowserPlayer(source);
+
+const FILL = { width: '100%', height: '100%', objectFit: 'contain', display: 'block' };
+
+export function PlatformVideoView({ player }: { player: PlatformPlayer }) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const { element } = player as BrowserPlayer;
+    Object.assign(element.style, FILL);
+    box.current?.replaceChildren(element);
+  }, [player]);
+  return <div ref={box} aria-hidden style={{ position: 'absolute', inset: 0 }} />;
+}

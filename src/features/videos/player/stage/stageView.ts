@@ -1,0 +1,31 @@
+import type { VideoEngine } from './videoEngine';
+
+/** What the stage's parts draw from. */
+export interface StageView {
+  /** The player whose picture is shown. */
+  engine: VideoEngine | null;
+  /** Counts the players, so that each gets a surface of its own. */
+  creation: number;
+  isAllowed: boolean;
+  /** Why there is no picture, where the viewer can do something about it. */
+  problem: 'unavailable' | 'failed' | null;
+  playing: boolean;
+  /** Playback was stopped, and the controls offer to go on. */
+  pausedChrome: boolean;
+  hasUserStarted: boolean;
+  positionSec: number;
+  /** 0 while the viewer cannot seek. */
+  seekableSec: number;
+}
+
+export const initialStageView: StageView = {
+  engine: null,
+  creation: 0,
+  isAllowed: false,
+  problem: null,
+  playing: false,
+  pausedChrome: false,
+  hasUserStarted: false,
+  positionSec: 0,
+  seekableSec: 0,
+};

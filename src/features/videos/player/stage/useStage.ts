@@ -1,0 +1,27 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { AppState } from 'react-native';
+import { audioPlatformPolicy } from '@/core/media/audioPolicy';
+import { createStage, type Stage, type StageHost } from './createStage';
+import { createPlatformPlayer } from './platformPlayer';
+import { createVideoEngine } from './videoEngine';
+import type { VideoStageProps } from './videoStageProps';
+
+const host: StageHost = {
+  createEngine: (uri, metadata) =>
+    createVideoEngine(createPlatformPlayer({ uri, metadata, useCaching: false }), metadata),
+  backgroundReady: audioPlatformPolicy.backgroundPlaybackReady,
+  appState: () => AppState.currentState,
+  onAppState(listener) {
+    const subscription = AppState.addEventListener('change', listener);
+    return () => subscription.remove();
+  },
+};
+
+/** The playback behind one stage, which lives as long as the stage is mounted. */
+export function useStage(props: VideoStageProps): Stage {
+  const [stage] = useState(() => createStage(host));
+  useLayoutEffect(() => stage.update(props));
+  useEffect(() => stage.mount(), [stage]);
+  useEffect(() => stage.afterDraw());
+  return stage;
+}

@@ -1,0 +1,55 @@
+import { useEffect, useMemo, useState } from 'react';
+import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useReduceMotion } from '@/ui/hooks';
+import { useTheme } from '@/ui/theme';
+import type { ContentRotation } from '../gravityRotation';
+import {
+  holdInlineEndpoint,
+  interpolateStageSurface,
+  stageLetterboxOpacity,
+  stageTransitionDuration,
+  stageTransitionEndpoints,
+  videoStageSurfaceTransition,
+} from '../surfaceTransition';
+import type { StageLayout } from './useStageLayout';
+
+/** Moves the picture between the page and fullscreen, and fades what belongs to only one of them. */
+export function useStageTransition(layout: StageLayout, rotation: ContentRotation, isEntering: boolean) {
+  const { motion } = useTheme();
+  const duration = stageTransitionDuration(motion, useReduceMotion() ?? false);
+  const { stage, window, frameTop } = layout;
+  // The same until one of the numbers changes, so that it can be told from the one held.
+  const live = useMemo(
+    () => videoStageSurfaceTransition({ stage, window, inlineFrameTop: frameTop, rotation }),
+    [stage, window, frameTop, rotation],
+  );
+  const [latched, setLatched] = useState<typeof live | null>(live);
+  const held = holdInlineEndpoint({ latched, live, entering: isEntering });
+  if (held !== latched) setLatched(held);
+  const endpoints = stageTransitionEndpoints({ live, latched: held, entering: isEntering });
+
+  const target = isEntering ? 1 : 0;
+  const progress = useSharedValue(target);
+  useEffect(() => {
+    progress.set(duration > 0 ? withTiming(target, { duration, easing: Easing.out(Easing.cubic) }) : target);
+  }, [progress, target, duration]);
+
+  const surface = useAnimatedStyle(() => {
+    const { translateX, translateY, rotateDeg, scale } = interpolateStageSurface(
+      endpoints,
+      duration > 0 ? progress.get() : target,
+    );
+    return { transform: [{ translateX }, { translateY }, { rotate: `${rotateDeg}deg` }, { scale }] };
+  });
+  const inline = useAnimatedStyle(() => ({ opacity: 1 - (duration > 0 ? progress.get() : target) }));
+  const fullscreen = useAnimatedStyle(() => ({ opacity: duration > 0 ? progress.get() : target }));
+  const letterbox = useAnimatedStyle(() => ({
+    opacity: stageLetterboxOpacity({
+      entering: isEntering,
+      progress: duration > 0 ? progress.get() : target,
+    }),
+  }));
+  return { layer: endpoints.layer, surface, inline, fullscreen, letterbox };
+}
+
+export type StageTransition = ReturnType<typeof useStageTransition>;

@@ -1,0 +1,73 @@
+import type { VideoPlayer } from 'expo-video';
+import type { VideoAudioSession } from '@/core/media/videoAudioSession';
+import { type NowPlayingMetadata, sameNowPlayingMetadata } from '@/features/zen/nowPlaying';
+
+/** What the stage needs of the platform's player. */
+export type PlatformPlayer = VideoAudioSession &
+  Pick<
+    VideoPlayer,
+    | 'addListener'
+    | 'bufferOptions'
+    | 'currentTime'
+    | 'duration'
+    | 'loop'
+    | 'muted'
+    | 'pause'
+    | 'play'
+    | 'playbackRate'
+    | 'playing'
+    | 'release'
+    | 'timeUpdateEventInterval'
+  > & {
+    /** Stops by itself at a moment in milliseconds, also while the app sleeps. */
+    scheduleSleepStop?(deadline: number | null): void;
+    updateNowPlayingMetadata?(metadata: NowPlayingMetadata): void;
+  };
+
+const FORWARD_BUFFER_SEC = 6;
+const TIME_UPDATE_SEC = 0.5;
+
+/** One player of the platform, for one address. */
+export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPlayingMetadata) {
+  let shown = initialMetadata;
+  let isReleased = false;
+  player.bufferOptions = {
+    preferredForwardBufferDuration: FORWARD_BUFFER_SEC,
+    waitsToMinimizeStalling: true,
+  };
+  player.muted = false;
+  player.loop = false;
+
+  return {
+    player,
+    play: () => player.play(),
+    pause: () => player.pause(),
+    isPlaying: () => player.playing,
+    seek(sec: number): void {
+      player.currentTime = sec;
+    },
+    setRate(rate: number): void {
+      player.playbackRate = rate;
+    },
+    position: () => player.currentTime || 0,
+    duration: () => player.duration || 0,
+    /** Off, a player that nobody watches stays silent: the phone's clock also runs while it is paused. */
+    reportTime(isOn: boolean): void {
+      player.timeUpdateEventInterval = isOn ? TIME_UPDATE_SEC : 0;
+    },
+    addListener: player.addListener.bind(player) as PlatformPlayer['addListener'],
+    scheduleSleepStop: (deadline: number | null) => player.scheduleSleepStop?.(deadline),
+    updateNowPlayingMetadata(metadata: NowPlayingMetadata): void {
+      if (sameNowPlayingMetadata(metadata, shown)) return;
+      shown = metadata;
+      player.updateNowPlayingMetadata?.(metadata);
+    },
+    release(): void {
+      if (isReleased) return;
+      isReleased = true;
+      player.release();
+    },
+  };
+}
+
+export type VideoEngine = ReturnType<typeof createVideoEngine>;
