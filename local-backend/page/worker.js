@@ -11,9 +11,10 @@ addEventListener('fetch', (event) => {
 });
 
 async function answer(request, path) {
-  const { method, headers, redirect, cache, signal } = request;
+  const { method, headers, redirect, signal } = request;
   const body = method === 'GET' || method === 'HEAD' ? undefined : await request.arrayBuffer();
-  const response = await fetch(path, { method, headers, body, redirect, cache, signal });
+  // Through the browser's cache, an answer that does not come would hold up every later request for the same file.
+  const response = await fetch(path, { method, headers, body, redirect, cache: 'no-store', signal });
   // As it is, the page could not read the answer of another origin; a new one it takes for the host's own.
   if (response.type === 'opaqueredirect') return response;
   return new Response([204, 205, 304].includes(response.status) ? null : response.body, response);
