@@ -90,7 +90,7 @@ const config: ExpoConfig = {
     'expo-localization',
     'expo-sharing',
     // Without options: told to leave the background alone, it would take it from expo-audio too.
-    'expo-video',
+    ['expo-video', { supportsBackgroundPlayback: true }],
     ['expo-audio', { microphonePermission: '用于录制语音消息。' }],
     [
       'expo-image-picker',
