@@ -12,6 +12,9 @@ import { createDoubleTap } from './doubleTap';
 import { formatBadge } from './formatBadge';
 import { PlayingDot } from './PlayingDot';
 
+/** The bar keeps its height, so its texts grow only as far as they fit. */
+const LARGEST_TEXT = 1.2;
+
 const FACES: Record<TabName, { label: string; icon: IconGlyph }> = {
   videos: { label: '视频', icon: PlayIcon },
   messages: { label: '消息', icon: SpeechBubbleIcon },
@@ -96,7 +99,7 @@ function useMarks(): Partial<Record<TabName, Mark>> {
       ? {
           sign: (
             <View style={[styles.badge, fill]}>
-              <Text role="micro" tone="onBadge" tabular>
+              <Text role="micro" tone="onBadge" tabular maxFontSizeMultiplier={LARGEST_TEXT}>
                 {badge}
               </Text>
             </View>
@@ -141,7 +144,7 @@ function TabItem({ label, icon, mark, selected, onPress }: TabItemProps) {
         <Icon icon={icon} tone={selected ? 'tabActive' : 'tabInactive'} filled={selected} />
         {mark?.sign}
       </View>
-      <Text role="micro" tone={selected ? 'primary' : 'tertiary'}>
+      <Text role="micro" tone={selected ? 'primary' : 'tertiary'} maxFontSizeMultiplier={LARGEST_TEXT}>
         {label}
       </Text>
     </Pressable44>

@@ -1,0 +1,9 @@
+import { formatZhDate, formatZhDateTime } from './zhDate';
+
+test('a timestamp reads as the date and time of this device', () => {
+  const morning = new Date(2026, 0, 5, 8, 3).toISOString();
+  expect(formatZhDate(morning)).toBe('2026年1月5日');
+  expect(formatZhDateTime(morning)).toBe('2026年1月5日 08:03');
+});
+
+test.each([null, 0, '  ', 'soon'])('%j is no date', (value) => expect(formatZhDate(value)).toBeNull());
