@@ -1,5 +1,19 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { EmptyState, ErrorState, LoadingState } from '@/ui/state';
+import { unifiedFeedIntent } from './feedIntent';
+import { useSingleVideo } from './useSingleVideo';
 
-export function PremiumPlayerScreen(_props: { videoId: string }) {
-  return <UnbuiltScreen title="视频" />;
+/** Old links to members videos end here. It finds the video and opens the feed at it. */
+export function PremiumPlayerScreen({ videoId }: { videoId: string }) {
+  const router = useRouter();
+  const { item, isLoading, isError, refetch } = useSingleVideo(videoId);
+  useEffect(() => {
+    if (item) router.replace(unifiedFeedIntent(item, 'premium'));
+  }, [item, router]);
+
+  if (item) return <LoadingState label="返回视频流" />;
+  if (isLoading) return <LoadingState label="定位视频" />;
+  if (isError) return <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />;
+  return <EmptyState fullscreen title="未找到，请核对 ID" />;
 }

@@ -1,5 +1,12 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useLocalSearchParams } from 'expo-router';
+import { useRouteFocused } from '@/core/navigation';
+import { type FeedIntentParams, readFeedIntent } from './feedIntent';
+import { VideoFeedScreen } from './VideoFeedScreen';
 
+/** A new request gets a new feed; whatever else brings the user back finds the old one. */
 export function VideoFeedRoute() {
-  return <UnbuiltScreen title="视频" />;
+  const intent = readFeedIntent(useLocalSearchParams<FeedIntentParams>());
+  return (
+    <VideoFeedScreen key={intent?.requestId ?? 'default-feed'} focused={useRouteFocused()} intent={intent} />
+  );
 }

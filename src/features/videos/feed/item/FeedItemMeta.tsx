@@ -1,0 +1,71 @@
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '../../player/archive';
+import { ExternalWatchRow } from '../ExternalWatchRow';
+import { hasScriptDestination } from '../videoLinks';
+import { ReadScriptLink } from './ReadScriptLink';
+
+/** The day of an ISO 8601 time, as it is written there. */
+export const publishedDate = (text: string): string => text.slice(0, 10);
+
+const episodeLabel = (episodeNumber: number): string =>
+  episodeNumber > 0 ? `EP${String(episodeNumber).padStart(2, '0')}` : '';
+
+interface FeedItemMetaProps {
+  item: ArchiveItem;
+  playlist: ArchivePlaylist;
+  preferredProvider: WatchProvider | null;
+  /** From the end of the page. */
+  bottom: number;
+  hidden: boolean;
+  onHeight: (height: number) => void;
+  onReadScript: () => void;
+}
+
+/** What the video is, at the lower left of its page. */
+export function FeedItemMeta({
+  item,
+  playlist,
+  preferredProvider,
+  bottom,
+  hidden,
+  onHeight,
+  onReadScript,
+}: FeedItemMetaProps) {
+  const { spacing } = useTheme();
+  const { left, right } = useSafeAreaInsets();
+  const facts = [episodeLabel(item.episodeNumber), publishedDate(item.publishedAt)];
+  return (
+    <View
+      testID="video-feed-meta"
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      style={{
+        position: 'absolute',
+        left,
+        right: right + RAIL_WIDTH,
+        bottom,
+        paddingLeft: spacing.pageMargin,
+        gap: spacing[1],
+        display: hidden ? 'none' : 'flex',
+        pointerEvents: 'box-none',
+      }}
+    >
+      <Text role="caption" tone="secondary" tabular>
+        {facts.filter(Boolean).join(' · ')}
+      </Text>
+      <Text role="title2" numberOfLines={2}>
+        {item.title}
+      </Text>
+      <Text role="caption" tone="secondary" numberOfLines={1}>
+        {playlist.nameZh}
+      </Text>
+      <ExternalWatchRow item={item} preferred={preferredProvider} />
+      {hasScriptDestination(item) ? <ReadScriptLink title={item.title} onPress={onReadScript} /> : null}
+    </View>
+  );
+}
+
+/** The column at the right edge that belongs to the actions. */
+const RAIL_WIDTH = 72;

@@ -1,0 +1,30 @@
+/** How much of a page must be in view for it to be the one that is shown. */
+const IN_VIEW_SHARE = 0.6;
+
+/** The page that is mostly in view; null between two of them. */
+export function pageInView(offset: number, pageHeight: number, pageCount: number): number | null {
+  const page = Math.round(offset / pageHeight);
+  const isInView = Math.abs(offset / pageHeight - page) <= 1 - IN_VIEW_SHARE;
+  return isInView && page >= 0 && page < pageCount ? page : null;
+}
+
+/** One before the shown page and two after it: a quick second swipe finds its page ready. */
+const PAGES_BEFORE = 1;
+const PAGES_AFTER = 2;
+
+export const drawnPages = <Item>(items: readonly Item[], shownPage: number): readonly Item[] =>
+  items.slice(Math.max(0, shownPage - PAGES_BEFORE), shownPage + PAGES_AFTER + 1);
+
+/** What each row of the list draws, by its key; null for a row that draws nothing. */
+export type Rows = readonly (number | null)[];
+
+/**
+ * Gives every key a row. One that has a row keeps it, wherever its page has moved to; a new one takes over the row of
+ * one that is no longer drawn, with all the views in it.
+ */
+export function assignRows(rows: Rows, keys: readonly number[]): Rows {
+  const newcomers = keys.filter((key) => !rows.includes(key));
+  if (newcomers.length === 0 && rows.every((key) => key === null || keys.includes(key))) return rows;
+  const next = rows.map((key) => (key !== null && keys.includes(key) ? key : (newcomers.shift() ?? null)));
+  return [...next, ...newcomers];
+}

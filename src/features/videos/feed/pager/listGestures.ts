@@ -1,0 +1,26 @@
+import type { RefObject } from 'react';
+import type { ScrollView, ScrollViewProps, ViewStyle } from 'react-native';
+
+/** What a finger does to the list. */
+export interface ListGestures {
+  onDragStart: () => void;
+  /** The finger has let go, at this many points a millisecond up or down. */
+  onDragEnd: (speed: number) => void;
+  /** The list has come to rest. */
+  onSettle: (offset: number) => void;
+}
+
+export function useListGestures(
+  _list: RefObject<ScrollView | null>,
+  { onDragStart, onDragEnd, onSettle }: ListGestures,
+): ScrollViewProps {
+  return {
+    pagingEnabled: true,
+    onScrollBeginDrag: onDragStart,
+    onScrollEndDrag: ({ nativeEvent }) => onDragEnd(Math.abs(nativeEvent.velocity?.y ?? 0)),
+    onMomentumScrollEnd: ({ nativeEvent }) => onSettle(nativeEvent.contentOffset.y),
+  };
+}
+
+/** What a page needs for the list to stop at it. */
+export const pageStopStyle: ViewStyle = {};

@@ -1,0 +1,43 @@
+import { useEffect } from 'react';
+import { archivePageRef, youtubeIdOf } from '@/core/content/pageRef';
+import { clearPremiumCaptionSandbox } from '@/core/files/captionSandbox';
+import { useFlag, usePrincipal } from '@/core/services';
+import { useEngagementStats } from '@/features/engagement/useEngagementStats';
+import type { ArchiveItem } from '../player/archive';
+import type { CaptionLanguage } from '../player/captions';
+import { useMemberCaptions, usePublicCaptions } from '../player/useCaptions';
+import { useMemberPlayback } from '../player/useMemberPlayback';
+
+/** What only the video in front has: a grant that is kept renewed, captions and the number of its comments. */
+export function useActiveVideo(
+  item: ArchiveItem | null,
+  isPlaying: boolean,
+  language: CaptionLanguage | null,
+) {
+  const userId = usePrincipal();
+  const flagEnabled = useFlag('premium_native_playback');
+  const isForMembers = item?.access === 'members';
+  const youtubeId = item && youtubeIdOf(item);
+  const videoId = isForMembers ? youtubeId : null;
+
+  const memberPlayback = useMemberPlayback(videoId, isPlaying);
+  const publicCaptions = usePublicCaptions(isForMembers ? null : youtubeId, language);
+  const memberCaptions = useMemberCaptions({
+    videoId,
+    grant: memberPlayback.grant,
+    userId,
+    language,
+    flagEnabled,
+    active: isPlaying,
+  });
+  const { commentCount } = useEngagementStats(item && archivePageRef(item));
+
+  useEffect(() => {
+    if (!userId) return;
+    return () => {
+      clearPremiumCaptionSandbox(userId).catch(() => {});
+    };
+  }, [userId]);
+
+  return { memberPlayback, commentCount, cues: (isForMembers ? memberCaptions : publicCaptions).cues };
+}

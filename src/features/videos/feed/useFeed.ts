@@ -1,0 +1,236 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useFlag } from '@/core/services';
+import { shellStore } from '@/shell/shellStore';
+import { showToast } from '@/ui/toastStore';
+import type { ArchivePlaylist } from '../player/archive';
+import {
+  allFeedPlaylist,
+  archivePageForEpisode,
+  DEFAULT_FEED_ORDER,
+  flipOrder,
+  isAllFeed,
+  PAGE_SIZE,
+  shouldPrefetchNextPage,
+  wrapIndex,
+} from '../player/archiveOrder';
+import {
+  decideFullscreenNext,
+  decideFullscreenPrevious,
+  decidePendingFullscreenNext,
+} from '../player/fullscreenSession';
+import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
+import { nextPlayableItemId } from './autoAdvance';
+import type { FeedIntent } from './feedIntent';
+import type { FeedPosition } from './feedPositions';
+import type { PageJump } from './pager/FeedPager';
+import { useFeedNavigation } from './useFeedNavigation';
+
+/** How many pages are loaded in search of an item before it counts as gone. */
+export const RESTORE_MAX_PAGE_REQUESTS = 2;
+
+const STEP_NOTICES = {
+  'collection-head': '已经是本合集第一条',
+  'collection-tail': '已经是本合集最后一条',
+  'loaded-window-tail': '反转顺序只覆盖已加载内容',
+  error: '下一页暂不可用，请重试',
+};
+
+const targetOf = ({ playlistId, archiveId, episodeNumber }: FeedIntent): FeedPosition => ({
+  playlistId,
+  videoId: archiveId,
+  ...(episodeNumber && { episodeNumber }),
+});
+
+/** The page to begin with when a playlist is opened for one of its episodes. */
+function startPageFor(playlist: ArchivePlaylist | null, target: FeedPosition | null): number | undefined {
+  if (!playlist || isAllFeed(playlist) || target?.playlistId !== playlist.id) return undefined;
+  const itemCount = target.itemCount || playlist.itemCount;
+  if (!target.episodeNumber || itemCount <= 0) return undefined;
+  return archivePageForEpisode(itemCount, target.episodeNumber, PAGE_SIZE);
+}
+
+/** What the feed shows, and every way to move on in it. `color` marks the playlist of everything. */
+export function useFeed(intent: FeedIntent | null, color: string) {
+  const isOn = useFlag('video_matrix_feed');
+  const { catalog, ...catalogState } = useArchiveCatalog(isOn);
+  const playlists =
+    catalog.playlists.length > 0 ? [allFeedPlaylist(catalog.totalItems, color), ...catalog.playlists] : [];
+  const navigation = useFeedNavigation(playlists, intent && targetOf(intent), catalogState.isFetching);
+  const { playlistIndex, restoreTarget, setItemIndex, finishRestore, reconcileItems } = navigation;
+  const playlist = playlists[playlistIndex] ?? null;
+
+  const [start, setStart] = useState<{ playlistId?: number; page?: number }>({});
+  let startPage = start.page;
+  if (start.playlistId !== playlist?.id) {
+    startPage = startPageFor(playlist, restoreTarget);
+    setStart({ playlistId: playlist?.id, page: startPage });
+  }
+  const [order, setOrder] = useState(DEFAULT_FEED_ORDER);
+  const pages = usePlaylistVideos(playlist, isOn, { order, startPage });
+  const { items, hasNextPage, isLoading, isError, isFetchingNextPage, requestNextPage } = pages;
+
+  const activeIndex = Math.max(0, Math.min(navigation.itemIndex, items.length - 1));
+  // Until the item to restore is found, the first one only holds its place.
+  const activeItem = restoreTarget ? null : (items[activeIndex] ?? null);
+
+  const [jump, setJump] = useState<PageJump>({ page: 0 });
+  const [awaitsFirstPlay, setAwaitsFirstPlay] = useState(true);
+  const [pendingNext, setPendingNext] = useState<{ playlistId?: number; itemId?: number } | null>(null);
+
+  /** Takes over where a finger has brought the list. */
+  function followListIndex(index: number) {
+    const item = items[index];
+    if (item?.id !== activeItem?.id) setAwaitsFirstPlay(false);
+    setItemIndex(index, item?.id);
+  }
+
+  function selectItem(index: number) {
+    if (!items[index]) return;
+    followListIndex(index);
+    setJump({ page: index });
+  }
+
+  function stepPrevious() {
+    const step = decideFullscreenPrevious(activeIndex);
+    if (step.kind === 'move') selectItem(step.index);
+    else showToast(STEP_NOTICES[step.kind]);
+  }
+
+  function stepNext() {
+    const step = decideFullscreenNext({ index: activeIndex, loadedCount: items.length, hasNextPage, order });
+    if (step.kind === 'move') selectItem(step.index);
+    else if (step.kind !== 'load-next') showToast(STEP_NOTICES[step.kind]);
+    else if (!pendingNext) {
+      setPendingNext({ playlistId: playlist?.id, itemId: activeItem?.id });
+      requestNextPage();
+    }
+  }
+
+  const goOnWithNext = useEffectEvent(() => {
+    if (!pendingNext) return;
+    const isElsewhere = pendingNext.playlistId !== playlist?.id || pendingNext.itemId !== activeItem?.id;
+    const step = isElsewhere
+      ? null
+      : decidePendingFullscreenNext({
+          fromIndex: activeIndex,
+          loadedCount: items.length,
+          isFetching: isFetchingNextPage,
+          hasNextPage,
+          isError,
+        });
+    if (step?.kind === 'wait') return;
+    setPendingNext(null);
+    if (step?.kind === 'move') selectItem(step.index);
+    else if (step) showToast(STEP_NOTICES[step.kind]);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may end the wait
+  useEffect(goOnWithNext, [
+    pendingNext,
+    playlist?.id,
+    activeItem?.id,
+    items.length,
+    hasNextPage,
+    isError,
+    isFetchingNextPage,
+  ]);
+
+  /** The reply to the end of the active video. */
+  function advanceOnEnd(): 'stop' | 'replay' | 'advanced' {
+    const nextId = nextPlayableItemId(activeItem?.id, items);
+    const next = items.findIndex(({ id }) => id === nextId);
+    if (next < 0) return 'stop';
+    if (nextId === activeItem?.id) return 'replay';
+    selectItem(next);
+    return 'advanced';
+  }
+
+  const lastItems = useRef(items);
+  const keepItem = useEffectEvent(() => {
+    const hasChanged = lastItems.current !== items;
+    lastItems.current = items;
+    if (items.length === 0) return;
+    const index = reconcileItems(items);
+    if (hasChanged && index !== activeIndex && !restoreTarget) setJump({ page: index });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other items may stand in another order
+  useLayoutEffect(keepItem, [items]);
+
+  const searches = useRef<{ target: FeedPosition | null; requests: number }>({ target: null, requests: 0 });
+  const searchTarget = useEffectEvent(() => {
+    if (!restoreTarget || playlist?.id !== restoreTarget.playlistId) return;
+    const found = items.findIndex(({ id }) => id === restoreTarget.videoId);
+    if (found >= 0) {
+      setItemIndex(found, items[found]?.id);
+      setJump({ page: found });
+      finishRestore();
+      return;
+    }
+    // What could not be loaded at all may still be there: the viewer can try again.
+    if (isLoading || isFetchingNextPage || (isError && items.length === 0)) return;
+    const search = searches.current;
+    if (search.target !== restoreTarget) searches.current = { target: restoreTarget, requests: 0 };
+    if (!hasNextPage || searches.current.requests >= RESTORE_MAX_PAGE_REQUESTS) finishRestore(false);
+    else if (requestNextPage()) searches.current.requests += 1;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may bring the item nearer
+  useLayoutEffect(searchTarget, [
+    restoreTarget,
+    playlist?.id,
+    items,
+    hasNextPage,
+    isLoading,
+    isError,
+    isFetchingNextPage,
+  ]);
+
+  const loadAhead = useEffectEvent(() => {
+    if (order === 'desc' && shouldPrefetchNextPage(activeIndex, items.length)) requestNextPage();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again at every item
+  useEffect(loadAhead, [activeIndex, items.length, hasNextPage, order]);
+
+  const prefetchPlaylists = usePrefetchPlaylists();
+  const loadNeighbours = useEffectEvent(() => {
+    if (playlists.length < 2) return;
+    const neighbours = [playlistIndex - 1, playlistIndex + 1].map((index) =>
+      wrapIndex(index, playlists.length),
+    );
+    prefetchPlaylists(neighbours.flatMap((index) => playlists[index] ?? []));
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other playlists have other neighbours
+  useEffect(loadNeighbours, [catalog.playlists, playlistIndex]);
+
+  const scrollToTop = useEffectEvent(() => {
+    setItemIndex(0);
+    setJump({ page: 0, animated: true });
+  });
+  useEffect(() => {
+    const { registerScrollToTop } = shellStore.getState();
+    registerScrollToTop('videos', () => scrollToTop());
+    return () => registerScrollToTop('videos', null);
+  }, []);
+
+  return {
+    ...navigation,
+    isOn,
+    catalog: { ...catalog, ...catalogState },
+    playlists,
+    playlist,
+    pages,
+    order,
+    jump,
+    activeIndex,
+    activeItem,
+    awaitsFirstPlay,
+    onUserPlay: () => setAwaitsFirstPlay(false),
+    selectItem,
+    followListIndex,
+    stepPrevious,
+    stepNext,
+    advanceOnEnd,
+    /** The same item stays in front. */
+    toggleOrder: () => setOrder(flipOrder(order)),
+  };
+}
+
+export type Feed = ReturnType<typeof useFeed>;

@@ -1,0 +1,93 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { AccessibilityInfo, type LayoutChangeEvent } from 'react-native';
+import { useStore } from 'zustand';
+import { shellStore } from '@/shell/shellStore';
+import { useIsForeground } from '@/ui/hooks';
+import type { ArchiveItem } from '../player/archive';
+import { fullscreenSessionPage } from '../player/fullscreenSession';
+import {
+  createFeedFullscreen,
+  type FeedPageSize,
+  fullscreenAnnouncement,
+  isFullscreenOpen,
+  measureFeedPage,
+} from './feedFullscreen';
+
+interface FullscreenFeed {
+  item: ArchiveItem | null;
+  index: number;
+  total: number;
+  /** Whether the feed is in front and has something to show. */
+  isPossible: boolean;
+}
+
+function createFullscreen() {
+  let itemId: number | undefined;
+  return {
+    ...createFeedFullscreen(() => itemId),
+    bringToFront(id: number | undefined): void {
+      itemId = id;
+    },
+  };
+}
+
+/** Fullscreen in the feed, and the size of its pages, which changes with it. */
+export function useFeedFullscreen({ item, index, total, isPossible }: FullscreenFeed) {
+  const [fullscreen] = useState(createFullscreen);
+  const { mode, rotation } = useStore(fullscreen.view);
+  const isOpen = isFullscreenOpen({ mode });
+  const isShown = mode === 'fullscreen';
+  const isForeground = useIsForeground();
+  const [isSharing, setIsSharing] = useState(false);
+  const [size, setSize] = useState<FeedPageSize>({ width: 0, height: 0, containerHeight: 0 });
+
+  useLayoutEffect(() => {
+    fullscreen.bringToFront(item?.id);
+    if (item) fullscreen.moveAnchor(item.id);
+  }, [fullscreen, item]);
+
+  // The sheet that fullscreen was left for counts as a part of it.
+  const isAllowed = isPossible && size.height > 0 && (isForeground || isSharing);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an opened fullscreen is confirmed at once
+  useEffect(() => fullscreen.allow(isAllowed, isForeground), [fullscreen, isAllowed, isForeground, isOpen]);
+  useEffect(() => fullscreen.stop, [fullscreen]);
+
+  useEffect(() => {
+    if (!isOpen) return;
+    const { setTabBarHidden } = shellStore.getState();
+    setTabBarHidden(true);
+    return () => setTabBarHidden(false);
+  }, [isOpen]);
+
+  const announced = useRef<number | undefined>(undefined);
+  const announce = useEffectEvent(() => {
+    if (item && isShown && announced.current !== undefined) {
+      AccessibilityInfo.announceForAccessibility(fullscreenAnnouncement(item.title, index, total));
+    }
+    announced.current = item?.id;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each item
+  useEffect(announce, [item?.id]);
+
+  return {
+    ...fullscreen,
+    mode,
+    rotation,
+    isOpen,
+    isShown,
+    isAllowed,
+    size,
+    pageHeight: fullscreenSessionPage({
+      page: size.height,
+      container: size.containerHeight,
+      sessionOpen: isOpen,
+    }),
+    setIsSharing: (next: boolean) => setIsSharing(next && isOpen),
+    onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
+      setSize(measureFeedPage(size, layout, isOpen));
+      if (item && !isOpen) fullscreen.reanchor(item.id);
+    },
+  };
+}
+
+export type FeedFullscreen = ReturnType<typeof useFeedFullscreen>;

@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { archivePageRef } from '@/core/content/pageRef';
+import type { EngagementEventQueue } from '@/features/engagement/engagementEventQueue';
+import type { ArchiveItem, ArchivePlaylist } from '../player/archive';
+
+interface Watched {
+  playlist: ArchivePlaylist | null;
+  /** Whether the playlist has anything to show yet. */
+  hasItems: boolean;
+  item: ArchiveItem | null;
+}
+
+/** Reports each playlist and each video that comes to the front, and has its place remembered. */
+export function useFeedReports(
+  { playlist, hasItems, item }: Watched,
+  events: EngagementEventQueue,
+  remember: (position: { videoId: number; episodeNumber: number }) => void,
+): void {
+  /** The playlist that was opened and has not shown its first video yet. */
+  const opened = useRef<number | null>(null);
+
+  const openPlaylist = useEffectEvent(() => {
+    opened.current = playlist && hasItems ? playlist.id : null;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each playlist
+  useEffect(openPlaylist, [playlist?.id]);
+
+  const showItem = useEffectEvent(() => {
+    const pageRef = item && archivePageRef(item);
+    if (!pageRef) return;
+    const { id: videoId, episodeNumber } = item;
+    if (opened.current !== null) {
+      events.push({ pageRef, kind: 'playlist_start', meta: { playlistId: opened.current } });
+      opened.current = null;
+    }
+    events.push({ pageRef, kind: 'view' });
+    events.push({ pageRef, kind: 'playlist_episode', meta: { episodeNumber } });
+    remember({ videoId, episodeNumber });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each video of a playlist
+  useEffect(showItem, [playlist?.id, item?.id]);
+}

@@ -1,0 +1,29 @@
+import { useRef } from 'react';
+import type { GestureResponderEvent, ViewProps } from 'react-native';
+
+/** How far a finger goes sideways before it changes the playlist, and how much further than up or down. */
+const SWIPE_DISTANCE = 24;
+const SWIPE_DOMINANCE = 2;
+
+/** A swipe to the left leads to the next playlist, one to the right to the previous one. */
+export function usePlaylistSwipe(enabled: boolean, onStep: (delta: 1 | -1) => void): ViewProps {
+  const start = useRef({ pageX: 0, pageY: 0 });
+  const way = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
+    dx: pageX - start.current.pageX,
+    dy: pageY - start.current.pageY,
+  });
+  return {
+    onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }) {
+      start.current = { pageX, pageY };
+      return false;
+    },
+    onMoveShouldSetResponder(event) {
+      const { dx, dy } = way(event);
+      return enabled && Math.abs(dx) > SWIPE_DISTANCE && Math.abs(dx) > SWIPE_DOMINANCE * Math.abs(dy);
+    },
+    onResponderRelease(event) {
+      const { dx } = way(event);
+      if (enabled && Math.abs(dx) >= SWIPE_DISTANCE) onStep(dx < 0 ? 1 : -1);
+    },
+  };
+}
