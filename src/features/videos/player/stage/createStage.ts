@@ -5,6 +5,7 @@ import type { NowPlayingMetadata } from '@/features/zen/nowPlaying';
 import { PLAYBACK_PREPARE_STALL_MS } from '../playbackPrepareStall';
 import { createPlayback } from './createPlayback';
 import { createProbeGate } from './createProbeGate';
+import { createReloadBudget } from './createReloadBudget';
 import { createRetirement } from './createRetirement';
 import { createStartTrace } from './createStartTrace';
 import { type StageSurroundings, stageConditions } from './stageConditions';
@@ -13,9 +14,6 @@ import type { VideoEngine } from './videoEngine';
 import type { VideoStageProps } from './videoStageProps';
 
 export const VIDEO_LOAD_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
-/** New players for one address, after errors and after one that never got ready. */
-const MAX_ERROR_RELOADS = 2;
-const MAX_STALL_RELOADS = 1;
 
 export interface StageHost {
   createEngine(uri: string, metadata: NowPlayingMetadata): VideoEngine;
@@ -58,7 +56,6 @@ export function createStage(host: StageHost) {
   let generation = 0;
   let latestIdentity: string | null = null;
   let failedUri: string | null = null;
-  let spent = { uri: '', errors: 0, stalls: 0 };
   let hasLeftWithoutBackground = false;
   let returnFrame = 0;
   let stallWatch: { live: LiveEngine | null; timer?: ReturnType<typeof setTimeout> } = { live: null };
@@ -71,6 +68,7 @@ export function createStage(host: StageHost) {
       : null;
   };
 
+  const budget = createReloadBudget();
   const retirement = createRetirement();
   const startTrace = createStartTrace(() => inputs.publicVideoId ?? identityOf(inputs));
   const gate = createProbeGate(refresh);
@@ -78,7 +76,11 @@ export function createStage(host: StageHost) {
     view,
     inputs: () => inputs,
     backgroundReady: () => surroundings.backgroundReady,
-    rebuild: () => reload('errors', MAX_ERROR_RELOADS),
+    rebuild() {
+      const isAffordable = budget.takeForReturn();
+      if (isAffordable) reload();
+      return isAffordable;
+    },
   });
 
   function problem(): StageView['problem'] {
@@ -123,7 +125,7 @@ export function createStage(host: StageHost) {
 
   function build(key: EngineKey): LiveEngine {
     const { uri, identity } = key;
-    if (spent.uri !== uri) spent = { uri, errors: 0, stalls: 0 };
+    budget.use(uri);
     const engine = host.createEngine(uri, playback.metadata());
     playback.place(engine, identity === latestIdentity);
     latestIdentity = identity;
@@ -149,7 +151,7 @@ export function createStage(host: StageHost) {
 
   function onReady(live: LiveEngine) {
     live.isSettled = true;
-    spent = { uri: live.uri, errors: 0, stalls: 0 };
+    budget.ready(view.getState().positionSec);
     playback.settle();
     startTrace.ready();
     view.setState({ seekableSec: live.engine.duration() });
@@ -159,17 +161,15 @@ export function createStage(host: StageHost) {
   function onError(live: LiveEngine, error: unknown) {
     live.isSettled = true;
     const { positionSec } = view.getState();
-    if (!reload('errors', MAX_ERROR_RELOADS)) giveUp(live.uri);
+    if (budget.takeAfterError(positionSec)) reload();
+    else giveUp(live.uri);
     inputs.onError?.(error, positionSec);
   }
 
-  /** Makes another player for the same address, unless it has had its share. */
-  function reload(cause: 'errors' | 'stalls', max: number): boolean {
-    if (spent[cause] >= max) return false;
-    spent[cause] += 1;
+  /** Makes another player for the same address. */
+  function reload() {
     generation += 1;
     refresh();
-    return true;
   }
 
   /** Until the viewer asks for it, the address gets no player any more. */
@@ -187,7 +187,8 @@ export function createStage(host: StageHost) {
     stallWatch = { live };
     if (!live) return;
     stallWatch.timer = setTimeout(() => {
-      if (!reload('stalls', MAX_STALL_RELOADS)) giveUp(live.uri);
+      if (budget.takeAfterStall()) reload();
+      else giveUp(live.uri);
     }, VIDEO_LOAD_STALL_MS);
   }
 
@@ -245,19 +246,20 @@ export function createStage(host: StageHost) {
         playback.toggle();
         return;
       }
-      spent = { uri, errors: 0, stalls: 0 };
+      budget.restart(uri);
       failedUri = null;
-      generation += 1;
       startTrace.retried();
-      refresh();
+      reload();
     },
 
     /** True when the tap was meant for a file that was not there, or is being asked for again. */
     retryUnavailable(): boolean {
       const video = publicVideo();
       const state = video && gate.stateOf(video.uri);
-      if (video && state === 'unavailable') gate.retry(video);
-      if (state === 'unavailable') refresh();
+      if (video && state === 'unavailable') {
+        gate.retry(video);
+        refresh();
+      }
       return state === 'unavailable' || state === 'checking';
     },
   };

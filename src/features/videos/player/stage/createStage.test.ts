@@ -1,0 +1,288 @@
+import type { VideoPlayerEvents, VideoPlayerStatus } from 'expo-video';
+import type { AppStateStatus } from 'react-native';
+import { mediaFocus } from '@/core/media/mediaFocus';
+import { sleepTimerStore } from '@/features/zen/sleepTimer/sleepTimerStore';
+import { playbackPrefetchCache } from '../playbackPrefetchCache';
+import { createStage } from './createStage';
+import { createVideoEngine, type PlatformPlayer } from './videoEngine';
+import type { VideoStageProps } from './videoStageProps';
+
+jest.mock('react-native', () => ({
+  Platform: { OS: 'android' },
+  AppState: { addEventListener: () => ({ remove() {} }) },
+}));
+jest.mock('@/features/zen/sleepTimer', () => require('@/features/zen/sleepTimer/sleepTimerStore'));
+jest.mock('@/features/zen/nowPlaying/brandArtwork', () => ({ brandArtworkUri: () => null }));
+jest.mock('../playbackTrace', () => ({ videoTrace: () => {} }));
+
+const mockProbe = jest.fn();
+jest.mock('@/core/services', () => ({ services: () => ({ publicStatic: { probeVideo: mockProbe } }) }));
+
+type Events = Pick<VideoPlayerEvents, 'playingChange' | 'playToEnd' | 'statusChange' | 'timeUpdate'>;
+
+/** A phone's player: it reports what it does, and stays at its end until it is sent elsewhere. */
+class FakePlayer {
+  playing = false;
+  currentTime = 0;
+  duration = 0;
+  playbackRate = 1;
+  timeUpdateEventInterval = 0;
+  isReleased = false;
+  private readonly listeners: { [Name in keyof Events]?: Events[Name] } = {};
+
+  constructor(readonly uri: string) {}
+
+  addListener<Name extends keyof Events>(name: Name, listener: Events[Name]) {
+    Object.assign(this.listeners, { [name]: listener });
+    return { remove: () => delete this.listeners[name] };
+  }
+  private report(isPlaying: boolean) {
+    if (isPlaying === this.playing) return;
+    this.playing = isPlaying;
+    this.listeners.playingChange?.({ isPlaying, oldIsPlaying: !isPlaying });
+  }
+  play() {
+    this.report(this.duration === 0 || this.currentTime < this.duration);
+  }
+  pause() {
+    this.report(false);
+  }
+  release() {
+    this.isReleased = true;
+  }
+
+  say(status: VideoPlayerStatus) {
+    const error = status === 'error' ? { message: 'broken' } : undefined;
+    this.listeners.statusChange?.({ status, oldStatus: 'loading', error });
+  }
+  getReady() {
+    this.duration = 100;
+    this.say('readyToPlay');
+  }
+  reach(currentTime: number) {
+    this.currentTime = currentTime;
+    if (this.timeUpdateEventInterval === 0) return;
+    this.listeners.timeUpdate?.({
+      currentTime,
+      bufferedPosition: 0,
+      currentLiveTimestamp: null,
+      currentOffsetFromLive: null,
+    });
+  }
+  end() {
+    this.reach(this.duration);
+    this.report(false);
+    this.listeners.playToEnd?.();
+  }
+}
+
+const MEMBERS: VideoStageProps = { uri: 'stream-1', playbackIdentity: 7, title: '夜航', active: true };
+
+function setUp(initial: Partial<VideoStageProps> = {}) {
+  const players: FakePlayer[] = [];
+  let tellAppState: (state: AppStateStatus) => void = () => {};
+  const device = { backgroundReady: true };
+  const stage = createStage({
+    createEngine(uri, metadata) {
+      const player = new FakePlayer(uri);
+      players.push(player);
+      return createVideoEngine(player as unknown as PlatformPlayer, metadata);
+    },
+    backgroundReady: () => device.backgroundReady,
+    appState: () => 'active',
+    onAppState(listener) {
+      tellAppState = listener;
+      return () => {};
+    },
+  });
+  const reports: [string, number][] = [];
+  let props: VideoStageProps = { ...MEMBERS, onProgress: (at, _of, kind) => reports.push([kind, at]) };
+  const draw = (change: Partial<VideoStageProps>) => {
+    props = { ...props, ...change };
+    stage.update(props);
+    stage.afterDraw();
+  };
+  const unmount = stage.mount();
+  draw(initial);
+  const latest = () => {
+    const player = players.at(-1);
+    if (!player) throw new Error('no player was made');
+    return player;
+  };
+  const view = () => stage.view.getState();
+  return {
+    stage,
+    players,
+    latest,
+    view,
+    draw,
+    reports,
+    device,
+    unmount,
+    changeAppState: (state: AppStateStatus) => tellAppState(state),
+  };
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.requestAnimationFrame = (callback) => Number(setTimeout(callback, 16));
+  globalThis.cancelAnimationFrame = (id) => clearTimeout(id);
+  playbackPrefetchCache.clear();
+});
+afterEach(() => jest.useRealTimers());
+
+test('a stream that breaks gets two more players, and another only when the viewer asks', () => {
+  const onError = jest.fn();
+  const { stage, players, latest, view, draw } = setUp({ onError });
+  for (let broken = 0; broken < 3; broken++) latest().say('error');
+  expect(players).toHaveLength(3);
+  expect(onError).toHaveBeenCalledTimes(3);
+  expect(view()).toMatchObject({ problem: 'failed', engine: null });
+
+  draw({ active: false });
+  draw({ active: true });
+  expect(players.some((player) => player.playing)).toBe(false);
+
+  stage.toggle();
+  expect(players).toHaveLength(4);
+  expect(latest().playing).toBe(true);
+  expect(view().problem).toBeNull();
+});
+
+test('a place that does not play ends the attempts also when each new player gets ready there', () => {
+  const { players, latest, view } = setUp();
+  const breakAt = (sec: number) => {
+    latest().getReady();
+    latest().reach(sec);
+    latest().say('error');
+  };
+  breakAt(20);
+  breakAt(60);
+  expect(latest().currentTime).toBe(60);
+  for (let again = 0; again < 3 && view().problem === null; again++) breakAt(60.4);
+  expect(view().problem).toBe('failed');
+  expect(players).toHaveLength(4);
+});
+
+test('a start that stalls is tried once more, and only for who watches', () => {
+  const { players, view, draw } = setUp({ active: false, preload: true });
+  jest.advanceTimersByTime(60_000);
+  expect(players).toHaveLength(1);
+
+  draw({ active: true });
+  jest.advanceTimersByTime(8000);
+  expect(players).toHaveLength(2);
+  expect(players[1]?.playing).toBe(true);
+  jest.advanceTimersByTime(8000);
+  expect(players).toHaveLength(2);
+  expect(view().problem).toBe('failed');
+  jest.advanceTimersByTime(100);
+  expect(players.every((player) => player.isReleased)).toBe(true);
+});
+
+test('the neighbour that is loaded already plays at once, and costs nothing when it is out of sight', () => {
+  const { players, latest, draw, reports } = setUp({ active: false, preload: true, getStartAtSec: () => 30 });
+  latest().getReady();
+  latest().reach(30);
+  latest().reach(43);
+  expect(latest().playing).toBe(false);
+  expect(reports).toEqual([]);
+
+  draw({ active: true });
+  expect(players).toHaveLength(1);
+  expect(latest()).toMatchObject({ playing: true, currentTime: 30 });
+  latest().reach(42);
+  draw({ active: false });
+  expect(latest().playing).toBe(false);
+  expect(reports).toEqual([
+    ['tick', 42],
+    ['leave', 42],
+  ]);
+
+  draw({ preload: false });
+  jest.advanceTimersByTime(100);
+  expect(latest().isReleased).toBe(true);
+});
+
+test('a new address for the same content goes on where the old one stood', () => {
+  const { latest, draw } = setUp({ startAtSec: 10 });
+  expect(latest().currentTime).toBe(10);
+  latest().getReady();
+  latest().reach(55);
+  draw({ uri: 'stream-2' });
+  expect(latest()).toMatchObject({ uri: 'stream-2', currentTime: 55, playing: true });
+  draw({ uri: 'stream-3', playbackIdentity: 8 });
+  expect(latest()).toMatchObject({ uri: 'stream-3', currentTime: 10, playing: true });
+});
+
+test('a video that is over begins anew, by itself or when it is played again', () => {
+  const answers = ['replay', 'stop'] as const;
+  let ends = 0;
+  const { stage, latest } = setUp({ onEnded: () => answers[ends++] });
+  latest().getReady();
+  latest().end();
+  expect(latest()).toMatchObject({ playing: true, currentTime: 0 });
+  latest().end();
+  expect(latest().playing).toBe(false);
+  stage.toggle();
+  expect(latest()).toMatchObject({ playing: true, currentTime: 0 });
+});
+
+test('music takes the sound and playing again takes it back', () => {
+  const { stage, latest, view } = setUp();
+  latest().getReady();
+  expect(mediaFocus.owner()).toBe('video');
+  mediaFocus.request('audio');
+  expect(latest().playing).toBe(false);
+  expect(view().pausedChrome).toBe(true);
+  stage.toggle();
+  expect(latest().playing).toBe(true);
+  expect(mediaFocus.owner()).toBe('video');
+  stage.toggle();
+  expect(mediaFocus.owner()).toBeNull();
+});
+
+test('the sleep timer pauses what plays, and the end of the night starts no other video', () => {
+  const onEnded = jest.fn();
+  const { latest, view, reports } = setUp({ onEnded });
+  latest().getReady();
+  latest().reach(5);
+  sleepTimerStore.getState().arm(1);
+  jest.advanceTimersByTime(60_000);
+  expect(latest().playing).toBe(false);
+  expect(view().pausedChrome).toBe(true);
+  expect(reports.at(-1)).toEqual(['pause', 5]);
+  sleepTimerStore.getState().cancel();
+});
+
+test('without playback in the background the app comes back to a player that waits', () => {
+  const { stage, players, latest, view, device, changeAppState } = setUp();
+  latest().getReady();
+  latest().reach(20);
+  device.backgroundReady = false;
+  changeAppState('background');
+  expect(view().engine).toBeNull();
+  changeAppState('active');
+  expect(players).toHaveLength(1);
+  jest.advanceTimersByTime(16);
+  expect(players).toHaveLength(2);
+  expect(latest()).toMatchObject({ playing: false, currentTime: 20 });
+  expect(view().pausedChrome).toBe(true);
+  latest().getReady();
+  stage.toggle();
+  expect(players).toHaveLength(2);
+  expect(latest().playing).toBe(true);
+});
+
+test('a public video plays once its file is found, and a tap looks for it again', async () => {
+  mockProbe.mockResolvedValueOnce({ state: 'unavailable' }).mockResolvedValueOnce({ state: 'available' });
+  const { stage, players, view } = setUp({ publicVideoId: 'n1ghtRain-A' });
+  await jest.advanceTimersByTimeAsync(0);
+  expect(view().problem).toBe('unavailable');
+  expect(stage.retryUnavailable()).toBe(true);
+  expect(stage.retryUnavailable()).toBe(true);
+  expect(view().problem).toBeNull();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(mockProbe).toHaveBeenCalledTimes(2);
+  expect(players[0]?.playing).toBe(true);
+});
