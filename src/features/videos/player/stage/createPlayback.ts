@@ -113,7 +113,10 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   function deactivate(target: VideoEngine) {
     isHeld = false;
     rest(target);
-    if (wasAllowed) inputs().onProgress?.(target.position(), target.duration(), 'leave');
+    if (!wasAllowed) return;
+    const positionSec = target.position();
+    view.setState({ positionSec });
+    inputs().onProgress?.(positionSec, target.duration(), 'leave');
   }
 
   function rest(target: VideoEngine) {

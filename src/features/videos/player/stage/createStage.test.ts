@@ -184,7 +184,6 @@ test('the neighbour that is loaded already plays at once, and costs nothing when
   const { players, latest, draw, reports } = setUp({ active: false, preload: true, getStartAtSec: () => 30 });
   latest().getReady();
   latest().reach(30);
-  latest().reach(43);
   expect(latest().playing).toBe(false);
   expect(reports).toEqual([]);
 
@@ -194,6 +193,7 @@ test('the neighbour that is loaded already plays at once, and costs nothing when
   latest().reach(42);
   draw({ active: false });
   expect(latest().playing).toBe(false);
+  latest().reach(43);
   expect(reports).toEqual([
     ['tick', 42],
     ['leave', 42],
