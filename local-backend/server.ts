@@ -82,6 +82,8 @@ export async function startBackend({ port = 0, app, onRequest }: BackendOptions 
   const server = createAdaptorServer({
     fetch: (request, env) => root.fetch(request, env as HttpBindings),
   }) as Server;
+  // Callers hang up first. A server that does so while the next request is on its way breaks that request.
+  server.keepAliveTimeout = 0;
   if (app && 'devServer' in app) passOnUpgrades(server, new URL(app.devServer));
   const actualPort = await listen(server, port);
   return {
