@@ -4,7 +4,6 @@ import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { ChevronLeftIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { spacing, useTheme } from '@/ui/theme';
 import { MIN_TOUCH_TARGET, touchTargetBox } from '../../player/stageGeometry';
-import { PictureShade } from '../PictureShade';
 
 interface FeedHeaderProps {
   /** The playlist that is shown. */
@@ -20,8 +19,10 @@ export function FeedHeader({ name, count, index, onPrev, onNext, onOpenDrawer }:
   const { colors } = useTheme();
   const { top } = useSafeAreaInsets();
   return (
-    <View testID="video-feed-header" style={[styles.header, { paddingTop: top + spacing[2] }]}>
-      <PictureShade style={styles.shade} />
+    <View
+      testID="video-feed-header"
+      style={[styles.header, { paddingTop: top + spacing[2], backgroundColor: colors['bg.canvas'] }]}
+    >
       <View style={styles.row}>
         <Pressable44 accessibilityLabel="上一个合集" style={touchTargetBox()} onPress={onPrev}>
           <Icon icon={ChevronLeftIcon} />
@@ -56,8 +57,7 @@ export function FeedHeader({ name, count, index, onPrev, onNext, onOpenDrawer }:
 }
 
 const styles = StyleSheet.create({
-  header: { flexShrink: 0, paddingHorizontal: spacing[5] },
-  shade: { top: -32, bottom: 20, left: -32, right: -32 },
+  header: { flexShrink: 0, paddingHorizontal: spacing[5], paddingBottom: spacing[2] },
   row: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, minHeight: MIN_TOUCH_TARGET, alignItems: 'center', justifyContent: 'center' },
   dots: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing[1] },

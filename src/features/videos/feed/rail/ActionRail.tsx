@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { ListIcon, ShareIcon, SparklesIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
-import { spacing } from '@/ui/theme';
-import { PictureShade } from '../PictureShade';
+import { palette, spacing } from '@/ui/theme';
 import { RailButton, railItemStyle } from './RailButton';
 import { SleepTimerRailItem } from './SleepTimerRailItem';
 
@@ -43,36 +42,41 @@ export function ActionRail({
       testID="video-action-rail"
       style={[styles.column, { top, right, bottom: bottom + spacing[3] }, hidden && styles.hidden]}
     >
-      <PictureShade style={styles.shade} />
-      <View
-        accessible
-        accessibilityRole="image"
-        accessibilityLabel={`当前合集 ${playlistName}`}
-        style={railItemStyle}
-      >
-        <View style={[styles.swatch, { backgroundColor: playlistColor }]} />
-        <Text role="micro" numberOfLines={1}>
-          合集
-        </Text>
+      <View style={styles.items}>
+        <View
+          accessible
+          accessibilityRole="image"
+          accessibilityLabel={`当前合集 ${playlistName}`}
+          style={railItemStyle}
+        >
+          <View style={[styles.swatch, { backgroundColor: playlistColor }]} />
+          <Text role="micro" numberOfLines={1}>
+            合集
+          </Text>
+        </View>
+        <RailButton
+          icon={SpeechBubbleIcon}
+          caption={count || '评论'}
+          a11y={count ? `评论，${count} 条` : '评论'}
+          onPress={onOpenComments}
+        />
+        {onAskAi ? <RailButton icon={SparklesIcon} caption="问 AI" a11y="问 AI" onPress={onAskAi} /> : null}
+        <RailButton icon={ShareIcon} caption="分享" a11y="分享本期公开链接" onPress={onShare} />
+        <RailButton icon={ListIcon} caption="选集" a11y="打开本合集选集" onPress={onOpenEpisodes} />
+        <SleepTimerRailItem />
       </View>
-      <RailButton
-        icon={SpeechBubbleIcon}
-        caption={count || '评论'}
-        a11y={count ? `评论，${count} 条` : '评论'}
-        onPress={onOpenComments}
-      />
-      {onAskAi ? <RailButton icon={SparklesIcon} caption="问 AI" a11y="问 AI" onPress={onAskAi} /> : null}
-      <RailButton icon={ShareIcon} caption="分享" a11y="分享本期公开链接" onPress={onShare} />
-      <RailButton icon={ListIcon} caption="选集" a11y="打开本合集选集" onPress={onOpenEpisodes} />
-      <SleepTimerRailItem />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  // On a short page the column grows upwards, over the picture, and not out of the page.
-  column: { position: 'absolute', alignItems: 'center', justifyContent: 'flex-end' },
+  // On a short page the items reach above the column, over the picture, and not out of the page.
+  column: { position: 'absolute', justifyContent: 'flex-end' },
   hidden: { display: 'none' },
-  shade: { top: 8, bottom: 0, left: 28, right: -32 },
+  // The shadows keep thin lines readable on a bright picture.
+  items: {
+    flexGrow: 1,
+    filter: `drop-shadow(0 0 1px ${palette.sooty}) drop-shadow(0 0 3px ${palette.sooty})`,
+  },
   swatch: { width: 24, height: 24, borderRadius: 12 },
 });
