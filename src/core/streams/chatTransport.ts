@@ -38,19 +38,30 @@ export interface ChatStreamTransport {
   }): Promise<{ events: AsyncGenerator<ChatStreamEvent, void> }>;
 }
 
-/** The body as it arrives. Whoever stops reading early releases it. */
-export async function* bodyChunks(response: Response): AsyncGenerator<Uint8Array, void> {
+/** The body as it arrives. Whoever stops reading early releases it; an aborted one fails. */
+export async function* bodyChunks(
+  response: Response,
+  signal?: AbortSignal,
+): AsyncGenerator<Uint8Array, void> {
   const reader = response.body?.getReader();
   if (!reader) return;
+  // Without effect on a body that has ended.
+  const release = () => {
+    reader.cancel().catch(() => {});
+  };
+  // A phone never ends the reading of a body whose request was aborted before the first piece was asked for.
+  signal?.addEventListener('abort', release);
+  if (signal?.aborted) release();
   try {
     for (;;) {
       const { done, value } = await reader.read();
+      if (signal?.aborted) throw new TransportError('aborted');
       if (done) return;
       yield value;
     }
   } finally {
-    // Without effect on a body that has ended.
-    reader.cancel().catch(() => {});
+    signal?.removeEventListener('abort', release);
+    release();
   }
 }
 
@@ -65,7 +76,7 @@ export function parseChatStreamData(data: string): ChatStreamPart {
 async function* readEvents(response: Response, signal?: AbortSignal): AsyncGenerator<ChatStreamEvent, void> {
   const parser = createSseParser();
   try {
-    for await (const chunk of bodyChunks(response)) {
+    for await (const chunk of bodyChunks(response, signal)) {
       for (const { data } of parser.feed(chunk)) {
         if (data === TERMINATOR) {
           yield { kind: 'done' };

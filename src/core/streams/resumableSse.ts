@@ -93,7 +93,7 @@ export function createResumableSseTransport({
           onStatus?.('open');
           attempt = 0;
           const parser = createSseParser();
-          for await (const chunk of bodyChunks(response)) {
+          for await (const chunk of bodyChunks(response, signal)) {
             await handOver(parser.feed(chunk));
             if (signal.aborted) break;
           }

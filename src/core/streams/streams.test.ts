@@ -133,14 +133,31 @@ describe('a streamed reply', () => {
   });
 });
 
+/** A phone's answer: once its request is aborted, nobody hears of its body again. */
+const silentRequest: GuardedStreamRequest = async () =>
+  new Response(new ReadableStream(), { headers: { 'Content-Type': 'text/event-stream' } });
+
+test('a streamed reply that is aborted before it is read ends on a phone too', async () => {
+  const controller = new AbortController();
+  const { events } = await createChatStreamTransport({ request: silentRequest }).open({
+    operationId: 'sendPageChatMessage',
+    path: '/api/v1/engagement/page-chat/messages',
+    body: {},
+    signal: controller.signal,
+  });
+  controller.abort();
+  expect(await events.next()).toMatchObject({ value: { kind: 'aborted' } });
+});
+
 describe('an event feed', () => {
   /** Notes all that the feed tells, and closes it after the entry `last`. */
   async function follow(
     last: string,
     {
       take = async () => true,
+      send = request,
       ...options
-    }: { take?(entry: string): Promise<boolean>; lastEventId?: string } = {},
+    }: { take?(entry: string): Promise<boolean>; send?: GuardedStreamRequest; lastEventId?: string } = {},
   ) {
     const log: string[] = [];
     await new Promise<void>((resolve) => {
@@ -149,7 +166,7 @@ describe('an event feed', () => {
         if (entry === last) handle.close();
         if (entry === 'closed') resolve();
       };
-      const handle = createResumableSseTransport({ request }).connect({
+      const handle = createResumableSseTransport({ request: send }).connect({
         operationId: 'streamMessagingEvents',
         path: '/api/messaging/events',
         sleep: async () => {},
@@ -185,6 +202,10 @@ describe('an event feed', () => {
     const again = ['reconnecting', 'open', '3 "c"', '4 "d"', 'closed'];
     expect(log).toEqual(['connecting', 'open', '2 "b"', '3 "c"', ...again]);
     expect(attempts).toEqual([1, 2, 1]);
+  });
+
+  test('closed as soon as it is open, it ends on a phone too', async () => {
+    expect(await follow('open', { send: silentRequest })).toEqual(['connecting', 'open', 'closed']);
   });
 
   test('tells of gaps, and ends where no further attempt can help', async () => {
