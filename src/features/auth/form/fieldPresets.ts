@@ -1,4 +1,5 @@
 import type { TextInputProps } from 'react-native';
+import { NEW_USERNAME } from './newUsername';
 
 // What keyboards and password managers need to know of a field.
 
@@ -37,7 +38,7 @@ export const NEW_PASSWORD_FIELD: FieldPreset = {
 };
 
 export const UNIQUE_ID_FIELD: FieldPreset = {
-  autoComplete: 'username-new',
+  autoComplete: NEW_USERNAME,
   textContentType: 'username',
   importantForAutofill: 'yes',
   autoCapitalize: 'none',
