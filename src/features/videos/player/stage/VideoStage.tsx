@@ -53,7 +53,11 @@ export function VideoStage(props: VideoStageProps) {
     : { top: layout.frameTop, height: layout.frameHeight };
 
   return (
-    <View testID="video-stage-root" onLayout={layout.onLayout} style={styles.root}>
+    <View
+      testID="video-stage-root"
+      onLayout={layout.onLayout}
+      style={[styles.root, isPresented && styles.top]}
+    >
       {posterUri && (
         <Animated.View style={[styles.backdrop, transition.inline]}>
           <Image source={posterUri} blurRadius={POSTER_BLUR} contentFit="cover" style={styles.fill} />
@@ -112,6 +116,8 @@ export function VideoStage(props: VideoStageProps) {
 
 const styles = StyleSheet.create({
   root: { flex: 1, alignSelf: 'stretch', overflow: 'hidden' },
+  /** Above what its page shows beside it. */
+  top: { zIndex: 1 },
   fill: { flex: 1 },
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   surface: { position: 'absolute', pointerEvents: 'none' },
