@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
 import { assignRows, drawnPages, pageInView, type Rows } from './feedPages';
-import { type ListGestures, pageStopStyle, useListGestures } from './listGestures';
+import { type ListGestures, pageRefs, pageStopStyle, useListGestures } from './pagedList';
 
 /** The list says where it is ten times a second at most: the script thread has next to nothing to do with it. */
 const REPORT_EVERY_MS = 100;
@@ -94,6 +94,7 @@ export function FeedPager<Item extends { id: number }>({
             <View
               // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place, and what it draws changes
               key={row}
+              ref={isShown ? pageRefs.inFront : pageRefs.aside}
               aria-hidden={!isShown}
               style={[
                 {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
-import type { ScrollView, ScrollViewProps, ViewStyle } from 'react-native';
-import type { ListGestures } from './listGestures';
+import { type ScrollView, type ScrollViewProps, StyleSheet, type View, type ViewStyle } from 'react-native';
+import type { ListGestures } from './pagedList';
 
 /** A scroll this soon after a finger or a wheel has moved is theirs, and not one that the app has made. */
 const BY_HAND_MS = 100;
@@ -69,7 +69,16 @@ export function useListGestures(
       clearTimeout(rest);
     };
   }, [list]);
-  return { style: { scrollSnapType: 'y mandatory' } as ViewStyle };
+  return { style: styles.list };
 }
 
-export const pageStopStyle = { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle;
+const styles = StyleSheet.create({
+  list: { scrollSnapType: 'y mandatory' } as ViewStyle,
+  page: { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle,
+});
+export const pageStopStyle = styles.page;
+
+const setInert = (isInert: boolean) => (page: View | null) => {
+  if (page) Object.assign(page, { inert: isInert });
+};
+export const pageRefs = { inFront: setInert(false), aside: setInert(true) };

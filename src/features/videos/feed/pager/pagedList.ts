@@ -1,5 +1,5 @@
-import type { RefObject } from 'react';
-import type { ScrollView, ScrollViewProps, ViewStyle } from 'react-native';
+import type { RefCallback, RefObject } from 'react';
+import type { ScrollView, ScrollViewProps, View, ViewStyle } from 'react-native';
 
 /** What a finger does to the list. */
 export interface ListGestures {
@@ -23,4 +23,10 @@ export function useListGestures(
 }
 
 /** What a page needs for the list to stop at it. */
-export const pageStopStyle: ViewStyle = {};
+export const pageStopStyle: ViewStyle | null = null;
+
+/** Keeps a browser from focussing what is on the pages aside, for it would scroll there. */
+export const pageRefs: Record<'inFront' | 'aside', RefCallback<View> | undefined> = {
+  inFront: undefined,
+  aside: undefined,
+};
