@@ -61,6 +61,13 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
       {onCycleCaptions && !playing && (
         <CaptionChip language={captionLanguage} top={captionControlTop} onPress={onCycleCaptions} />
       )}
+      <StageCaption
+        stage={stage}
+        cues={cues}
+        testID="video-caption-line"
+        position={captionTop === undefined ? { bottom: FULLSCREEN_CAPTION_BOTTOM } : { top: captionTop }}
+        horizontalPadding={spacing[4]}
+      />
       {hasEngine && (
         <Pressable44
           testID="video-fullscreen-toggle"
@@ -74,13 +81,6 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
           <Icon icon={MaximiseIcon} size={PORTRAIT_FULLSCREEN_ICON} />
         </Pressable44>
       )}
-      <StageCaption
-        stage={stage}
-        cues={cues}
-        testID="video-caption-line"
-        position={captionTop === undefined ? { bottom: FULLSCREEN_CAPTION_BOTTOM } : { top: captionTop }}
-        horizontalPadding={spacing[4]}
-      />
     </>
   );
 }
