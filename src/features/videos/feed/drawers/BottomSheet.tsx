@@ -55,7 +55,14 @@ export function BottomSheet({
       });
 
   return (
-    <OverlayModal visible transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
+    <OverlayModal
+      accessibilityLabel={title}
+      visible
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+    >
       <GestureHandlerRootView style={styles.screen}>
         <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
           <Scrim accessibilityLabel={`关闭${title}`} onPress={onClose} />

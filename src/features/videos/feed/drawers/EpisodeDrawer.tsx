@@ -71,6 +71,8 @@ export function EpisodeDrawer({
       ) : null}
       <View style={inline ? styles.fill : { height: Math.min(rows * ROW_HEIGHT, MAX_LIST_HEIGHT) }}>
         <EpisodeList
+          // The other order has the current one in another place.
+          key={order}
           testID="episode-drawer-list"
           data={items}
           keyExtractor={({ id }) => String(id)}

@@ -59,6 +59,7 @@ function PlaylistCard({ playlist, current, onPress }: PlaylistCardProps) {
     <Pressable44
       accessibilityRole="radio"
       accessibilityState={{ selected: current }}
+      aria-checked={current}
       accessibilityLabel={current ? `${label}，当前合集` : label}
       onPress={onPress}
     >

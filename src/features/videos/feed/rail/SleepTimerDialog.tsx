@@ -14,6 +14,7 @@ export function SleepTimerDialog({ visible, onClose }: SleepTimerDialogProps) {
   return (
     <OverlayModal
       testID="video-sleep-timer-modal"
+      accessibilityLabel="定时停止播放"
       visible={visible}
       transparent
       animationType="fade"
