@@ -41,7 +41,7 @@ export function FeedPager<Item extends { id: number }>({
   const inView = useRef(shownPage);
   const { style, ...scrollProps } = useListGestures(list, gestures);
 
-  const lastJump = useRef<PageJump>(null);
+  const lastJump = useRef(jump);
   // biome-ignore lint/correctness/useExhaustiveDependencies: where a finger has brought the list, it stays.
   useLayoutEffect(() => {
     const isNew = jump !== lastJump.current;
