@@ -1,4 +1,5 @@
 import { mergeSignals } from '@/core/operations/dispatch';
+import { type Line, openLine } from '@/core/operations/line';
 import { MAX_DOCUMENT_BYTES } from './ownerDocument';
 import {
   type PublicVideoLocation,
@@ -61,7 +62,7 @@ export interface PublicStaticPort {
 class Refusal extends Error {
   constructor(
     readonly reason: PublicStaticRefusal,
-    readonly response: Response,
+    readonly status: number,
   ) {
     super(reason);
   }
@@ -69,14 +70,19 @@ class Refusal extends Error {
 
 const unavailable = (reason: PublicStaticRefusal): Outcome<never> => ({ state: 'unavailable', reason });
 
-async function settle<Success>(load: () => Promise<Success>): Promise<Success | Outcome<never>> {
+async function settle<Success>(
+  caller: AbortSignal | undefined,
+  load: (line: Line) => Promise<Success>,
+): Promise<Success | Outcome<never>> {
+  const line = openLine(caller);
   try {
-    return await load();
+    return await load(line);
   } catch (error) {
+    line.hangUp();
     if (!(error instanceof Refusal)) return unavailable('network-error');
-    const { reason, response } = error;
-    response.body?.cancel().catch(() => {});
-    return { ...unavailable(reason), status: response.status };
+    return { ...unavailable(error.reason), status: error.status };
+  } finally {
+    line.close();
   }
 }
 
@@ -84,34 +90,40 @@ const headerOf = (response: Response, name: string) => response.headers.get(name
 const mediaTypeOf = (response: Response) => headerOf(response, 'content-type').split(';')[0]?.trim() ?? '';
 
 /** The text of a body that is no longer than allowed and, where its length is known, has exactly that length. */
-async function readText(response: Response, maxBytes: number, exactBytes?: number): Promise<Outcome<'body'>> {
+async function readText(
+  line: Line,
+  response: Response,
+  maxBytes: number,
+  exactBytes?: number,
+): Promise<Outcome<'body'>> {
   const chunks: Uint8Array[] = [];
-  const reader = response.body?.getReader();
   let size = 0;
-  for (let part = await reader?.read(); part && !part.done; part = await reader?.read()) {
-    chunks.push(part.value);
-    size += part.value.length;
+  for await (const chunk of line.pieces(response)) {
+    chunks.push(chunk);
+    size += chunk.length;
     if (size > maxBytes) break;
   }
-  reader?.releaseLock();
   if (size > maxBytes || size !== (exactBytes ?? size))
-    throw new Refusal('content-length-rejected', response);
+    throw new Refusal('content-length-rejected', response.status);
 
   const decoder = new TextDecoder('utf-8', { fatal: true });
   try {
     const text = chunks.map((chunk) => decoder.decode(chunk, { stream: true })).join('') + decoder.decode();
     return { state: 'body', text };
   } catch {
-    throw new Refusal('invalid-utf8', response);
+    throw new Refusal('invalid-utf8', response.status);
   }
 }
 
 export function createPublicStaticPort(send: typeof fetch = fetch): PublicStaticPort {
-  async function open(url: string, accept: string, init: RequestInit): Promise<Response> {
+  async function open(line: Line, url: string, accept: string, init: RequestInit = {}): Promise<Response> {
     const headers = { Accept: accept };
-    const response = await send(url, { ...init, headers, credentials: 'omit', redirect: 'manual' });
-    if (isRedirected(response, url)) throw new Refusal('redirect-rejected', response);
-    if (response.status !== 200) throw new Refusal('http-error', response);
+    const { signal } = line;
+    const response = await line.next(
+      send(url, { ...init, headers, credentials: 'omit', redirect: 'manual', signal }),
+    );
+    if (isRedirected(response, url)) throw new Refusal('redirect-rejected', response.status);
+    if (response.status !== 200) throw new Refusal('http-error', response.status);
     return response;
   }
 
@@ -125,12 +137,13 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
       const video = parsePublicVideoAssetUrl(url, youtubeVideoId);
       if (!video) return unavailable('invalid-url');
       const { signal, cleanup, timedOut } = mergeSignals(callerSignal, PUBLIC_VIDEO_PROBE_TIMEOUT_MS);
-      const result = await settle(async () => {
-        const response = await open(video.url, 'video/mp4', { method: 'HEAD', cache: 'no-store', signal });
-        if (mediaTypeOf(response) !== 'video/mp4') throw new Refusal('content-type-rejected', response);
+      const result = await settle(signal, async (line) => {
+        const response = await open(line, video.url, 'video/mp4', { method: 'HEAD', cache: 'no-store' });
+        if (mediaTypeOf(response) !== 'video/mp4')
+          throw new Refusal('content-type-rejected', response.status);
         const length = headerOf(response, 'content-length');
         if (!/^\d+$/.test(length) || Number(length) === 0) {
-          throw new Refusal('content-length-rejected', response);
+          throw new Refusal('content-length-rejected', response.status);
         }
         return { state: 'available' as const, video };
       });
@@ -141,23 +154,23 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
     async loadVideoScript(url, youtubeVideoId, signal) {
       const script = parsePublicVideoScriptUrl(url, youtubeVideoId);
       if (!script) return unavailable('invalid-url');
-      return settle(async () => {
-        const response = await open(script.url, 'text/plain', { cache: 'no-store', signal });
+      return settle(signal, async (line) => {
+        const response = await open(line, script.url, 'text/plain', { cache: 'no-store' });
         const type = headerOf(response, 'content-type').split(';');
         if (type.map((part) => part.trim()).join(';') !== 'text/plain;charset=utf-8') {
-          throw new Refusal('content-type-rejected', response);
+          throw new Refusal('content-type-rejected', response.status);
         }
         const encoding = headerOf(response, 'content-encoding') || 'identity';
         if (!['identity', 'gzip', 'br'].includes(encoding)) {
-          throw new Refusal('content-encoding-rejected', response);
+          throw new Refusal('content-encoding-rejected', response.status);
         }
         const length = headerOf(response, 'content-length');
         if (length && !(/^\d+$/.test(length) && Number(length) <= MAX_DOCUMENT_BYTES)) {
-          throw new Refusal('content-length-rejected', response);
+          throw new Refusal('content-length-rejected', response.status);
         }
         // A packed body arrives unpacked, and longer than it was declared.
         const isExact = length !== '' && encoding === 'identity';
-        return readText(response, MAX_DOCUMENT_BYTES, isExact ? Number(length) : undefined);
+        return readText(line, response, MAX_DOCUMENT_BYTES, isExact ? Number(length) : undefined);
       });
     },
 
@@ -165,10 +178,11 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
       const url = parsePublisherEbookAssetUrl(text);
       if (!url) return unavailable('invalid-url');
       const types: readonly string[] = PUBLISHER_DOCUMENT_TYPES[kind];
-      return settle(async () => {
-        const response = await open(url, PUBLISHER_DOCUMENT_TYPES[kind][0], { signal });
-        if (!types.includes(mediaTypeOf(response))) throw new Refusal('content-type-rejected', response);
-        return readText(response, MAX_PUBLISHER_DOCUMENT_BYTES);
+      return settle(signal, async (line) => {
+        const response = await open(line, url, PUBLISHER_DOCUMENT_TYPES[kind][0]);
+        if (!types.includes(mediaTypeOf(response)))
+          throw new Refusal('content-type-rejected', response.status);
+        return readText(line, response, MAX_PUBLISHER_DOCUMENT_BYTES);
       });
     },
   };

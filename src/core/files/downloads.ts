@@ -1,9 +1,10 @@
 import {
   fillPath,
   getOperation,
+  type Line,
   type OperationId,
+  openLine,
   type PipelineFetch,
-  TransportError,
 } from '@/core/operations';
 import {
   assertSingleRange,
@@ -57,16 +58,33 @@ function operationPath(method: 'get' | 'head', { operationId, path }: BinaryHead
   throw new BinaryContractError('invalid-operation');
 }
 
+/** The whole body, which is as long as its headers say. */
+async function readBytes(response: Response, length: number, line: Line, operationId: OperationId) {
+  const bytes = new Uint8Array(length);
+  let received = 0;
+  for await (const piece of line.pieces(response, { status: response.status, operationId })) {
+    if (received + piece.length <= length) bytes.set(piece, received);
+    received += piece.length;
+  }
+  if (received !== length) throw new BinaryContractError('body-length-mismatch');
+  return bytes;
+}
+
 export function createBinaryDownloadPort({
   apiOrigin,
   pipelineFetch,
   storage,
 }: BinaryDownloadDependencies): BinaryDownloadPort {
-  async function send(method: 'get' | 'head', request: BinaryHeadRequest): Promise<Response> {
+  async function send(
+    method: 'get' | 'head',
+    request: BinaryHeadRequest,
+    signal?: AbortSignal,
+  ): Promise<Response> {
     const { range } = request;
     assertSingleRange(range);
     const url = new URL(operationPath(method, request), apiOrigin);
-    return pipelineFetch(url, { method: method.toUpperCase(), headers: range ? { Range: range } : {} });
+    const headers: HeadersInit = range ? { Range: range } : {};
+    return pipelineFetch(url, { method: method.toUpperCase(), headers, signal });
   }
 
   return {
@@ -79,18 +97,20 @@ export function createBinaryDownloadPort({
         throw new BinaryContractError('invalid-headers');
       }
 
-      const response = await send('get', request);
-      const { contentLength, totalLength } = inspectResponse(response);
-      const contentType = response.headers.get('content-type')?.split(';')[0]?.trim().toLowerCase() ?? '';
-      if (totalLength !== expectedTotalLength || !allowedTypes.includes(contentType)) {
-        throw new BinaryContractError('invalid-headers');
+      const line = openLine();
+      try {
+        const response = await send('get', request, line.signal);
+        const { contentLength, totalLength } = inspectResponse(response);
+        const contentType = response.headers.get('content-type')?.split(';')[0]?.trim().toLowerCase() ?? '';
+        if (totalLength !== expectedTotalLength || !allowedTypes.includes(contentType)) {
+          throw new BinaryContractError('invalid-headers');
+        }
+        const bytes = await readBytes(response, contentLength, line, operationId);
+        return await storage.write(filename, bytes, contentType);
+      } catch (error) {
+        line.hangUp();
+        throw error;
       }
-
-      const body = await response.arrayBuffer().catch((cause: unknown) => {
-        throw new TransportError('network', { status: response.status, operationId, cause });
-      });
-      if (body.byteLength !== contentLength) throw new BinaryContractError('body-length-mismatch');
-      return storage.write(filename, new Uint8Array(body), contentType);
     },
   };
 }

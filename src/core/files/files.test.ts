@@ -1,6 +1,7 @@
 import { createServer, type OutgoingHttpHeaders } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { createOperationClient } from '@/core/operations';
+import { MAX_SILENCE_MS } from '@/core/operations/line';
 import * as deviceFiles from '@/core/platform/files';
 import { clearPremiumCaptionSandbox, writePremiumCaptionFile } from './captionSandbox';
 import { createDeviceDownloadStorage } from './downloadStorage';
@@ -148,6 +149,21 @@ test.each<[string, Answer]>([
 ])('%s: %j leaves no file', async (reason, given) => {
   answer = given;
   await expect(downloads.download(EXPORT)).rejects.toMatchObject({ reason });
+  expect(kept.size).toBe(0);
+});
+
+test('a file that stops arriving is given up', async () => {
+  const half = new ReadableStream({ start: (controller) => controller.enqueue(new Uint8Array(2)) });
+  const { download } = createBinaryDownloadPort({
+    apiOrigin: origin,
+    pipelineFetch: async () => new Response(half, { headers: { ...ZIP, 'Content-Length': '4' } }),
+    storage: createDeviceDownloadStorage(),
+  });
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
+  const outcome = download(EXPORT).catch((error) => error);
+  await jest.advanceTimersByTimeAsync(MAX_SILENCE_MS);
+  jest.useRealTimers();
+  expect(await outcome).toMatchObject({ kind: 'timeout' });
   expect(kept.size).toBe(0);
 });
 

@@ -1,4 +1,5 @@
 import { TransportError } from './errors';
+import { type Line, openLine } from './line';
 import { getOperation } from './lookup';
 import { fillPath } from './pathGuard';
 import { createPipelineFetch, type PipelineFetch } from './pipeline';
@@ -30,12 +31,10 @@ function queryString(values: Record<string, string | number | undefined> = {}): 
   return text && `?${text}`;
 }
 
-async function readData(response: Response, { parseAs, signal }: InvokeOptions): Promise<unknown> {
+async function readData(response: Response, line: Line, parseAs?: 'text'): Promise<unknown> {
   const { status } = response;
   const requestId = response.headers.get('x-request-id');
-  const text = await response.text().catch((cause: unknown) => {
-    throw new TransportError(signal?.aborted ? 'aborted' : 'network', { status, requestId, cause });
-  });
+  const text = await line.next(response.text(), { status, requestId });
   if (!text) return undefined;
   if (parseAs === 'text') return text;
   try {
@@ -50,17 +49,20 @@ function createPathClient(baseUrl: string, send: PipelineFetch): PathClient {
   const over =
     (method: Method) =>
     async <Data>(pathTemplate: string, init: InvokeOptions = {}): Promise<OperationResult<Data>> => {
-      const { params, body, signal } = init;
-      const response = await send(
-        `${baseUrl}${fillPath(pathTemplate, params?.path)}${queryString(params?.query)}`,
-        {
+      const { params, body, parseAs } = init;
+      const url = `${baseUrl}${fillPath(pathTemplate, params?.path)}${queryString(params?.query)}`;
+      const line = openLine(init.signal);
+      try {
+        const response = await send(url, {
           method,
           headers: params?.header,
           body: body === undefined ? undefined : JSON.stringify(body),
-          signal,
-        },
-      );
-      return { data: (await readData(response, init)) as Data | undefined, response };
+          signal: line.signal,
+        });
+        return { data: (await readData(response, line, parseAs)) as Data | undefined, response };
+      } finally {
+        line.close();
+      }
     };
   return {
     GET: over('GET'),

@@ -34,7 +34,7 @@ const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, 
 /** One signal for the caller's abort and the timeout. Without a timeout the caller's own goes through unchanged. */
 export function mergeSignals(caller?: AbortSignal | null, timeoutMs?: number) {
   if (timeoutMs === undefined) {
-    return { signal: caller ?? undefined, cleanup() {}, timedOut: () => false };
+    return { signal: caller ?? undefined, stopTimer() {}, cleanup() {}, timedOut: () => false };
   }
   const controller = new AbortController();
   let timedOut = false;
@@ -47,6 +47,8 @@ export function mergeSignals(caller?: AbortSignal | null, timeoutMs?: number) {
   else caller?.addEventListener('abort', abort);
   return {
     signal: controller.signal,
+    /** The answer is here; the caller can still end its body. */
+    stopTimer: () => clearTimeout(timer),
     cleanup() {
       clearTimeout(timer);
       caller?.removeEventListener('abort', abort);
@@ -125,10 +127,11 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       const kind = limit.timedOut() ? 'timeout' : signal?.aborted ? 'aborted' : 'network';
       return new TransportError(kind, { message: call.failureMessage?.(kind), operationId, cause });
     });
-    limit.cleanup();
+    limit.stopTimer();
 
     let error: ApiError | TransportError;
     if (isTransportError(answer)) {
+      limit.cleanup();
       error = answer;
     } else {
       const { status } = answer;
@@ -140,6 +143,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       });
       if (call.accepts(answer)) return answer;
 
+      limit.cleanup();
       const isTokenRefused = status === 401 && (operation.auth === 'required' || token !== null);
       if (isTokenRefused && refreshable && !refreshed && session.hasRefresh()) {
         refreshed = await renewTokens(token);

@@ -123,11 +123,20 @@ export function retryAfterFromDetails(details: unknown): number | null {
   return null;
 }
 
+/** An error speaks in a few lines: what has not come by then will not come. */
+const ERROR_BODY_TIMEOUT_MS = 10_000;
+
 async function readJson(response: Response): Promise<unknown> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(reject, ERROR_BODY_TIMEOUT_MS);
+  });
   try {
-    return JSON.parse(await response.text());
+    return JSON.parse(await Promise.race([response.text(), silence]));
   } catch {
     return undefined;
+  } finally {
+    clearTimeout(timer);
   }
 }
 

@@ -20,6 +20,7 @@ export {
   TransportError,
   UnknownOperationError,
 } from './errors';
+export { type Line, openLine } from './line';
 export {
   GRACE_MODE_EXEMPT_OPERATIONS,
   getOperation,

@@ -5,6 +5,7 @@ import type { OperationRequest } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { gatewayStore } from '../session/gatewayStore';
 import { createOperationClient, type OperationId, TIMEOUTS_MS, unwrap } from '.';
+import { MAX_SILENCE_MS } from './line';
 
 let backend: Backend;
 let control: Control;
@@ -255,6 +256,36 @@ test('a call is signed, filled in and encoded', async () => {
 
   await invokePublicAnonymous('getProductVersion', { params: { header: { Authorization: 'Bearer mine' } } });
   expect((await control.requests()).at(-1)).toMatchObject({ status: 200, hadToken: false });
+});
+
+test('an answer that stops in the middle is given up, and so is one whose caller leaves', async () => {
+  const connections: (AbortSignal | null | undefined)[] = [];
+  const { invoke } = createOperationClient({
+    config: { apiOrigin: backend.url, profile: 'production' },
+    identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
+    session: {
+      getAccessToken: () => null,
+      getUserId: () => null,
+      hasRefresh: () => false,
+      refreshOnce: async () => false,
+    },
+    async fetch(_url, init) {
+      connections.push(init?.signal);
+      return new Response(new ReadableStream());
+    },
+  });
+  const caller = new AbortController();
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
+  const outcomes = Promise.allSettled([invoke('getMe'), invoke('getMe', { signal: caller.signal })]);
+  await jest.advanceTimersByTimeAsync(1000);
+  caller.abort();
+  await jest.advanceTimersByTimeAsync(MAX_SILENCE_MS);
+  jest.useRealTimers();
+  expect((await outcomes).map((outcome) => 'reason' in outcome && outcome.reason.kind)).toEqual([
+    'timeout',
+    'aborted',
+  ]);
+  expect(connections.map((signal) => signal?.aborted)).toEqual([true, true]);
 });
 
 test('only a JSON answer is data', async () => {

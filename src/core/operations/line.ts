@@ -1,0 +1,63 @@
+import { TransportError, type TransportErrorOptions } from './errors';
+
+/** An answer that has begun and then says nothing for so long has broken off. */
+export const MAX_SILENCE_MS = 30_000;
+
+/** The connection of one request, up to the last byte of its answer. */
+export interface Line {
+  /** Goes with the request. */
+  signal: AbortSignal;
+  /** Waits for what comes next: not for ever, and not for a caller who has left. Fails with a TransportError. */
+  next<Content>(coming: Promise<Content>, about?: TransportErrorOptions): Promise<Content>;
+  /** The body of the answer, as it arrives. */
+  pieces(response: Response, about?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
+  /** Ends what is still under way. */
+  hangUp(): void;
+  /** Lets go of the caller's signal. */
+  close(): void;
+}
+
+/** Left to itself, a phone waits for ever for a body that has broken off, and even for one that was aborted. */
+export function openLine(caller?: AbortSignal | null): Line {
+  const controller = new AbortController();
+  const hangUp = () => controller.abort();
+  const end = new Promise<never>((_, reject) => {
+    controller.signal.addEventListener('abort', reject);
+  });
+  end.catch(() => {});
+  if (caller?.aborted) hangUp();
+  else caller?.addEventListener('abort', hangUp);
+
+  const line: Line = {
+    signal: controller.signal,
+    hangUp,
+    close: () => caller?.removeEventListener('abort', hangUp),
+
+    async next(coming, about) {
+      let isSilent = false;
+      const silence = setTimeout(() => {
+        isSilent = true;
+        hangUp();
+      }, MAX_SILENCE_MS);
+      try {
+        return await Promise.race([coming, end]);
+      } catch (cause) {
+        hangUp();
+        const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
+        throw new TransportError(kind, { ...about, cause });
+      } finally {
+        clearTimeout(silence);
+      }
+    },
+
+    async *pieces(response, about) {
+      const reader = response.body?.getReader();
+      while (reader) {
+        const { done, value } = await line.next(reader.read(), about);
+        if (done) return;
+        yield value;
+      }
+    },
+  };
+  return line;
+}
