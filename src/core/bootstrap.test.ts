@@ -54,6 +54,9 @@ test('a start brings back the person, their records and what they may do', async
   const first = startApp(device);
   expect(await bootstrapApp(first)).toMatchObject({ ok: true, authenticated: false, error: null });
   await signIn(first);
+  // The sign-in and the screens behind it want the same records at the same time.
+  await Promise.all([hydrateAuthenticatedRoot(first), hydrateAuthenticatedRoot(first)]);
+  expect(await answeredCalls('getMe')).toEqual([200]);
 
   const second = startApp(device);
   expect(await bootstrapApp(second)).toMatchObject({ ok: true, authenticated: true, upgradeRequired: false });

@@ -25,7 +25,10 @@ export function commentPublicationReady(ownerCapabilities: unknown): boolean {
   return isRecord(comments) && comments.mutationV2 === true && comments.publicationWrite === true;
 }
 
-/** Loads what the app expects to know of a signed-in user: at the start and after every sign-in. */
+/**
+ * Loads what the app expects to know of a signed-in user: at the start and after every sign-in. Screens that ask for
+ * the same records meanwhile share the requests.
+ */
 export async function hydrateAuthenticatedRoot({
   session,
   invoke,
@@ -43,13 +46,17 @@ export async function hydrateAuthenticatedRoot({
   /** The record, once it is in the cache; undefined when it failed or belongs to somebody who has left. */
   async function load(operationId: OperationId): Promise<unknown> {
     try {
-      const record = unwrap(await invoke(operationId));
-      if (!isCurrent()) return undefined;
-      queryClient.setQueryData(queryKeys.user(userId as string, operationId), record);
-      return record;
+      const record = await queryClient.fetchQuery({
+        queryKey: queryKeys.user(userId as string, operationId),
+        queryFn: async () => unwrap(await invoke(operationId)),
+        staleTime: 0,
+        networkMode: 'always',
+        retry: false,
+      });
+      return isCurrent() ? record : undefined;
     } catch (error) {
       const isSignedOut = operationId === 'getMe' && isApiError(error) && error.status === 401;
-      if (!isSignedOut) telemetry.captureException(error, { operationId });
+      if (isCurrent() && !isSignedOut) telemetry.captureException(error, { operationId });
       return undefined;
     }
   }

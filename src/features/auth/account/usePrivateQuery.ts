@@ -6,6 +6,7 @@ import { usePrincipal } from '@/core/services';
 export interface OperationQueryOptions {
   params?: QueryParameters;
   enabled?: boolean;
+  /** Left out, the cache's own holds. */
   staleTime?: number;
 }
 
@@ -13,14 +14,14 @@ export interface OperationQueryOptions {
 export function usePrivateQuery<Data>(
   operationId: OperationId,
   queryFn: QueryFunction<Data, OperationQueryKey>,
-  { params, enabled = true, staleTime }: OperationQueryOptions = {},
+  { params, enabled = true, ...options }: OperationQueryOptions = {},
 ): UseQueryResult<Data> {
   const userId = usePrincipal();
   return useQuery({
     queryKey: queryKeys.user(userId ?? 'anonymous', operationId, params),
     queryFn,
     enabled: userId !== null && enabled,
-    staleTime,
+    ...options,
   });
 }
 
@@ -28,7 +29,7 @@ export function usePrivateQuery<Data>(
 export function usePublicQuery<Data>(
   operationId: OperationId,
   queryFn: QueryFunction<Data, OperationQueryKey>,
-  { params, enabled = true, staleTime }: OperationQueryOptions = {},
+  { params, enabled = true, ...options }: OperationQueryOptions = {},
 ): UseQueryResult<Data> {
-  return useQuery({ queryKey: queryKeys.public(operationId, params), queryFn, enabled, staleTime });
+  return useQuery({ queryKey: queryKeys.public(operationId, params), queryFn, enabled, ...options });
 }
