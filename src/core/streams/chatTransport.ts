@@ -91,11 +91,13 @@ async function* readEvents(response: Response, signal?: AbortSignal): AsyncGener
   }
 }
 
-/** A 4xx is a refusal for good. After a 5xx, or without an answer, nobody knows how far the server has got. */
+/**
+ * A 4xx is a refusal for good, also one made on the device in the server's name. After a 5xx, or without an answer,
+ * nobody knows how far the server has got.
+ */
 function asHandshakeError(error: unknown): unknown {
-  const isAnswer = (isApiError(error) && !error.local) || isTransportError(error);
-  if (!isAnswer || error.status === null || error.status < 400 || error.status > 499) return error;
-  return new StreamHandshakeError(error.status, error);
+  const status = isApiError(error) || isTransportError(error) ? error.status : null;
+  return status !== null && status >= 400 && status < 500 ? new StreamHandshakeError(status, error) : error;
 }
 
 export function createChatStreamTransport({

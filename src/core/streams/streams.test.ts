@@ -3,6 +3,7 @@ import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
 import { type Control, createControl } from '../../../local-backend/control';
 import { createEventFeed } from '../../../local-backend/eventFeed';
 import { type Backend, startBackend } from '../../../local-backend/server';
+import { gatewayStore } from '../session/gatewayStore';
 import type { ChatStreamEvent } from './chatStream';
 import { createChatStreamTransport } from './chatTransport';
 import { createResumableSseTransport } from './resumableSse';
@@ -130,6 +131,14 @@ describe('a streamed reply', () => {
     await control.fault({ on: 'sendPageChatMessage', status });
     await expect(open(() => {})).rejects.toMatchObject({ name, status });
     expect(await control.requests()).toHaveLength(1);
+  });
+
+  test('refused on the device fails as if the server had done it', async () => {
+    const { enterGraceMode, exitGraceMode } = gatewayStore.getState();
+    enterGraceMode({ requestId: 'del_1', scheduledPurgeAt: null, status: 'pending' });
+    await expect(open(() => {})).rejects.toMatchObject({ name: 'StreamHandshakeError', status: 403 });
+    exitGraceMode();
+    expect(await control.requests()).toEqual([]);
   });
 });
 
