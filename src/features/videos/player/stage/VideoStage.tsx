@@ -59,7 +59,7 @@ export function VideoStage(props: VideoStageProps) {
       style={[styles.root, isPresented && styles.top]}
     >
       {posterUri && (
-        <Animated.View style={[styles.backdrop, transition.inline]}>
+        <Animated.View aria-hidden style={[styles.backdrop, transition.inline]}>
           <Image source={posterUri} blurRadius={POSTER_BLUR} contentFit="cover" style={styles.fill} />
         </Animated.View>
       )}

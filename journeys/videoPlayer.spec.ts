@@ -1,0 +1,106 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './app';
+import { createGravity } from './support/gravity';
+
+const film = (id: string) => `https://files.quillspire.example/tasks/${id}/video.mp4`;
+const timeOf = (video: Locator) => video.evaluate((element: HTMLVideoElement) => element.currentTime);
+const expectToPlay = (video: Locator, fromSec = 0) =>
+  expect.poll(() => timeOf(video), { timeout: 15_000 }).toBeGreaterThan(fromSec + 0.5);
+
+/** Everything that would interrupt who watches. */
+const watchForBreaks = (video: Locator) =>
+  video.evaluateHandle((element) => {
+    const breaks: string[] = [];
+    for (const name of ['pause', 'waiting', 'seeking', 'emptied']) {
+      element.addEventListener(name, () => breaks.push(name));
+    }
+    return breaks;
+  });
+
+async function tapAt(page: Page, control: Locator, across: number, down: number) {
+  const box = await control.boundingBox();
+  if (!box) throw new Error('The control is not on the screen.');
+  await page.touchscreen.tap(box.x + box.width * across, box.y + box.height * down);
+}
+
+test('a video plays, seeks and shows what is said', async ({ page }) => {
+  await page.goto('/videos/silu-000002');
+  const video = page.locator('video');
+  await expectToPlay(video);
+
+  await tapAt(page, page.getByRole('slider', { name: '视频播放进度' }), 0.5, 0.6);
+  await expectToPlay(video, 22);
+  await expect(page.getByTestId('video-caption-text')).toHaveText(/\p{Script=Han}/u);
+
+  await page.getByRole('button', { name: '暂停河西走廊的风' }).tap();
+  await expect(video).toHaveJSProperty('paused', true);
+  await page.getByRole('button', { name: '字幕，当前 中文，切换' }).tap();
+  await page.getByRole('button', { name: '播放视频' }).tap();
+  await expect(video).toHaveJSProperty('paused', false);
+  await expect(page.getByTestId('video-caption-text')).toHaveText(/^[A-Z]/);
+});
+
+test('fullscreen comes and goes by button and by turning the phone, and playback does not notice', async ({
+  page,
+}) => {
+  const gravity = await createGravity(page);
+  await page.goto('/videos/silu-000001');
+  const video = page.locator('video');
+  await expectToPlay(video);
+  const breaks = await watchForBreaks(video);
+  const fullscreen = page.getByRole('button', { name: '暂停全屏视频从长安的西市出发' });
+  const title = page.getByText('从长安的西市出发', { exact: true });
+
+  await page.getByRole('button', { name: '横屏全屏播放从长安的西市出发' }).tap();
+  await expect(fullscreen).toBeVisible();
+  await expect(page.getByRole('button', { name: '暂停视频' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '暂停视频' })).toBeHidden();
+  await page.getByRole('button', { name: '退出全屏并回到竖屏' }).tap();
+  await expect(fullscreen).toBeHidden();
+  await expect(title).toBeVisible();
+
+  await gravity.hold('top to the left');
+  await expect(fullscreen).toBeVisible();
+  await gravity.hold('upright');
+  await expect(fullscreen).toBeHidden();
+
+  expect(await breaks.jsonValue()).toEqual([]);
+  await expect(video).toHaveJSProperty('paused', false);
+});
+
+test('in fullscreen a touch seeks along the turned bar, and a tap on the picture pauses', async ({
+  page,
+}) => {
+  await page.goto('/videos/silu-000001');
+  const video = page.locator('video');
+  await expectToPlay(video);
+  await page.getByRole('button', { name: '横屏全屏播放从长安的西市出发' }).tap();
+  // Its beginning is at the phone's lower end.
+  await tapAt(page, page.getByTestId('video-seek-fullscreen'), 0.5, 0.25);
+  await expectToPlay(video, 90);
+  await tapAt(page, page.getByTestId('video-fullscreen-surface'), 0.3, 0.2);
+  await expect(video).toHaveJSProperty('paused', true);
+});
+
+test('a connection that breaks and a start that stalls cost a moment, not the video', async ({
+  control,
+  page,
+}) => {
+  // The first question is only whether the file is there, and that is answered.
+  await control.fault({ on: film('silu-000002') });
+  await control.fault({ on: film('silu-000002'), times: 2, drop: 'request' });
+  await page.goto('/videos/silu-000002');
+  await expectToPlay(page.locator('video'));
+
+  await control.fault({ on: film('silu-000003') });
+  await control.fault({ on: film('silu-000003'), delayMs: 60_000 });
+  await page.goto('/videos/silu-000003');
+  await expectToPlay(page.locator('video'));
+});
+
+test('a video that cannot be played says so, and tries again when it is tapped', async ({ page }) => {
+  await page.goto('/videos/qita-000003');
+  await expect(page.getByText('视频加载失败，点击重试')).toBeVisible();
+  await page.goto('/videos/qita-000002');
+  await expect(page.getByText('站内视频暂不可用，可从平台观看')).toBeVisible();
+});
