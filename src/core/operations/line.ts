@@ -1,6 +1,6 @@
 import { TransportError, type TransportErrorOptions } from './errors';
 
-/** An answer that has begun and then says nothing for so long has broken off. */
+/** The longest wait for a text that has begun to arrive, or for the next piece of a longer body. */
 export const MAX_SILENCE_MS = 30_000;
 
 /** The connection of one request, up to the last byte of its answer. */
