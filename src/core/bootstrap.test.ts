@@ -58,7 +58,16 @@ test('a start brings back the person, their records and what they may do', async
   await Promise.all([hydrateAuthenticatedRoot(first), hydrateAuthenticatedRoot(first)]);
   expect(await answeredCalls('getMe')).toEqual([200]);
 
-  const second = startApp(device);
+  // Only the user's own records wait for a token: this one comes when the public records have been asked for.
+  let onPublicCall = () => {};
+  const publicCall = new Promise<void>((resolve) => {
+    onPublicCall = resolve;
+  });
+  const second = startApp(device, async (url, init) => {
+    if (String(url).endsWith('/public/version')) onPublicCall();
+    if (String(url).endsWith('/auth/refresh')) await publicCall;
+    return fetch(url, init);
+  });
   expect(await bootstrapApp(second)).toMatchObject({ ok: true, authenticated: true, upgradeRequired: false });
   const userId = second.session.getSnapshot().userId as string;
   expect(second.queryClient.getQueryData(queryKeys.user(userId, 'getMe'))).toMatchObject({

@@ -110,8 +110,17 @@ export async function bootstrapApp(
   });
 
   async function start() {
-    await session.bootstrap();
+    const restored = session.bootstrap();
+    // The session's first news is the install id, which every request carries. The public records need no more.
+    const identified = new Promise<void>((resolve) => {
+      const stop = session.subscribe(() => {
+        stop();
+        resolve();
+      });
+    });
+    await Promise.race([restored, identified]);
     await Promise.all([
+      restored,
       prefetch('getProductVersion'),
       prefetch('getPublicRuntimeConfig', sanitizeRuntimeOverlay),
     ]);
