@@ -1,25 +1,30 @@
 const MAX_AFTER_ERRORS = 2;
 const MAX_AFTER_STALLS = 1;
+/** A caller may answer an error with a new address, which may be no better. */
+const MAX_NEW_ADDRESSES = 2;
 /** Errors this close to each other are one place of the video that does not play. */
 const ONE_PLACE_SEC = 1;
 
-/** How many players an address may still get in place of one that broke, or that never got ready. */
+/** How many players a video may still get in place of one that broke, or that never got ready. */
 export function createReloadBudget() {
-  let address = '';
+  let address: string | null = null;
   let errors = 0;
   let stalls = 0;
+  let newAddresses = 0;
   let errorAtSec = Number.NEGATIVE_INFINITY;
 
-  function restart(uri: string) {
-    address = uri;
+  function restart() {
     errors = 0;
     stalls = 0;
+    newAddresses = 0;
     errorAtSec = Number.NEGATIVE_INFINITY;
   }
 
   /** A player that gets ready where the last one broke has proved nothing yet: it may break there again. */
   function forgiveOtherPlaces(positionSec: number) {
-    if (Math.abs(positionSec - errorAtSec) > ONE_PLACE_SEC) errors = 0;
+    if (Math.abs(positionSec - errorAtSec) <= ONE_PLACE_SEC) return;
+    errors = 0;
+    newAddresses = 0;
   }
 
   function takeAfterError(): boolean {
@@ -30,20 +35,34 @@ export function createReloadBudget() {
 
   return {
     restart,
-    use(uri: string): void {
-      if (uri !== address) restart(uri);
+
+    /** Whether the address may have a first player. */
+    open(uri: string, isSameContent: boolean, positionSec: number): boolean {
+      if (!isSameContent) restart();
+      else if (uri !== address) {
+        errors = 0;
+        stalls = 0;
+        newAddresses += 1;
+        forgiveOtherPlaces(positionSec);
+      }
+      address = uri;
+      return newAddresses <= MAX_NEW_ADDRESSES;
     },
+
     ready(positionSec: number): void {
       stalls = 0;
       forgiveOtherPlaces(positionSec);
     },
+
     takeAfterError(positionSec: number): boolean {
       forgiveOtherPlaces(positionSec);
       errorAtSec = positionSec;
       return takeAfterError();
     },
+
     /** For a player that has not shown yet whether it works. */
     takeForReturn: takeAfterError,
+
     takeAfterStall(): boolean {
       if (stalls >= MAX_AFTER_STALLS) return false;
       stalls += 1;

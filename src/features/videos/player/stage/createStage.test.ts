@@ -164,6 +164,26 @@ test('a place that does not play ends the attempts also when each new player get
   expect(players).toHaveLength(4);
 });
 
+test('new addresses for a stream that breaks all the same come to an end', () => {
+  let grants = 1;
+  const onError = () => {
+    grants += 1;
+    page.draw({ uri: `stream-${grants}` });
+  };
+  const page = setUp({ onError });
+  page.latest().getReady();
+  page.latest().reach(40);
+  for (let broken = 0; broken < 20 && page.view().problem === null; broken++) page.latest().say('error');
+  expect(grants).toBe(4);
+  expect(page.view().problem).toBe('failed');
+
+  page.stage.toggle();
+  page.latest().getReady();
+  page.latest().reach(80);
+  for (let renewal = 0; renewal < 5; renewal++) page.draw({ uri: `renewed-${renewal}` });
+  expect(page.latest()).toMatchObject({ uri: 'renewed-4', currentTime: 80, playing: true });
+});
+
 test('a start that stalls is tried once more, and only for who watches', () => {
   const { players, view, draw } = setUp({ active: false, preload: true });
   jest.advanceTimersByTime(60_000);

@@ -109,6 +109,11 @@ export function createStage(host: StageHost) {
   function renew() {
     if (current && !isFor(current, wanted)) retire(current);
     if (wanted && !current) {
+      const { uri, identity } = wanted;
+      if (!budget.open(uri, identity === latestIdentity, view.getState().positionSec)) {
+        giveUp(uri);
+        return;
+      }
       current = build(wanted);
       steer();
     }
@@ -125,7 +130,6 @@ export function createStage(host: StageHost) {
 
   function build(key: EngineKey): LiveEngine {
     const { uri, identity } = key;
-    budget.use(uri);
     const engine = host.createEngine(uri, playback.metadata());
     playback.place(engine, identity === latestIdentity);
     latestIdentity = identity;
@@ -246,7 +250,7 @@ export function createStage(host: StageHost) {
         playback.toggle();
         return;
       }
-      budget.restart(uri);
+      budget.restart();
       failedUri = null;
       startTrace.retried();
       reload();
