@@ -9,9 +9,10 @@ import {
   nextGrantRenewal,
   type PlaybackGrant,
 } from './playbackGrant';
+import { PLAYBACK_PREPARE_STALL_MS } from './playbackPrepareStall';
 
 /** How long a grant may take before it is asked for anew. */
-export const GRANT_STALL_MS = 8000;
+export const GRANT_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
 export const GRANT_STALL_MAX_REFETCHES = 2;
 export const GRANT_STALLED_CODE = 'PLAYBACK_GRANT_STALLED';
 
