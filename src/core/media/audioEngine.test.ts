@@ -160,16 +160,17 @@ const cases: Record<string, [(world: World) => Promise<unknown>, Partial<AudioEn
     { status: 'idle' },
     [],
   ],
-  'loads a failed track anew when it is played again': [
+  'loads a failed track anew when it is played again, and goes on where it broke off': [
     async ({ engine, device }) => {
       await engine.playQueue(queue);
+      device.report({ playing: true, currentTime: 41 });
       device.report({ error: 'network' });
-      device.report({});
+      device.report({ currentTime: 41 });
       expect(engine.getSnapshot()).toMatchObject({ status: 'error', lastError: 'audio-operation-failed' });
       await engine.play();
     },
-    { status: 'playing', lastError: null },
-    ['load a', 'play', 'pause', 'load a', 'play'],
+    { status: 'playing', positionSec: 41, lastError: null },
+    ['load a', 'play', 'pause', 'load a', 'seek 41', 'play'],
   ],
   'refuses an index outside the queue and keeps the old queue': [
     async ({ engine }) => {

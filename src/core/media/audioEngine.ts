@@ -203,8 +203,14 @@ export function createAudioEngine({
       await run(async (isCurrent) => {
         if (!(await background.applyMode(isCurrent))) return;
         mediaFocus.request('audio');
-        const { track, index } = snapshot();
-        if (repair === 'reload' && track) loadTrack(track, index);
+        const { track, index, positionSec } = snapshot();
+        if (repair === 'reload' && track) {
+          loadTrack(track, index);
+          // It goes on where it broke off.
+          if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
+          if (!isCurrent()) return;
+          publish({ positionSec });
+        }
         if (repair === 'rewind') {
           await obtainPlayer().seekTo(0);
           if (!isCurrent()) return;
