@@ -1,11 +1,15 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
 import { useKeyboardOverlap } from '@/ui/hooks';
 import { Scrim, Surface, Text } from '@/ui/primitives';
-import { useTheme } from '@/ui/theme';
+import { motion, useTheme } from '@/ui/theme';
 import { MODAL_EDGE_TO_EDGE } from '../presentation';
 import { SleepTimerPicker } from './SleepTimerPicker';
+
+const SLIDE = { duration: motion.sheet, easing: Easing.out(Easing.cubic) };
 
 interface SleepTimerSheetProps {
   visible: boolean;
@@ -14,9 +18,6 @@ interface SleepTimerSheetProps {
 }
 
 export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetProps) {
-  const { radius, spacing } = useTheme();
-  const insets = useSafeAreaInsets();
-  const keyboard = useKeyboardOverlap();
   if (!visible) return null;
   return (
     <OverlayModal
@@ -24,19 +25,39 @@ export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetPr
       testID="zen-sleep-timer-sheet"
       accessibilityLabel="睡眠定时"
       transparent
-      animationType="slide"
       onRequestClose={onClose}
     >
-      <View ref={keyboard.attach} style={[styles.screen, { paddingBottom: keyboard.overlap }]}>
+      <Content onArmed={onArmed} onClose={onClose} />
+    </OverlayModal>
+  );
+}
+
+/** The sheet slides in while the screen behind it dims; the window itself would take the scrim's edge along. */
+function Content({ onArmed, onClose }: Omit<SleepTimerSheetProps, 'visible'>) {
+  const { radius, spacing } = useTheme();
+  const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardOverlap();
+  const openness = useSharedValue(0);
+  useEffect(() => {
+    openness.set(withTiming(1, SLIDE));
+  }, [openness]);
+  const dimming = useAnimatedStyle(() => ({ opacity: openness.get() }));
+  const sliding = useAnimatedStyle(() => ({
+    transform: [{ translateY: `${100 * (1 - openness.get())}%` }],
+  }));
+  return (
+    <View ref={keyboard.attach} style={[styles.screen, { paddingBottom: keyboard.overlap }]}>
+      <Animated.View style={[StyleSheet.absoluteFill, dimming]}>
         <Scrim accessibilityLabel="关闭睡眠定时" onPress={onClose} />
+      </Animated.View>
+      <Animated.View style={sliding}>
         <Surface
           level="elevated"
           elevated
           accessibilityViewIsModal
           style={{
             gap: spacing[2],
-            paddingHorizontal: spacing[6],
-            paddingTop: spacing[6],
+            padding: spacing[4],
             paddingBottom: spacing[4] + (keyboard.overlap > 0 ? 0 : insets.bottom),
             borderTopLeftRadius: radius.sheet,
             borderTopRightRadius: radius.sheet,
@@ -47,8 +68,8 @@ export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetPr
           </Text>
           <SleepTimerPicker variant="rows" onArmed={onArmed} />
         </Surface>
-      </View>
-    </OverlayModal>
+      </Animated.View>
+    </View>
   );
 }
 
