@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './app';
 import { createGravity } from './support/gravity';
 
-const film = (id: string) => `https://files.quillspire.example/tasks/${id}/video.mp4`;
+const film = (id: string) => `https://files.quillspire.example/tasks/${id}/video.mp4` as const;
 const timeOf = (video: Locator) => video.evaluate((element: HTMLVideoElement) => element.currentTime);
 const expectToPlay = (video: Locator, fromSec = 0) =>
   expect.poll(() => timeOf(video), { timeout: 15_000 }).toBeGreaterThan(fromSec + 0.5);
