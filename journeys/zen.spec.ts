@@ -1,4 +1,6 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from './app';
+import { signIn } from './support/signIn';
 
 test('the meditation list plays, and is still there when the network is not', async ({
   context,
@@ -29,4 +31,38 @@ test('the meditation list plays, and is still there when the network is not', as
   await page.reload();
   await expect(notice).toBeVisible();
   await expect(track).toBeVisible();
+});
+
+test('what a listener skips is skipped in their other browser too, until they want it back', async ({
+  baseURL,
+  browser,
+  control,
+  page,
+}) => {
+  const track = (at: Page) => at.getByRole('button', { name: /^第 14 集，呼吸之间/ });
+  const more = (at: Page) => at.getByRole('button', { name: '更多操作，呼吸之间' });
+  const skipped = (at: Page) => at.getByRole('button', { name: '已跳过 1 首，查看并恢复' });
+
+  await signIn(page, 'lin');
+  await page.goto('/zen');
+  await more(page).tap();
+  await page.getByRole('button', { name: '永久跳过此曲' }).tap();
+  await expect(page.getByText('已永久跳过，可在「已跳过」恢复')).toBeVisible();
+  await expect(track(page)).toBeHidden();
+
+  const other = await browser.newPage({ baseURL });
+  await signIn(other, 'lin');
+  await other.goto('/zen');
+  await skipped(other).tap();
+  await expect(track(other)).toBeVisible();
+  await control.clearRequests();
+  await more(other).tap();
+  await other.getByRole('button', { name: '恢复此曲' }).tap();
+  await expect(other.getByText('没有已跳过的曲目')).toBeVisible();
+
+  const asked = async () => (await control.requests()).map(({ target }) => target);
+  await expect.poll(asked).toContain('updateMyPreferences');
+  await page.reload();
+  await expect(track(page)).toBeVisible();
+  await expect(skipped(page)).toBeHidden();
 });
