@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test';
+import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { PHONE } from '../scripts/browser.mjs';
+import { expect, test } from './app';
+import { signOut } from './support/signOut';
+
+/** Its page asks whoever is not signed in to do so. */
+const MEMBERS_VIDEO = '/videos/premium/xidu-000003';
+
+/** What a thumb does on a form. */
+const on = (page: Page) => {
+  const field = (label: string) => page.getByRole('textbox', { name: label, exact: true });
+  return {
+    fill: (label: string, text: string) => field(label).fill(text),
+    submit: (label: string) => field(label).press('Enter'),
+    tap: (name: string) => page.getByRole('button', { name, exact: true }).tap(),
+    follow: (name: string) => page.getByRole('link', { name, exact: true }).tap(),
+    sees: (text: string | RegExp) => expect(page.getByText(text)).toBeVisible(),
+  };
+};
+
+const askToSignIn = (page: Page) => page.getByRole('button', { name: '登录后观看' });
+
+async function signIn(page: Page, { email, password }: { email: string; password: string }) {
+  const { fill, submit } = on(page);
+  await fill('邮箱', email);
+  await fill('密码', password);
+  await submit('密码');
+}
+
+test('somebody new registers, opens the letter and is back at the video that wanted to know them', async ({
+  context,
+  page,
+}) => {
+  const { fill, follow, sees, tap } = on(page);
+  await page.goto(MEMBERS_VIDEO);
+  await askToSignIn(page).tap();
+  await sees('登录后观看会员内容');
+  await follow('注册');
+  await fill('邮箱', 'an@quillspire.example');
+  await fill('密码', 'a long secret');
+  await fill('唯一 ID', 'an_by_the_river');
+  await tap('创建账号');
+  await sees('账号已经创建');
+
+  await tap('返回登录');
+  await expect(page.getByLabel('邮箱', { exact: true })).toHaveValue('an@quillspire.example');
+  await fill('密码', 'a long secret');
+  await tap('登录');
+  await sees('账号已创建，尚未完成邮箱验证');
+
+  const mail = await context.newPage();
+  await mail.goto('/outbox');
+  await mail.getByRole('article').filter({ hasText: 'an@quillspire.example' }).getByRole('link').tap();
+  await on(mail).sees('邮箱已验证，请登录');
+  await tap('我已验证，继续登录');
+  await expect(page).toHaveURL(/archiveId=403/);
+  await expect(askToSignIn(page)).toBeHidden();
+});
+
+test('a new password ends the session in another browser, which signs in with it and out again', async ({
+  browser,
+  baseURL,
+  control,
+  page,
+}) => {
+  const { email, password } = SAMPLE_PEOPLE.lin;
+  const other = await browser.newPage({ ...PHONE, baseURL });
+  await other.goto(MEMBERS_VIDEO);
+  await askToSignIn(other).tap();
+  await signIn(other, { email, password });
+  await expect(askToSignIn(other)).toBeHidden();
+
+  const { fill, follow, sees, tap } = on(page);
+  await page.goto('/login');
+  await follow('忘记密码');
+  await fill('邮箱', email);
+  await tap('发送重置邮件');
+  await sees('如果账号存在，重置邮件已经发送');
+  const [letter] = await control.outbox();
+  const [link = '', token = ''] = letter?.text.match(/\/reset-password\S+|[\w-]+$/g) ?? [];
+  await page.goto(link);
+  await fill('一次性重置凭证', token);
+  await fill('新密码', 'another secret');
+  await tap('更新密码');
+  await sees('密码已更新，其他设备会话已退出');
+  await tap('返回登录');
+  await signIn(page, { email, password: 'another secret' });
+  await expect(page).toHaveURL('/videos');
+
+  await other.reload();
+  await askToSignIn(other).tap();
+  await signIn(other, { email, password: 'another secret' });
+  await expect(askToSignIn(other)).toBeHidden();
+  await signOut(other);
+  await expect(askToSignIn(other)).toBeVisible();
+  await other.close();
+});
+
+test('a wrong password and a lost connection are told apart, and a late sign-in moves nobody', async ({
+  control,
+  page,
+}) => {
+  const { fill, follow, sees, submit, tap } = on(page);
+  await page.goto('/login');
+  await signIn(page, { email: SAMPLE_PEOPLE.lin.email, password: 'wrong' });
+  await sees('邮箱或密码不正确。');
+  const refused = (await control.requests()).find(({ target }) => target === 'login');
+  await sees(`请求号 ${refused?.requestId}`);
+
+  await fill('密码', SAMPLE_PEOPLE.lin.password);
+  await control.fault({ on: 'login', drop: 'request' });
+  await submit('密码');
+  await sees('请检查网络后重试。');
+  await expect(page.getByText('请求号')).toBeHidden();
+
+  await control.fault({ on: 'login', delayMs: 1000 });
+  await tap('登录');
+  await follow('注册');
+  await expect
+    .poll(async () => (await control.requests()).filter(({ hadToken }) => hadToken).length)
+    .toBeGreaterThanOrEqual(3);
+  await fill('唯一 ID', 'linjian_reads');
+  await submit('唯一 ID');
+  await sees('不可使用：已被占用');
+});
