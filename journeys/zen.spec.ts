@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
+import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
 
 test('the meditation list plays, and is still there when the network is not', async ({
@@ -15,6 +16,7 @@ test('the meditation list plays, and is still there when the network is not', as
   await expect(track).toHaveAccessibleName(/正在播放/);
   await page.getByRole('button', { name: '静澜，打开正在播放' }).tap();
   await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await expectAccessible(page);
   await page.getByRole('button', { name: '收起播放页' }).tap();
 
   await context.setOffline(true);

@@ -53,7 +53,14 @@ export function TrackActionsSheet({
   if (!row) return null;
   const youtubeLink = youtubeLinkOf(row);
   return (
-    <OverlayModal {...MODAL_EDGE_TO_EDGE} visible transparent animationType="fade" onRequestClose={onClose}>
+    <OverlayModal
+      {...MODAL_EDGE_TO_EDGE}
+      accessibilityLabel={row.title}
+      visible
+      transparent
+      animationType="fade"
+      onRequestClose={onClose}
+    >
       <View style={styles.screen}>
         <Scrim accessibilityLabel="关闭操作面板" onPress={onClose} />
         <Surface

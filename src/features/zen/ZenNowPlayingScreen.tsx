@@ -81,7 +81,7 @@ export function ZenNowPlayingScreen() {
             {player.currentArtworkUrl ? (
               <Image
                 source={player.currentArtworkUrl}
-                alt=""
+                accessibilityLabel=""
                 contentFit="cover"
                 accessibilityIgnoresInvertColors
                 style={StyleSheet.absoluteFill}
