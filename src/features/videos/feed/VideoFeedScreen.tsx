@@ -88,26 +88,31 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
       )}
       <View style={{ flex: 1 }} onLayout={fullscreen.onLayout}>
         <FeedViewport feed={feed}>
-          <FeedList
-            feed={feed}
-            fullscreen={fullscreen}
-            focused={focused}
-            events={events}
-            isScrubbing={isScrubbing}
-            onScrubbingChange={setIsScrubbing}
-            onFullscreenChange={changeFullscreen}
-            onToggleEpisodes={() => setDrawer(drawer === 'episodes' ? null : 'episodes')}
-            overlay={
-              <EpisodeDrawer
-                {...episodes}
-                inline
-                rotation={fullscreen.rotation}
-                visible={drawer === 'episodes'}
-              />
-            }
-            isOverlayOpen={drawer === 'episodes'}
-            onCloseOverlay={closeDrawer}
-          />
+          {playlist ? (
+            <FeedList
+              feed={feed}
+              playlist={playlist}
+              fullscreen={fullscreen}
+              focused={focused}
+              events={events}
+              isScrubbing={isScrubbing}
+              onScrubbingChange={setIsScrubbing}
+              onFullscreenChange={changeFullscreen}
+              onOpenEpisodes={() => setDrawer(drawer === 'episodes' ? null : 'episodes')}
+              overlay={{
+                content: (
+                  <EpisodeDrawer
+                    {...episodes}
+                    inline
+                    rotation={fullscreen.rotation}
+                    visible={drawer === 'episodes'}
+                  />
+                ),
+                isOpen: drawer === 'episodes',
+                close: closeDrawer,
+              }}
+            />
+          ) : null}
         </FeedViewport>
       </View>
       {fullscreen.isAllowed ? (

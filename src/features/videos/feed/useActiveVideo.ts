@@ -3,12 +3,13 @@ import { archivePageRef, youtubeIdOf } from '@/core/content/pageRef';
 import { clearPremiumCaptionSandbox } from '@/core/files/captionSandbox';
 import { useFlag, usePrincipal } from '@/core/services';
 import { useEngagementStats } from '@/features/engagement/useEngagementStats';
+import { useSleepTimerDeadline } from '@/features/zen/sleepTimer';
 import type { ArchiveItem } from '../player/archive';
 import type { CaptionLanguage } from '../player/captions';
 import { useMemberCaptions, usePublicCaptions } from '../player/useCaptions';
 import { useMemberPlayback } from '../player/useMemberPlayback';
 
-/** What only the video in front has: a grant that is kept renewed, captions and the number of its comments. */
+/** What only the video in front has: a grant that is kept renewed, captions, a count of comments, a time to stop. */
 export function useActiveVideo(
   item: ArchiveItem | null,
   isPlaying: boolean,
@@ -39,5 +40,12 @@ export function useActiveVideo(
     };
   }, [userId]);
 
-  return { memberPlayback, commentCount, cues: (isForMembers ? memberCaptions : publicCaptions).cues };
+  return {
+    memberPlayback,
+    commentCount,
+    cues: (isForMembers ? memberCaptions : publicCaptions).cues,
+    sleepEndsAt: useSleepTimerDeadline(),
+  };
 }
+
+export type ActiveVideo = ReturnType<typeof useActiveVideo>;

@@ -75,3 +75,5 @@ export function useItemActions(events: EngagementEventQueue, onSharing: (isShari
       requestLogin('登录后观看会员内容', feedRouteOf(item, `member-${item.id}`)),
   };
 }
+
+export type ItemActions = ReturnType<typeof useItemActions>;

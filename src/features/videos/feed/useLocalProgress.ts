@@ -37,3 +37,5 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
 
   return { map, resumeFor, getResumeAtSec, report };
 }
+
+export type LocalProgress = ReturnType<typeof useLocalProgress>;

@@ -127,6 +127,7 @@ export function FeedItem({
     <View style={{ height, justifyContent: 'center' }}>
       {isPlayable || isFullscreen ? (
         <VideoStage
+          key={item.id}
           {...stage}
           uri={isForMembers ? (grant?.playback.url ?? null) : item.links.video}
           playbackIdentity={item.id}
@@ -153,6 +154,7 @@ export function FeedItem({
       ) : (
         <>
           <Image
+            alt=""
             source={posterUri}
             blurRadius={POSTER_BLUR}
             contentFit="cover"

@@ -73,7 +73,12 @@ function ClosedFrame({ item, notice, onRequestLogin }: ClosedFrameProps) {
   const { colors, spacing } = useTheme();
   return (
     <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing[2] }}>
-      <Image source={youtubePoster(youtubeIdOf(item))} contentFit="cover" style={StyleSheet.absoluteFill} />
+      <Image
+        alt=""
+        source={youtubePoster(youtubeIdOf(item))}
+        contentFit="cover"
+        style={StyleSheet.absoluteFill}
+      />
       <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]} />
       <Text role="headline" align="center" numberOfLines={2} style={{ marginHorizontal: spacing[6] }}>
         {item.title}
