@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { expect, test } from './app';
+import type { Touch } from './support/touch';
+
+const NEWEST = '冬至：从今天起，白天长一点';
+
+/** What a viewer does with the feed, and what tells them that a video plays. */
+function feedOf(page: Page, touch: Touch) {
+  const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).tap();
+  const closed = (drawer: string) => expect(page.getByRole('button', { name: `关闭${drawer}` })).toBeHidden();
+  const [high, low] = [220, 620].map((y) => ({ x: 195, y })) as [Point, Point];
+  return {
+    tap,
+    start: () => tap('播放视频'),
+    next: () => touch.swipe(low, high),
+    previous: () => touch.swipe(high, low),
+    plays: (title: string) => expect(page.getByRole('button', { name: `暂停${title}` })).toBeVisible(),
+    sees: (text: string | RegExp) => expect(page.getByText(text)).toBeVisible(),
+    async open(playlist: string) {
+      await tap(/打开合集抽屉$/);
+      await page.getByRole('radio', { name: new RegExp(`^${playlist}，`) }).tap();
+      await closed('合集');
+    },
+    async choose(episode: number) {
+      await tap('打开本合集选集');
+      await tap(new RegExp(`^EP${episode}，`));
+      await closed('选集');
+    },
+  };
+}
+
+type Point = { x: number; y: number };
+
+test('the first video waits to be started, and from then on a swipe is enough', async ({ page, touch }) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/');
+  await feed.start();
+  await feed.plays(NEWEST);
+  await feed.next();
+  await feed.plays('庄周梦蝶：醒来以后先笑一笑');
+  await feed.previous();
+  await feed.plays(NEWEST);
+});
+
+test('a series goes on page by page to its end, and is found again where it was left', async ({
+  page,
+  touch,
+}) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/');
+  await feed.open('寓言新讲');
+  await feed.choose(26);
+  await feed.plays('夸父追日：手杖变成了桃林');
+  await feed.next();
+  await feed.plays('精卫填海：海没有生气');
+  await feed.choose(6);
+  await feed.plays('井底之蛙：它为什么不想出来');
+  await feed.choose(1);
+  await feed.plays('守株待兔：兔子没有再来的那些天');
+  await feed.tap(/^暂停守株待兔/);
+  await feed.tap('播放下一集');
+  await feed.sees('已经是本合集最后一条');
+
+  await feed.choose(5);
+  await feed.plays('亡羊补牢：补的是哪一块木板');
+  await page.reload();
+  await feed.open('寓言新讲');
+  await feed.start();
+  await feed.plays('亡羊补牢：补的是哪一块木板');
+});
+
+test('a link opens its video, and a wrong one leads to the feed', async ({ page, touch }) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/videos/yuyan-00030');
+  await feed.plays('对牛弹琴：牛喜欢听什么');
+  await page.goto('/videos/nowhere-001');
+  await feed.tap('回到视频');
+  await feed.start();
+  await feed.plays(NEWEST);
+});
+
+test('a members video wants to know its viewer, and can be tried again when it is refused', async ({
+  control,
+  page,
+  touch,
+}) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/videos/xidu-000003');
+  await control.fault({ on: 'createNativePlaybackGrant', times: 9, status: 403 });
+  await feed.tap('登录后观看');
+  const { email, password } = SAMPLE_PEOPLE.lin;
+  await page.getByRole('textbox', { name: '邮箱' }).fill(email);
+  await page.getByRole('textbox', { name: '密码' }).fill(password);
+  await feed.tap('登录');
+  await feed.sees('暂不可播');
+  await control.clearFaults();
+  await feed.tap('重试');
+  await feed.start();
+  await feed.plays('《诗经》里的人在采什么');
+});
+
+test('without the server the feed opens with what it has last seen', async ({ control, page, touch }) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/');
+  await feed.sees(NEWEST);
+  const kept = () => page.evaluate(() => localStorage.getItem('quillspire.query-cache.v1'));
+  await expect.poll(kept).toContain(NEWEST);
+  await control.setApiReachable(false);
+  await page.reload();
+  await feed.start();
+  await feed.plays(NEWEST);
+  await feed.next();
+  await feed.plays('庄周梦蝶：醒来以后先笑一笑');
+});
