@@ -20,7 +20,7 @@ import {
   SkipForwardIcon,
 } from '@/ui/primitives/icons';
 import { EmptyState } from '@/ui/state';
-import { useTheme } from '@/ui/theme';
+import { motion, useTheme } from '@/ui/theme';
 import { PlayerProgress } from './PlayerProgress';
 import { REPEAT_LABELS, ZEN_BRAND_COPYRIGHT } from './presentation';
 import { SleepTimerStatus, useSleepTimer } from './sleepTimer';
@@ -83,6 +83,7 @@ export function ZenNowPlayingScreen() {
                 source={player.currentArtworkUrl}
                 accessibilityLabel=""
                 contentFit="cover"
+                transition={motion.sheet}
                 accessibilityIgnoresInvertColors
                 style={StyleSheet.absoluteFill}
               />
