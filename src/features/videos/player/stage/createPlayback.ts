@@ -39,6 +39,8 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   let isReturning = false;
   let reloadsOnPlay = false;
   let hasEnded = false;
+  /** The player said that it has stopped, but perhaps only because it loads. */
+  let mayHaveStopped = false;
   let leaveSleepTimer = () => {};
 
   const position = () => view.getState().positionSec;
@@ -76,18 +78,20 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     takeLease(target);
     // A player at its end would stay there.
     if (hasEnded) seek(target, 0);
+    view.setState({ playing: true, pausedChrome: false });
     target.play();
   }
 
   function pause(target: VideoEngine, reason: VideoPauseReason) {
     pauseReason = reason;
     target.pause();
+    view.setState({ playing: false });
   }
 
   function pauseForViewer(target: VideoEngine) {
     isHeld = true;
     pause(target, 'user');
-    view.setState({ playing: false, pausedChrome: true });
+    view.setState({ pausedChrome: true });
     releaseLease();
     inputs().onProgress?.(position(), target.duration(), 'pause');
   }
@@ -136,7 +140,10 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     });
 
   function onPlayingChange(source: VideoEngine, isPlaying: boolean) {
-    const wasPlaying = view.getState().playing;
+    const { playing: wasPlaying, isLoading } = view.getState();
+    // A phone's player stops whenever it has to load, as after each seek, and goes on by itself.
+    mayHaveStopped = !isPlaying && isLoading;
+    if (mayHaveStopped) return;
     const reason = pauseReason;
     pauseReason = 'system';
     if (isPlaying) {
@@ -170,6 +177,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
       const goesOnAt = hasEnded ? 0 : position();
       const startAt = isSameContent ? goesOnAt : callerStart();
       hasEnded = false;
+      mayHaveStopped = false;
       view.setState({ positionSec: startAt });
       if (startAt > 0) next.seek(startAt);
     },
@@ -180,6 +188,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
         source.addListener('playToEnd', () => onEnd(source)),
         source.addListener('timeUpdate', ({ currentTime }) => {
           if (!isAllowed) return;
+          if (mayHaveStopped && !view.getState().isLoading) onPlayingChange(source, source.isPlaying());
           view.setState({ positionSec: currentTime });
           inputs().onProgress?.(currentTime, source.duration(), 'tick');
         }),
@@ -203,10 +212,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     },
 
     /** The player goes out of use. */
-    retire(old: VideoEngine): void {
-      rest(old);
-      view.setState({ playing: false });
-    },
+    retire: rest,
 
     /** The app has come back and the player it left is gone: the next one waits, and is made anew when it is played. */
     returnPaused(): void {

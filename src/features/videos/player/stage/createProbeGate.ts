@@ -55,10 +55,5 @@ export function createProbeGate(onVerdict: () => void) {
       known = { uri: video.uri, state: 'checking' };
       probe(video);
     },
-
-    stop(): void {
-      watched = null;
-      latestRun += 1;
-    },
   };
 }

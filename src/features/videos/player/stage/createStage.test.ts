@@ -55,6 +55,11 @@ class FakePlayer {
     const error = status === 'error' ? { message: 'broken' } : undefined;
     this.listeners.statusChange?.({ status, oldStatus: 'loading', error });
   }
+  /** It stops to load, and goes on by itself. */
+  load() {
+    this.say('loading');
+    this.report(false);
+  }
   getReady() {
     this.duration = 100;
     this.say('readyToPlay');
@@ -260,6 +265,24 @@ test('music takes the sound and playing again takes it back', () => {
   expect(mediaFocus.owner()).toBe('video');
   stage.toggle();
   expect(mediaFocus.owner()).toBeNull();
+});
+
+test('a player that has to load goes on playing for its viewer, who can still pause it', () => {
+  const { stage, latest, view } = setUp();
+  latest().getReady();
+  latest().load();
+  expect(view()).toMatchObject({ playing: true, pausedChrome: false });
+  expect(mediaFocus.isSystemSuspended('video')).toBe(false);
+  stage.toggle();
+  expect(view()).toMatchObject({ playing: false, pausedChrome: true });
+
+  stage.toggle();
+  latest().getReady();
+  latest().load();
+  mediaFocus.request('audio');
+  latest().getReady();
+  latest().reach(6);
+  expect(view()).toMatchObject({ playing: false, pausedChrome: true });
 });
 
 test('the sleep timer pauses what plays, and the end of the night starts no other video', () => {

@@ -133,13 +133,13 @@ export function createStage(host: StageHost) {
     const engine = host.createEngine(uri, playback.metadata());
     playback.place(engine, identity === latestIdentity);
     latestIdentity = identity;
-    view.setState(({ creation }) => ({ creation: creation + 1, seekableSec: 0 }));
+    view.setState(({ creation }) => ({ creation: creation + 1, isLoading: true }));
     const live: LiveEngine = { ...key, engine, isSettled: false, listeners: [] };
     live.listeners = [
       ...playback.listen(engine),
       engine.addListener('statusChange', ({ status, error }) => {
         if (status === 'readyToPlay') onReady(live);
-        else if (status === 'loading') view.setState({ seekableSec: 0 });
+        else if (status === 'loading') view.setState({ isLoading: true, seekableSec: 0 });
         if (status === 'error' || error) onError(live, error);
       }),
     ];
@@ -149,6 +149,7 @@ export function createStage(host: StageHost) {
   function retire(live: LiveEngine) {
     for (const listener of live.listeners) listener.remove();
     playback.retire(live.engine);
+    view.setState({ isLoading: false, seekableSec: 0 });
     retirement.add(live.engine);
     if (current === live) current = null;
   }
@@ -158,7 +159,7 @@ export function createStage(host: StageHost) {
     budget.ready(view.getState().positionSec);
     playback.settle();
     startTrace.ready();
-    view.setState({ seekableSec: live.engine.duration() });
+    view.setState({ isLoading: false, seekableSec: live.engine.duration() });
     refresh();
   }
 

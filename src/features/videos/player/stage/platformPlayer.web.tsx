@@ -45,8 +45,10 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
   }
 
   play() {
-    // Refused when it is paused again before it could begin, and where a browser wants to see a touch first.
-    this.element.play().catch(() => {});
+    this.element.play().catch(({ name }: DOMException) => {
+      // The browser wants to see a touch first. Every other refusal is a pause that came before the beginning.
+      if (name === 'NotAllowedError') this.emit('playingChange', { isPlaying: false, oldIsPlaying: false });
+    });
   }
 
   pause() {

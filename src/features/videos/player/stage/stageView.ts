@@ -9,7 +9,9 @@ export interface StageView {
   isAllowed: boolean;
   /** Why there is no picture, where the viewer can do something about it. */
   problem: 'unavailable' | 'failed' | null;
+  /** Plays, or will as soon as it has loaded. */
   playing: boolean;
+  isLoading: boolean;
   /** Playback was stopped, and the controls offer to go on. */
   pausedChrome: boolean;
   hasUserStarted: boolean;
@@ -24,6 +26,7 @@ export const initialStageView: StageView = {
   isAllowed: false,
   problem: null,
   playing: false,
+  isLoading: false,
   pausedChrome: false,
   hasUserStarted: false,
   positionSec: 0,
