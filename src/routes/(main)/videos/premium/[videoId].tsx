@@ -1,13 +1,11 @@
-import { Stack } from 'expo-router';
+import { DarkScreen } from '@/features/videos/feed/DarkScreen';
 import { PremiumPlayerScreen } from '@/features/videos/feed/PremiumPlayerScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
-import { ThemeScope } from '@/ui/theme';
 
 export default function PremiumPlayerRoute() {
   return (
-    <ThemeScope forceDark>
-      <Stack.Screen options={{ headerShown: false }} />
+    <DarkScreen>
       <PremiumPlayerScreen videoId={useRouteParam('videoId')} />
-    </ThemeScope>
+    </DarkScreen>
   );
 }

@@ -1,0 +1,22 @@
+import { Stack } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import type { ReactNode } from 'react';
+import { useRouteFocused } from '@/core/navigation';
+import { darkTheme, ThemeScope } from '@/ui/theme';
+
+interface DarkScreenProps {
+  animation?: 'fade';
+  children: ReactNode;
+}
+
+/** A video by itself: dark in either scheme like the videos tab, and so is everything around it. */
+export function DarkScreen({ animation, children }: DarkScreenProps) {
+  const contentStyle = { backgroundColor: darkTheme.colors['bg.canvas'] };
+  return (
+    <ThemeScope forceDark>
+      <Stack.Screen options={{ headerShown: false, animation, contentStyle }} />
+      {useRouteFocused() ? <StatusBar style="light" /> : null}
+      {children}
+    </ThemeScope>
+  );
+}
