@@ -91,7 +91,7 @@ function SingleVideo({ item, active }: { item: ArchiveItem; active: boolean }) {
       title={item.title}
       posterUri={youtubePoster(youtubeId)}
       active={active}
-      startAtSec={progress.resumeFor(item.id)}
+      getStartAtSec={() => progress.getResumeAtSec(item.id)}
       onProgress={(...report) => progress.report(item.id, ...report)}
       cues={usePublicCaptions(youtubeId, language).cues}
       captionLanguage={language}
