@@ -1,4 +1,4 @@
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
@@ -31,13 +31,23 @@ export function CaptionOverlay({ text, testID, position, horizontalPadding }: Ca
           backgroundColor: colors['caption.overlay'],
         }}
       >
-        <Text testID={`${name}-text`} role="callout" color={colors['caption.ink']} align="center">
+        <Text
+          testID={`${name}-text`}
+          role="callout"
+          color={colors['caption.ink']}
+          align="center"
+          textBreakStrategy="balanced"
+          style={BALANCED}
+        >
           {text}
         </Text>
       </View>
     </View>
   );
 }
+
+/** Lines of equal length, and no last one with a single word. This is how a browser is told. */
+const BALANCED = { textWrap: 'balance' } as TextStyle;
 
 const styles = StyleSheet.create({
   line: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },

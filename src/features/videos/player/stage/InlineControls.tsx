@@ -7,6 +7,7 @@ import { useTheme } from '@/ui/theme';
 import { CaptionChip } from '../CaptionChip';
 import { videoSeekBand } from '../seekControl';
 import { MIN_TOUCH_TARGET, touchTargetBox, touchTargetOffset } from '../stageGeometry';
+import { useCaptionLineHeight } from '../useCaptionLineHeight';
 import type { Stage } from './createStage';
 import { StageCaption } from './StageCaption';
 import { StageSeekControl } from './StageSeekControl';
@@ -26,12 +27,12 @@ interface InlineControlsProps extends VideoStageProps {
 /** Around the picture on the page: seeking, captions and the way to fullscreen. */
 export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: InlineControlsProps) {
   const { title, cues = [], captionTop, captionControlTop, captionLanguage = null, onCycleCaptions } = props;
-  const { spacing, hitTarget, typography } = useTheme();
+  const { spacing, hitTarget } = useTheme();
   const insets = useSafeAreaInsets();
   const hasEngine = useStore(stage.view, (view) => view.engine !== null);
   const playing = useStore(stage.view, (view) => view.playing);
 
-  const captionLineHeight = typography('callout').lineHeight;
+  const captionLineHeight = useCaptionLineHeight();
   const band = videoSeekBand({
     frameTop: layout.frameTop,
     frameHeight: layout.frameHeight,
