@@ -13,6 +13,7 @@ import type { Stage } from './createStage';
 import { FULLSCREEN_CAPTION_BOTTOM } from './InlineControls';
 import { StageCaption } from './StageCaption';
 import { StageSeekControl } from './StageSeekControl';
+import { StageSpinner } from './StageSpinner';
 import type { StageFullscreen } from './useStageFullscreen';
 import type { StageTransition } from './useStageTransition';
 import type { VideoStageProps } from './videoStageProps';
@@ -160,6 +161,7 @@ export function FullscreenFrame({
           position={{ bottom: FULLSCREEN_CAPTION_BOTTOM + bottom, left, right }}
           horizontalPadding={spacing[6]}
         />
+        {!isChromeShown && <StageSpinner stage={stage} />}
         {isChromeShown && (
           <TransportControls
             idPrefix="video-fullscreen"

@@ -6,6 +6,7 @@ import { TransportControls } from '../TransportControls';
 import { createTapGesture } from '../tapGesture';
 import { LONG_PRESS_MS, LONG_PRESS_RATE } from './createFullscreenTouch';
 import type { Stage } from './createStage';
+import { StageSpinner } from './StageSpinner';
 import type { StageView } from './stageView';
 import type { VideoStageProps } from './videoStageProps';
 
@@ -45,6 +46,7 @@ export function InlineFrame({ stage, ...props }: VideoStageProps & { stage: Stag
         onPressOut={() => stage.setRate(1)}
         style={StyleSheet.absoluteFill}
       />
+      <StageSpinner stage={stage} />
       {hasTransport && (
         <TransportControls
           idPrefix="video"

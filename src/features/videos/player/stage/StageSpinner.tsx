@@ -1,0 +1,32 @@
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { useStore } from 'zustand';
+import { useTheme } from '@/ui/theme';
+import type { Stage } from './createStage';
+
+/** Most players have loaded by then. */
+const PATIENCE_MS = 500;
+
+/** Turns on a picture that keeps its viewer waiting. */
+export function StageSpinner({ stage }: { stage: Stage }) {
+  const { colors } = useTheme();
+  const isWaiting = useStore(
+    stage.view,
+    ({ engine, playing, isLoading }) => engine !== null && playing && isLoading,
+  );
+  if (!isWaiting) return null;
+  return (
+    <Animated.View aria-hidden entering={FadeIn.delay(PATIENCE_MS)} style={styles.spinner}>
+      <ActivityIndicator size="large" color={colors['caption.ink']} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  spinner: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+});
