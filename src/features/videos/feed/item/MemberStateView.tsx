@@ -74,7 +74,7 @@ function ClosedFrame({ item, notice, onRequestLogin }: ClosedFrameProps) {
   return (
     <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing[2] }}>
       <Image
-        alt=""
+        accessibilityLabel=""
         source={youtubePoster(youtubeIdOf(item))}
         contentFit="cover"
         style={StyleSheet.absoluteFill}

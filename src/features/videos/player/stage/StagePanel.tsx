@@ -9,20 +9,31 @@ const CAPTIONS = {
   failed: '视频加载失败，点击重试',
 };
 
-/** Stands in the frame while there is no picture. */
-export function StagePanel({ problem }: Pick<StageView, 'problem'>) {
+interface StagePanelProps extends Pick<StageView, 'problem'> {
+  /** It lies over a picture already. */
+  hasPoster: boolean;
+}
+
+/** Stands in the frame while there is no player. */
+export function StagePanel({ problem, hasPoster }: StagePanelProps) {
   const { colors, spacing } = useTheme();
+  const shade = problem ? colors['overlay.scrim'] : undefined;
+  const tone = hasPoster ? 'primary' : 'secondary';
   return (
     <View
       style={[
         StyleSheet.absoluteFill,
         styles.panel,
-        { gap: spacing[2], padding: spacing[4], backgroundColor: colors['bg.surface'] },
+        {
+          gap: spacing[2],
+          padding: spacing[4],
+          backgroundColor: hasPoster ? shade : colors['bg.surface'],
+        },
       ]}
     >
-      <Icon icon={PlayIcon} size={32} tone="secondary" />
+      <Icon icon={PlayIcon} size={32} tone={tone} />
       {problem && (
-        <Text tone="secondary" align="center">
+        <Text tone={tone} align="center">
           {CAPTIONS[problem]}
         </Text>
       )}

@@ -31,6 +31,7 @@ export function VideoStage(props: VideoStageProps) {
   const creation = useStore(stage.view, (view) => view.creation);
   const isAllowed = useStore(stage.view, (view) => view.isAllowed);
   const problem = useStore(stage.view, (view) => view.problem);
+  const isLoaded = useStore(stage.view, (view) => view.engine !== null && view.seekableSec > 0);
 
   const [isScrubbing, setIsScrubbing] = useState(false);
   const layout = useStageLayout(props.frameTop);
@@ -75,6 +76,9 @@ export function VideoStage(props: VideoStageProps) {
         testID="video-surface-layer"
         style={[styles.surface, transition.layer, transition.surface]}
       >
+        {posterUri && !isLoaded && (
+          <Image accessibilityLabel="" source={posterUri} contentFit="cover" style={styles.fill} />
+        )}
         {engine && (
           <StableVideoSurface
             key={creation}
@@ -87,7 +91,7 @@ export function VideoStage(props: VideoStageProps) {
       </Animated.View>
 
       <View testID="video-sharp-frame-container" pointerEvents="box-none" style={[styles.frame, frameStyle]}>
-        {!engine && <StagePanel problem={problem} />}
+        {!engine && <StagePanel problem={problem} hasPoster={Boolean(posterUri)} />}
         {isFullscreen ? (
           <FullscreenFrame {...common} fullscreen={fullscreen} transition={transition} />
         ) : (
