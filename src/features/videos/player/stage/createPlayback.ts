@@ -36,6 +36,8 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   let lease: VideoPlaybackLease | null = null;
   /** Playback waits for the viewer. */
   let isHeld = false;
+  /** The viewer asked for a player that is yet to come. */
+  let isAwaited = false;
   let isReturning = false;
   let reloadsOnPlay = false;
   let hasEnded = false;
@@ -96,14 +98,23 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     inputs().onProgress?.(position(), target.duration(), 'pause');
   }
 
+  /** The viewer wants to see the video, now or as soon as there is a player for it. */
+  function letPlay() {
+    isHeld = false;
+    isAwaited = engine === null;
+    view.setState({ pausedChrome: false, hasUserStarted: true });
+    inputs().onUserPlay?.();
+  }
+
   function activate(target: VideoEngine) {
     applyVideoAudioSession(target.player, { background: backgroundReady() });
     target.reportTime(true);
     if (!wasAllowed) {
       const startAt = callerStart();
       if (startAt > 0 && Math.abs(startAt - position()) > CLOSE_ENOUGH_SEC) seek(target, startAt);
-      isHeld = inputs().autoplay === false;
+      isHeld = inputs().autoplay === false && !isAwaited;
     }
+    isAwaited = false;
     if (isReturning) {
       isReturning = false;
       reloadsOnPlay = true;
@@ -171,6 +182,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
 
   return {
     metadata,
+    letPlay,
 
     /** Puts a new player where it will begin: the same content goes on, other content begins where its caller says. */
     place(next: VideoEngine, isSameContent: boolean): void {
@@ -230,9 +242,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
         pauseForViewer(engine);
         return;
       }
-      isHeld = false;
-      view.setState({ pausedChrome: false, hasUserStarted: true });
-      inputs().onUserPlay?.();
+      letPlay();
       const wantsNewPlayer = reloadsOnPlay;
       reloadsOnPlay = false;
       if (!wantsNewPlayer || !rebuild()) start(engine);

@@ -138,7 +138,7 @@ afterEach(() => jest.useRealTimers());
 
 test('a stream that breaks gets two more players, and another only when the viewer asks', () => {
   const onError = jest.fn();
-  const { stage, players, latest, view, draw } = setUp({ onError });
+  const { stage, players, latest, view, draw } = setUp({ onError, autoplay: false });
   for (let broken = 0; broken < 3; broken++) latest().say('error');
   expect(players).toHaveLength(3);
   expect(onError).toHaveBeenCalledTimes(3);
