@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '@/ui/theme';
 import type { ToggleProps } from './Toggle';
@@ -5,10 +6,12 @@ import type { ToggleProps } from './Toggle';
 /** The browser has no switch of its own: a check box under a drawn one. */
 export function Toggle({ label, value, disabled, onValueChange }: ToggleProps) {
   const { colors } = useTheme();
+  const [focused, setFocused] = useState(false);
   return (
     <View
       style={[
         styles.track,
+        focused && [styles.focused, { outlineColor: colors['text.primary'] }],
         {
           backgroundColor: colors[value ? 'accent.playing' : 'bg.surface'],
           borderColor: colors[value ? 'accent.playing' : 'text.tertiary'],
@@ -31,6 +34,9 @@ export function Toggle({ label, value, disabled, onValueChange }: ToggleProps) {
         checked={value}
         disabled={disabled}
         onChange={(event) => onValueChange(event.target.checked)}
+        // Only for the keyboard: a finger sees what it does.
+        onFocus={(event) => setFocused(event.target.matches(':focus-visible'))}
+        onBlur={() => setFocused(false)}
         style={{ position: 'absolute', inset: -12, margin: 0, opacity: 0, cursor: 'pointer' }}
       />
     </View>
@@ -39,6 +45,7 @@ export function Toggle({ label, value, disabled, onValueChange }: ToggleProps) {
 
 const styles = StyleSheet.create({
   track: { width: 44, height: 26, borderRadius: 13, borderWidth: 1.5, justifyContent: 'center' },
+  focused: { outlineWidth: 2, outlineStyle: 'solid', outlineOffset: 2 },
   thumb: { width: 17, height: 17, borderRadius: 9, marginLeft: 3 },
   on: { marginLeft: 21 },
 });

@@ -20,16 +20,24 @@ export function ActionButton({
   disabled = false,
   style,
 }: ActionButtonProps) {
-  const { colors, components, spacing } = useTheme();
+  const { colors, components, radius, spacing } = useTheme();
   const filled = variant === 'primary' && !disabled;
+  const quiet = variant === 'quiet';
   return (
-    <Pressable44 accessibilityLabel={accessibilityLabel} disabled={disabled} onPress={onPress} style={style}>
+    <Pressable44
+      accessibilityLabel={accessibilityLabel}
+      disabled={disabled}
+      onPress={onPress}
+      // Rounds the ring that shows the keyboard's focus.
+      style={[{ borderRadius: radius.button }, style]}
+    >
       <Surface
         radius="button"
-        hairline={variant === 'quiet' ? 'all' : 'none'}
+        hairline={quiet ? 'all' : 'none'}
         style={{
           minHeight: components.button.heightMd,
-          paddingVertical: spacing[1],
+          // Both variants are equally high, also where enlarged text decides.
+          paddingVertical: spacing[1] - (quiet ? 1 : 0),
           paddingHorizontal: components.button.paddingX,
           justifyContent: 'center',
           backgroundColor: colors[filled ? 'primary.fill' : 'quiet.fill'],

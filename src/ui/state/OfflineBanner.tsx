@@ -22,7 +22,7 @@ export function OfflineBanner({ label = '显示的是缓存目录' }: { label?: 
       }}
     >
       <Icon icon={WifiOffIcon} size={16} color={colors['offline.bar.text']} />
-      <Text role="micro" tone="onOfflineBar" numberOfLines={1}>
+      <Text role="micro" tone="onOfflineBar" numberOfLines={1} style={{ flexShrink: 1 }}>
         {label}
       </Text>
     </View>
