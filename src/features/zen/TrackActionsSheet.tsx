@@ -4,7 +4,7 @@ import { authorizeZenYoutubeSource } from '@/shell/links/outboundLinks';
 import { buildZenShareUrl } from '@/shell/links/webPages';
 import { sharePublicPage, waitForOwnedModalDismissal } from '@/shell/share';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
-import { Icon, type IconGlyph, Pressable44, Scrim, Surface, Text } from '@/ui/primitives';
+import { Icon, type IconGlyph, Pressable44, Scrim, SheetSurface, Text } from '@/ui/primitives';
 import { ExternalLinkIcon, ShareIcon, SkipForwardIcon, UndoIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -48,7 +48,7 @@ export function TrackActionsSheet({
   onSkip,
   onRestore,
 }: TrackActionsSheetProps) {
-  const { radius, spacing } = useTheme();
+  const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   if (!row) return null;
   const youtubeLink = youtubeLinkOf(row);
@@ -63,18 +63,7 @@ export function TrackActionsSheet({
     >
       <View style={styles.screen}>
         <Scrim accessibilityLabel="关闭操作面板" onPress={onClose} />
-        <Surface
-          level="elevated"
-          elevated
-          accessibilityViewIsModal
-          style={{
-            gap: spacing[2],
-            padding: spacing[4],
-            paddingBottom: spacing[4] + bottom,
-            borderTopLeftRadius: radius.sheet,
-            borderTopRightRadius: radius.sheet,
-          }}
-        >
+        <SheetSurface style={{ gap: spacing[2], padding: spacing[4], paddingBottom: spacing[4] + bottom }}>
           <Text role="headline" numberOfLines={2}>
             {row.title}
           </Text>
@@ -102,7 +91,7 @@ export function TrackActionsSheet({
               shareTrack(row);
             }}
           />
-        </Surface>
+        </SheetSurface>
       </View>
     </OverlayModal>
   );

@@ -2,6 +2,7 @@ export { BilibiliIcon, YoutubeIcon } from './brand-icons';
 export { Icon, type IconGlyph, type IconProps, type IconTone } from './Icon';
 export { Pressable44, type Pressable44Props } from './Pressable44';
 export { Scrim } from './Scrim';
+export { SheetSurface } from './SheetSurface';
 export { Skeleton } from './Skeleton';
 export { Surface, type SurfaceLevel, type SurfaceProps } from './Surface';
 export { type ScriptRun, splitScriptRuns } from './splitScriptRuns';

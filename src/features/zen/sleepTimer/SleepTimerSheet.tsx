@@ -4,7 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
 import { useKeyboardOverlap } from '@/ui/hooks';
-import { Scrim, Surface, Text } from '@/ui/primitives';
+import { Scrim, SheetSurface, Text } from '@/ui/primitives';
 import { motion, useTheme } from '@/ui/theme';
 import { MODAL_EDGE_TO_EDGE } from '../presentation';
 import { SleepTimerPicker } from './SleepTimerPicker';
@@ -34,7 +34,7 @@ export function SleepTimerSheet({ visible, onArmed, onClose }: SleepTimerSheetPr
 
 /** The sheet slides in while the screen behind it dims; the window itself would take the scrim's edge along. */
 function Content({ onArmed, onClose }: Omit<SleepTimerSheetProps, 'visible'>) {
-  const { radius, spacing } = useTheme();
+  const { spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardOverlap();
   const openness = useSharedValue(0);
@@ -51,23 +51,18 @@ function Content({ onArmed, onClose }: Omit<SleepTimerSheetProps, 'visible'>) {
         <Scrim accessibilityLabel="关闭睡眠定时" onPress={onClose} />
       </Animated.View>
       <Animated.View style={sliding}>
-        <Surface
-          level="elevated"
-          elevated
-          accessibilityViewIsModal
+        <SheetSurface
           style={{
             gap: spacing[2],
             padding: spacing[4],
             paddingBottom: spacing[4] + (keyboard.overlap > 0 ? 0 : insets.bottom),
-            borderTopLeftRadius: radius.sheet,
-            borderTopRightRadius: radius.sheet,
           }}
         >
           <Text role="headline" accessibilityRole="header">
             睡眠定时
           </Text>
           <SleepTimerPicker variant="rows" onArmed={onArmed} />
-        </Surface>
+        </SheetSurface>
       </Animated.View>
     </View>
   );

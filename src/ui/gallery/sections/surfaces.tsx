@@ -1,4 +1,5 @@
-import { Skeleton, Surface, type SurfaceLevel, Text } from '@/ui/primitives';
+import { View } from 'react-native';
+import { SheetSurface, Skeleton, Surface, type SurfaceLevel, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import type { GallerySection } from '../section';
 
@@ -13,7 +14,7 @@ const LEVELS: SurfaceLevel[] = [
 ];
 
 function Content() {
-  const { spacing } = useTheme();
+  const { colors, spacing } = useTheme();
   const padding = spacing.cardPadding;
   return (
     <>
@@ -31,9 +32,14 @@ function Content() {
       <Surface hairline="bottom" style={{ padding }}>
         <Text>hairline bottom</Text>
       </Surface>
-      <Surface level="elevated" radius="sheet" elevated style={{ padding }}>
-        <Text>elevated</Text>
-      </Surface>
+      <View style={{ gap: padding, paddingTop: padding, backgroundColor: colors['overlay.scrim'] }}>
+        <Surface level="elevated" radius="sheet" elevated style={{ padding, marginHorizontal: padding }}>
+          <Text>elevated</Text>
+        </Surface>
+        <SheetSurface style={{ padding }}>
+          <Text>sheet</Text>
+        </SheetSurface>
+      </View>
       <Skeleton width="40%" height={20} />
       <Skeleton width="100%" height={16} />
       <Skeleton width="80%" height={16} />

@@ -4,7 +4,7 @@ import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-g
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverlayModal } from '@/shell/toasts/OverlayModal';
-import { Scrim, Surface } from '@/ui/primitives';
+import { Scrim, SheetSurface } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import { DrawerHeader } from './DrawerHeader';
 import { useDrawerMotion } from './useDrawerMotion';
@@ -34,7 +34,7 @@ export function BottomSheet({
   contentPulls = true,
   children,
 }: BottomSheetProps) {
-  const { colors, radius } = useTheme();
+  const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { isPresent, openness, drawerStyle, scrimStyle, setLength, pull, letGo } = useDrawerMotion({
     visible,
@@ -55,14 +55,7 @@ export function BottomSheet({
       });
 
   return (
-    <OverlayModal
-      accessibilityLabel={title}
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
-    >
+    <OverlayModal accessibilityLabel={title} visible transparent onRequestClose={onClose}>
       <GestureHandlerRootView style={styles.screen}>
         <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
           <Scrim accessibilityLabel={`关闭${title}`} onPress={onClose} />
@@ -71,16 +64,7 @@ export function BottomSheet({
           style={drawerStyle}
           onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.height)}
         >
-          <Surface
-            level="elevated"
-            elevated
-            accessibilityViewIsModal
-            style={{
-              paddingBottom: bottom,
-              borderTopLeftRadius: radius.sheet,
-              borderTopRightRadius: radius.sheet,
-            }}
-          >
+          <SheetSurface style={{ paddingBottom: bottom }}>
             <GestureDetector gesture={pullDown()}>
               <View>
                 <View style={[styles.grip, { backgroundColor: colors['text.tertiary'] }]} />
@@ -90,7 +74,7 @@ export function BottomSheet({
             <GestureDetector gesture={pullDown().enabled(contentPulls)}>
               <View>{children}</View>
             </GestureDetector>
-          </Surface>
+          </SheetSurface>
         </Animated.View>
       </GestureHandlerRootView>
     </OverlayModal>
