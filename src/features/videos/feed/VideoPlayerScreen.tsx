@@ -4,7 +4,6 @@ import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import { DEFAULT_LANDING, screenRoute } from '@/core/navigation';
-import { useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
@@ -17,10 +16,9 @@ import { usePublicCaptions } from '../player/useCaptions';
 import { ExternalWatchRow } from './ExternalWatchRow';
 import { unifiedFeedIntent } from './feedIntent';
 import { ReadScriptLink } from './item/ReadScriptLink';
-import { useLocalProgress } from './useLocalProgress';
 import { useSingleVideo } from './useSingleVideo';
+import { useWatchProgress } from './useWatchProgress';
 import { hasScriptDestination, youtubePoster } from './videoLinks';
-import { createVideoProgressSyncPort } from './videoProgressSync';
 
 /** One free video by itself. A members video is handed to the feed, which has the grants to play it. */
 export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string; focused?: boolean }) {
@@ -74,7 +72,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
 
 function SingleVideo({ item, active }: { item: ArchiveItem; active: boolean }) {
   const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
-  const progress = useLocalProgress(createVideoProgressSyncPort(useFlag('video_progress_sync')));
+  const progress = useWatchProgress();
   const youtubeId = youtubeIdOf(item);
   const { spacing } = useTheme();
   const { width, height } = useWindowDimensions();

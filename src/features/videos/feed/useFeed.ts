@@ -70,8 +70,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const { items, hasNextPage, isLoading, isError, isFetchingNextPage, requestNextPage } = pages;
 
   const activeIndex = Math.max(0, Math.min(navigation.itemIndex, items.length - 1));
-  // Until the item to restore is found, the first one only holds its place.
-  const activeItem = restoreTarget ? null : (items[activeIndex] ?? null);
+  // While an item is looked for, and when it is not there, the first one only holds its place.
+  const activeItem = restoreTarget || navigation.restoreMissed ? null : (items[activeIndex] ?? null);
 
   const [jump, setJump] = useState<PageJump>({ page: 0 });
   const [awaitsFirstPlay, setAwaitsFirstPlay] = useState(true);
@@ -183,11 +183,12 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     isFetchingNextPage,
   ]);
 
-  const loadAhead = useEffectEvent(() => {
+  function loadAhead() {
     if (order === 'desc' && shouldPrefetchNextPage(activeIndex, items.length)) requestNextPage();
-  });
+  }
+  const goOnLoading = useEffectEvent(loadAhead);
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked again at every item
-  useEffect(loadAhead, [activeIndex, items.length, hasNextPage, order]);
+  useEffect(goOnLoading, [activeIndex, items.length, hasNextPage, order]);
 
   const prefetchPlaylists = usePrefetchPlaylists();
   const loadNeighbours = useEffectEvent(() => {
@@ -228,6 +229,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     stepPrevious,
     stepNext,
     advanceOnEnd,
+    /** Near the end of what is loaded it asks for more, also when that has failed before. */
+    loadAhead,
     /** The same item stays in front. */
     toggleOrder: () => setOrder(flipOrder(order)),
   };

@@ -37,5 +37,3 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
 
   return { map, resumeFor, getResumeAtSec, report };
 }
-
-export type LocalProgress = ReturnType<typeof useLocalProgress>;

@@ -8,7 +8,7 @@ import type { ActiveVideo } from '../useActiveVideo';
 import type { Feed } from '../useFeed';
 import type { FeedFullscreen } from '../useFeedFullscreen';
 import type { ItemActions } from '../useItemActions';
-import type { LocalProgress } from '../useLocalProgress';
+import type { WatchProgress } from '../useWatchProgress';
 import { FeedItem } from './FeedItem';
 
 const NO_CUES: readonly CaptionCue[] = [];
@@ -27,7 +27,7 @@ interface WarmFeedItemProps {
   feed: Feed;
   fullscreen: FeedFullscreen;
   actions: ItemActions;
-  progress: LocalProgress;
+  progress: WatchProgress;
   /** Null for a page that is not in front. */
   front: ActiveVideo | null;
   isPlaying: boolean;

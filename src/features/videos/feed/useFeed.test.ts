@@ -1,0 +1,110 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { act } from 'react-test-renderer';
+import { createAppQueryClient } from '@/core/cache/queryClient';
+import { createOperationClient, type Invoke } from '@/core/operations';
+import { toastStore } from '@/ui/toastStore';
+import { type Control, createControl } from '../../../../local-backend/control';
+import { type Backend, startBackend } from '../../../../local-backend/server';
+import { renderHook } from '../renderHook';
+import type { FeedIntent } from './feedIntent';
+import { useFeed } from './useFeed';
+
+let mockInvoke: Invoke;
+jest.mock('@/core/services', () => ({ services: () => ({ invoke: mockInvoke }), useFlag: () => true }));
+
+let backend: Backend;
+let control: Control;
+beforeAll(async () => {
+  backend = await startBackend();
+  control = createControl(backend.url);
+  mockInvoke = createOperationClient({
+    config: { apiOrigin: backend.url, profile: 'production' },
+    identity: () => ({ appVersion: '1.0.0', installId: 'test' }),
+    session: {
+      getAccessToken: () => null,
+      getUserId: () => null,
+      hasRefresh: () => false,
+      refreshOnce: async () => false,
+    },
+  }).invoke;
+});
+afterAll(() => backend.stop());
+
+let queryClient: QueryClient;
+afterEach(async () => {
+  queryClient.clear();
+  await control.clearFaults();
+});
+
+/** A serial of 45 episodes: number 1 is its oldest, on the third page. */
+const SERIAL = 6;
+const episodeId = (episode: number) => SERIAL * 100 + episode;
+
+async function openFeed(intent: FeedIntent | null = null) {
+  await control.clearRequests();
+  queryClient = createAppQueryClient();
+  const view = await renderHook((wish: FeedIntent | null) => useFeed(wish, ''), intent, queryClient);
+  /** Waits for as long as the test may take. */
+  const until = async (isSo: (feed: typeof view.result) => unknown) => {
+    while (!isSo(view.result)) await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+    return view.result;
+  };
+  const does = (action: (feed: typeof view.result) => unknown) => act(async () => void action(view.result));
+  await until(({ activeItem, restoreMissed }) => activeItem || restoreMissed);
+  return { view, until, does };
+}
+
+test.each([
+  ['on the third page is found', episodeId(1), { id: episodeId(1), missed: false, pages: 3 }],
+  ['that is gone is missed', 999_999, { id: undefined, missed: true, pages: 3 }],
+])('an item %s', async (_, archiveId, expected) => {
+  const { view } = await openFeed({ requestId: 'a', playlistId: SERIAL, archiveId });
+  const { activeItem, restoreMissed, jump, activeIndex } = view.result;
+  const requests = (await control.requests()).filter(({ path }) => path.includes(`playlistId=${SERIAL}`));
+  expect({ id: activeItem?.id, missed: restoreMissed, pages: requests.length }).toEqual(expected);
+  expect(jump.page).toBe(activeIndex);
+});
+
+const notice = () => toastStore.getState().current?.message;
+
+describe('a step on from the last loaded video', () => {
+  async function openAtEnd() {
+    const feed = await openFeed({ requestId: 'a', playlistId: SERIAL, archiveId: episodeId(45) });
+    await control.fault({ on: 'listPublicVideos', times: 2, status: 500 });
+    await feed.does(({ selectItem }) => selectItem(19));
+    await feed.until(({ pages }) => pages.isError);
+    return feed;
+  }
+
+  test('says that the next page cannot be had, and goes on with it when it can', async () => {
+    const { does, until, view } = await openAtEnd();
+    await does(({ stepNext }) => stepNext());
+    await until(notice);
+    expect(notice()).toBe('下一页暂不可用，请重试');
+    expect(view.result.activeItem?.id).toBe(episodeId(26));
+    await does(({ stepNext }) => stepNext());
+    await until(({ activeItem }) => activeItem?.id === episodeId(25));
+  });
+
+  test('is forgotten when the viewer goes elsewhere meanwhile', async () => {
+    const { does, until } = await openAtEnd();
+    await control.clearFaults();
+    await does((feed) => {
+      feed.stepNext();
+      feed.selectItem(3);
+    });
+    const { activeItem } = await until(({ pages }) => pages.items.length === 40);
+    expect(activeItem?.id).toBe(episodeId(42));
+  });
+});
+
+test('the video in front stays there when the order is turned round', async () => {
+  const { does, view } = await openFeed();
+  await does(({ selectItem }) => selectItem(3));
+  const { activeItem } = view.result;
+  await does(({ toggleOrder }) => toggleOrder());
+  expect(view.result).toMatchObject({ activeItem, activeIndex: 16, jump: { page: 16 } });
+  await does(({ selectItem }) => selectItem(19));
+  await does(({ stepNext }) => stepNext());
+  expect(notice()).toBe('反转顺序只覆盖已加载内容');
+});
