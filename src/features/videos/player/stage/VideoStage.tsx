@@ -31,7 +31,7 @@ export function VideoStage(props: VideoStageProps) {
   const creation = useStore(stage.view, (view) => view.creation);
   const isAllowed = useStore(stage.view, (view) => view.isAllowed);
   const problem = useStore(stage.view, (view) => view.problem);
-  const isLoaded = useStore(stage.view, (view) => view.engine !== null && view.seekableSec > 0);
+  const hasPicture = useStore(stage.view, (view) => view.hasPicture);
 
   const [isScrubbing, setIsScrubbing] = useState(false);
   const layout = useStageLayout(props.frameTop);
@@ -61,7 +61,7 @@ export function VideoStage(props: VideoStageProps) {
     >
       {posterUri && (
         <Animated.View aria-hidden style={[styles.backdrop, transition.inline]}>
-          <Image source={posterUri} blurRadius={POSTER_BLUR} contentFit="cover" style={styles.fill} />
+          <Image source={posterUri} blurRadius={POSTER_BLUR} contentFit="cover" style={styles.blurred} />
         </Animated.View>
       )}
       <Animated.View
@@ -76,7 +76,7 @@ export function VideoStage(props: VideoStageProps) {
         testID="video-surface-layer"
         style={[styles.surface, transition.layer, transition.surface]}
       >
-        {posterUri && !isLoaded && (
+        {posterUri && !hasPicture && (
           <Image accessibilityLabel="" source={posterUri} contentFit="cover" style={styles.fill} />
         )}
         {engine && (
@@ -99,7 +99,9 @@ export function VideoStage(props: VideoStageProps) {
         )}
       </View>
       {!isFullscreen && (
-        <InlineControls {...common} layout={layout} onEnterFullscreen={() => fullscreen.enter()} />
+        <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, transition.inline]}>
+          <InlineControls {...common} layout={layout} onEnterFullscreen={() => fullscreen.enter()} />
+        </Animated.View>
       )}
 
       {fullscreen.isManaged && isAllowed && (
@@ -123,6 +125,8 @@ const styles = StyleSheet.create({
   /** Above what its page shows beside it. */
   top: { zIndex: 1 },
   fill: { flex: 1 },
+  /** A browser fades a blurred picture out towards its edges, so they lie outside. */
+  blurred: { position: 'absolute', inset: -2 * POSTER_BLUR },
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   surface: { position: 'absolute', pointerEvents: 'none' },
   frame: { position: 'absolute', left: 0, width: '100%' },

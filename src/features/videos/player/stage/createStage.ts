@@ -149,7 +149,7 @@ export function createStage(host: StageHost) {
   function retire(live: LiveEngine) {
     for (const listener of live.listeners) listener.remove();
     playback.retire(live.engine);
-    view.setState({ isLoading: false, seekableSec: 0 });
+    view.setState({ isLoading: false, hasPicture: false, seekableSec: 0 });
     retirement.add(live.engine);
     if (current === live) current = null;
   }
@@ -159,7 +159,7 @@ export function createStage(host: StageHost) {
     budget.ready(view.getState().positionSec);
     playback.settle();
     startTrace.ready();
-    view.setState({ isLoading: false, seekableSec: live.engine.duration() });
+    view.setState({ isLoading: false, hasPicture: true, seekableSec: live.engine.duration() });
     refresh();
   }
 

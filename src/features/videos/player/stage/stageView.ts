@@ -12,6 +12,8 @@ export interface StageView {
   /** Plays, or will as soon as it has loaded. */
   playing: boolean;
   isLoading: boolean;
+  /** The player has shown something, and keeps showing it while it loads more. */
+  hasPicture: boolean;
   /** Playback was stopped, and the controls offer to go on. */
   pausedChrome: boolean;
   hasUserStarted: boolean;
@@ -27,6 +29,7 @@ export const initialStageView: StageView = {
   problem: null,
   playing: false,
   isLoading: false,
+  hasPicture: false,
   pausedChrome: false,
   hasUserStarted: false,
   positionSec: 0,
