@@ -1,4 +1,4 @@
-// Until the first tab shows its content, compared with a blank app of the same toolchain.
+// Until the first poster of the video feed is seen, compared with a blank app of the same toolchain.
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -13,7 +13,7 @@ const STARTS = 15;
 const WARM_UPS = 4;
 
 /** What stands on the screen once the app is there for its user; a picture counts when it is loaded. */
-const FIRST_CONTENT = { app: '[role="tablist"]', blank: '[role="heading"]' };
+const FIRST_CONTENT = { app: 'img', blank: '[role="heading"]' };
 
 /** An app with the same router and one screen, built with this project's packages. */
 function buildBlankApp(folder) {
@@ -73,7 +73,7 @@ async function start(context, url, content) {
     const frame = () => new Promise((next) => requestAnimationFrame(next));
     const isThere = () => {
       const element = document.querySelector(selector);
-      return element && element.complete !== false;
+      return element && element.naturalWidth !== 0;
     };
     while (!isThere()) await frame();
     // The frame after the one that drew it has begun.
@@ -121,7 +121,7 @@ async function coldStart() {
 }
 
 export const startup = {
-  what: 'Cold start until the first tab shows its content',
+  what: 'Cold start to the first poster of the feed',
   against: 'a blank app of the same toolchain',
   budget: '1.5 ×',
   measure: coldStart,
