@@ -90,7 +90,7 @@ export function VideoSeekControl({
   const reached = useDerivedValue(() =>
     drawnSec > 0 ? ((previewSec.get() ?? playedSec.get()) / drawnSec) * width : 0,
   );
-  const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - width }] }));
+  const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() }] }));
   const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - THUMB / 2 }] }));
   const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN] };
 
@@ -197,7 +197,8 @@ const styles = StyleSheet.create({
     backgroundColor: palette[VIDEO_SEEK_TRACK_PALETTE],
     pointerEvents: 'none',
   },
-  played: { height: '100%' },
+  /** Slides in from outside the track. */
+  played: { height: '100%', left: '-100%' },
   thumb: {
     position: 'absolute',
     left: 0,
