@@ -1,5 +1,6 @@
 import { View } from 'react-native';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { ButtonFace, Pressable44, Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { OverlayModal } from './toasts/OverlayModal';
 
@@ -25,8 +26,7 @@ export function ConfirmDialog({
   onConfirm,
   onCancel,
 }: ConfirmDialogProps) {
-  const { colors, components, spacing } = useTheme();
-  const button = { minHeight: components.button.heightMd, justifyContent: 'center' } as const;
+  const { colors, spacing } = useTheme();
   return (
     <OverlayModal visible={visible} transparent animationType="fade" onRequestClose={onCancel}>
       <View
@@ -55,25 +55,14 @@ export function ConfirmDialog({
           ) : null}
           <View style={{ gap: spacing[2] }}>
             <Pressable44 accessibilityLabel={confirmLabel} disabled={confirmDisabled} onPress={onConfirm}>
-              <Surface
-                radius="button"
-                style={[
-                  button,
-                  { backgroundColor: colors['danger.fill'], opacity: confirmDisabled ? 0.5 : 1 },
-                ]}
-              >
-                <Text role="callout" tone="danger" align="center">
-                  {confirmLabel}
-                </Text>
-              </Surface>
+              <ButtonFace
+                label={confirmLabel}
+                fill="danger.fill"
+                tone="danger"
+                style={{ opacity: confirmDisabled ? 0.5 : 1 }}
+              />
             </Pressable44>
-            <Pressable44 accessibilityLabel={cancelLabel} onPress={onCancel}>
-              <Surface level="surface" hairline="all" radius="button" style={button}>
-                <Text role="callout" align="center">
-                  {cancelLabel}
-                </Text>
-              </Surface>
-            </Pressable44>
+            <ActionButton variant="quiet" label={cancelLabel} onPress={onCancel} />
           </View>
         </Surface>
       </View>

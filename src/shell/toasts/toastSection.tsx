@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { GallerySection } from '@/ui/gallery/section';
-import { Surface } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { OverlayModal } from './OverlayModal';
+import { ConfirmDialog } from '../ConfirmDialog';
 import { ToastCard } from './ToastCard';
 
 const nothing = () => {};
@@ -17,7 +16,7 @@ const TOASTS = [
 ];
 
 function Content() {
-  const { colors, spacing } = useTheme();
+  const { spacing } = useTheme();
   const [open, setOpen] = useState(false);
   const raise = () => showToast('已删除 1 条摘录', { action: undo });
   return (
@@ -27,18 +26,14 @@ function Content() {
       ))}
       <ActionButton label="显示提示" onPress={raise} />
       <ActionButton label="打开窗口" variant="quiet" onPress={() => setOpen(true)} />
-      <OverlayModal visible={open} transparent animationType="fade" onRequestClose={() => setOpen(false)}>
-        <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors['overlay.scrim'] }}>
-          <Surface
-            level="elevated"
-            radius="sheet"
-            style={{ margin: spacing[6], padding: spacing[6], gap: spacing[3] }}
-          >
-            <ActionButton label="在窗口里显示提示" onPress={raise} />
-            <ActionButton label="关闭" variant="quiet" onPress={() => setOpen(false)} />
-          </Surface>
-        </View>
-      </OverlayModal>
+      <ConfirmDialog
+        visible={open}
+        title="删除这条摘录？"
+        body="删除之后还可以撤销。"
+        confirmLabel="删除"
+        onConfirm={raise}
+        onCancel={() => setOpen(false)}
+      />
     </View>
   );
 }

@@ -1,3 +1,4 @@
+export { ButtonFace } from './ButtonFace';
 export { BilibiliIcon, YoutubeIcon } from './brand-icons';
 export { Icon, type IconGlyph, type IconProps, type IconTone } from './Icon';
 export { Pressable44, type Pressable44Props } from './Pressable44';

@@ -1,5 +1,5 @@
 import type { StyleProp, ViewStyle } from 'react-native';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { ButtonFace, Pressable44 } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
 export interface ActionButtonProps {
@@ -20,9 +20,8 @@ export function ActionButton({
   disabled = false,
   style,
 }: ActionButtonProps) {
-  const { colors, components, radius, spacing } = useTheme();
+  const { radius } = useTheme();
   const filled = variant === 'primary' && !disabled;
-  const quiet = variant === 'quiet';
   return (
     <Pressable44
       accessibilityLabel={accessibilityLabel}
@@ -31,22 +30,12 @@ export function ActionButton({
       // Rounds the ring that shows the keyboard's focus.
       style={[{ borderRadius: radius.button }, style]}
     >
-      <Surface
-        radius="button"
-        hairline={quiet ? 'all' : 'none'}
-        style={{
-          minHeight: components.button.heightMd,
-          // Both variants are equally high, also where enlarged text decides.
-          paddingVertical: spacing[1] - (quiet ? 1 : 0),
-          paddingHorizontal: components.button.paddingX,
-          justifyContent: 'center',
-          backgroundColor: colors[filled ? 'primary.fill' : 'quiet.fill'],
-        }}
-      >
-        <Text role="callout" align="center" tone={disabled ? 'disabled' : filled ? 'inverse' : 'primary'}>
-          {label}
-        </Text>
-      </Surface>
+      <ButtonFace
+        label={label}
+        fill={filled ? 'primary.fill' : 'quiet.fill'}
+        tone={disabled ? 'disabled' : filled ? 'inverse' : 'primary'}
+        hairline={variant === 'quiet'}
+      />
     </Pressable44>
   );
 }
