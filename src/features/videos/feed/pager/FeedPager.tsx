@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
 import { assignRows, drawnPages, pageInView, type Rows } from './feedPages';
 import { type ListGestures, pageRefs, pageStopStyle, useListGestures } from './pagedList';
@@ -64,7 +64,9 @@ export function FeedPager<Item extends { id: number }>({
     onPageInView(page);
   };
 
-  const drawn = drawnPages(items, shownPage);
+  // The page that is looked at comes first, and those around it when there is time.
+  const centre = useDeferredValue(shownPage, Number.NEGATIVE_INFINITY);
+  const drawn = drawnPages(items, shownPage, centre);
   const [rows, setRows] = useState<Rows>([]);
   const nextRows = assignRows(
     rows,

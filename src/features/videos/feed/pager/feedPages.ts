@@ -12,8 +12,13 @@ export function pageInView(offset: number, pageHeight: number, pageCount: number
 const PAGES_BEFORE = 1;
 const PAGES_AFTER = 2;
 
-export const drawnPages = <Item>(items: readonly Item[], shownPage: number): readonly Item[] =>
-  items.slice(Math.max(0, shownPage - PAGES_BEFORE), shownPage + PAGES_AFTER + 1);
+/** The pages around `centre`, as long as the shown one is among them or beside them; else that one alone. */
+export function drawnPages<Item>(items: readonly Item[], shownPage: number, centre: number): readonly Item[] {
+  const isNear = Math.abs(shownPage - centre) <= 1;
+  return isNear
+    ? items.slice(Math.max(0, centre - PAGES_BEFORE), centre + PAGES_AFTER + 1)
+    : items.slice(shownPage, shownPage + 1);
+}
 
 /** What each row of the list draws, by its key; null for a row that draws nothing. */
 export type Rows = readonly (number | null)[];
