@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './app';
 import { createGravity } from './support/gravity';
+import { signIn } from './support/signIn';
 
 const film = (id: string) => `https://files.quillspire.example/tasks/${id}/video.mp4` as const;
 const timeOf = (video: Locator) => video.evaluate((element: HTMLVideoElement) => element.currentTime);
@@ -96,6 +97,22 @@ test('a connection that breaks and a start that stalls cost a moment, not the vi
   await control.fault({ on: film('silu-000003'), delayMs: 60_000 });
   await page.goto('/videos/silu-000003');
   await expectToPlay(page.locator('video'));
+});
+
+test('a members stream plays for who is signed in, also when its first address is refused', async ({
+  control,
+  page,
+}) => {
+  await signIn(page, 'lin');
+  await control.fault({ on: 'https://media.quillspire.example/', times: 3, status: 403 });
+  await page.goto('/videos/xidu-000004');
+  await page.getByRole('button', { name: '播放视频' }).tap();
+  // The videos next to it are loaded too, and wait.
+  const furthest = () =>
+    page
+      .locator('video')
+      .evaluateAll((videos: HTMLVideoElement[]) => Math.max(...videos.map((video) => video.currentTime)));
+  await expect.poll(furthest).toBeGreaterThan(0.5);
 });
 
 test('a video that cannot be played says so, and tries again when it is tapped', async ({ page }) => {
