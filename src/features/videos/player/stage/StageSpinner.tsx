@@ -1,11 +1,11 @@
 import { ActivityIndicator, StyleSheet } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
+import Animated, { FadeIn, ReduceMotion } from 'react-native-reanimated';
 import { useStore } from 'zustand';
 import { useTheme } from '@/ui/theme';
 import type { Stage } from './createStage';
 
-/** Most players have loaded by then. */
-const PATIENCE_MS = 500;
+/** Most players have loaded by then. Who wants no motion waits as long: without the animation there is no delay. */
+const entering = FadeIn.delay(500).reduceMotion(ReduceMotion.Never);
 
 /** Turns on a picture that keeps its viewer waiting. */
 export function StageSpinner({ stage }: { stage: Stage }) {
@@ -16,7 +16,7 @@ export function StageSpinner({ stage }: { stage: Stage }) {
   );
   if (!isWaiting) return null;
   return (
-    <Animated.View aria-hidden entering={FadeIn.delay(PATIENCE_MS)} style={styles.spinner}>
+    <Animated.View aria-hidden entering={entering} style={styles.spinner}>
       <ActivityIndicator size="large" color={colors['caption.ink']} />
     </Animated.View>
   );
