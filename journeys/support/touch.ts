@@ -19,14 +19,21 @@ export async function createTouch(page: Page) {
         x: from.x + (to.x - from.x) * share,
         y: from.y + (to.y - from.y) * share,
       }));
-    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: fingersAt(0) });
-    const start = performance.now();
+    const start = Date.now();
+    // The browser is told when, or a busy machine would let each swipe end in a rest.
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', share: number) =>
+      session.send('Input.dispatchTouchEvent', {
+        type,
+        timestamp: (start + share * durationMs) / 1000,
+        touchPoints: type === 'touchEnd' ? [] : fingersAt(share),
+      });
+    await touch('touchStart', 0);
     for (let share = 0; share < 1; ) {
       await new Promise((next) => setTimeout(next, FRAME_MS));
-      share = Math.min(1, (performance.now() - start) / durationMs);
-      await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: fingersAt(share) });
+      share = Math.min(1, (Date.now() - start) / durationMs);
+      await touch('touchMove', share);
     }
-    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await touch('touchEnd', 1);
   }
 
   return {
