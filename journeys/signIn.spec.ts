@@ -56,6 +56,10 @@ test('somebody new registers, opens the letter and is back at the video that wan
   await tap('我已验证，继续登录');
   await expect(page).toHaveURL(/archiveId=403/);
   await expect(askToSignIn(page)).toBeHidden();
+
+  await signOut(page);
+  await askToSignIn(page).tap();
+  await expect(page.getByLabel('邮箱', { exact: true })).toHaveValue('');
 });
 
 test('a new password ends the session in another browser, which signs in with it and out again', async ({
