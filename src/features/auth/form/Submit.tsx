@@ -22,8 +22,8 @@ export function Submit({ label, pending = false, onPress }: SubmitProps) {
         radius="button"
         style={{
           minHeight: components.button.heightMd,
-          paddingVertical: spacing[1],
-          paddingHorizontal: components.button.paddingX,
+          // The button is as wide as the form; large text needs all of it.
+          padding: spacing[1],
           justifyContent: 'center',
           backgroundColor: colors['primary.fill'],
         }}

@@ -40,7 +40,8 @@ export function GoogleSignInControl({ onAuthenticated }: GoogleSignInControlProp
           <View testID="AUTH_LOGIN_SHEET.google-logo-tile" style={styles.logoTile}>
             <GoogleGLogo />
           </View>
-          <Text role="callout" color={foreground}>
+          {/* The pill has one height and one line: its text grows only as far as it stays clear of the logo. */}
+          <Text role="callout" color={foreground} maxFontSizeMultiplier={1.3}>
             {busy ? '正在等待 Google 验证…' : '使用 Google 登录'}
           </Text>
         </View>

@@ -39,11 +39,13 @@ export function EmailNotVerified({
           style={{ padding: spacing[4], gap: spacing[2] }}
         >
           <Headline>账号已创建，尚未完成邮箱验证</Headline>
-          <Note>验证邮箱</Note>
+          <Note centred>验证邮箱</Note>
           <Text role="callout" align="center">
             {email}
           </Text>
-          <Note>请检查收件箱（Inbox）、垃圾邮件（Spam）、推广邮件（Promotions）和所有邮件（All Mail）。</Note>
+          <Note centred>
+            请检查收件箱（Inbox）、垃圾邮件（Spam）、推广邮件（Promotions）和所有邮件（All Mail）。
+          </Note>
         </Surface>
         {resend.wasAccepted ? <Note>验证邮件请求已提交，请继续检查邮箱；这不代表邮件已经送达。</Note> : null}
         <ErrorBlock error={resendError} />

@@ -32,7 +32,7 @@ export function RegisterSuccess({ email, verificationEmailSent, onEdit }: Regist
           hairline="all"
           style={{ padding: spacing[3], gap: spacing[1] }}
         >
-          <Note>验证邮箱</Note>
+          <Note centred>验证邮箱</Note>
           <Text role="callout" align="center">
             {email}
           </Text>
