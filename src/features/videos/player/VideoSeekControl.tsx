@@ -31,11 +31,12 @@ const FULLSCREEN_PREVIEW_BOTTOM = 84;
 
 interface VideoSeekControlProps {
   positionSec: number;
-  /** 0 while the video cannot be sought. */
+  /** 0 until it is known. */
   durationSec: number;
   onCommit: (positionSec: number) => void;
   onScrubbingChange?: (isScrubbing: boolean) => void;
-  /** Why the video cannot be sought. */
+  /** The bar keeps its place while the player loads, as after each seek. */
+  disabled?: boolean;
   disabledReason?: string;
   testID?: string;
   bandHeight?: number;
@@ -51,6 +52,7 @@ export function VideoSeekControl({
   durationSec,
   onCommit,
   onScrubbingChange,
+  disabled = false,
   disabledReason = '视频时长尚不可用',
   testID = 'video-seek-control',
   bandHeight = 0,
@@ -62,10 +64,7 @@ export function VideoSeekControl({
   const [isScrubbing, setIsScrubbing] = useState(false);
   const height = Math.max(bandHeight, MIN_TOUCH_TARGET);
 
-  const isSeekable = Number.isFinite(durationSec) && durationSec > 0;
-  // The player loads after every seek, and the bar keeps its place meanwhile.
-  const [drawnSec, setDrawnSec] = useState(isSeekable ? durationSec : 0);
-  if (isSeekable && drawnSec !== durationSec) setDrawnSec(durationSec);
+  const isSeekable = !disabled && Number.isFinite(durationSec) && durationSec > 0;
 
   const { gesture, playedSec, previewSec } = useSeekGesture({
     size: { width, height },
@@ -82,13 +81,13 @@ export function VideoSeekControl({
     return () => report(false);
   }, [isScrubbing]);
 
-  const shownSec = clampSeekPosition(positionSec, drawnSec) ?? 0;
+  const shownSec = clampSeekPosition(positionSec, durationSec) ?? 0;
   useEffect(() => {
     if (!isScrubbing) playedSec.set(shownSec);
   }, [playedSec, shownSec, isScrubbing]);
 
   const reached = useDerivedValue(() =>
-    drawnSec > 0 ? ((previewSec.get() ?? playedSec.get()) / drawnSec) * width : 0,
+    durationSec > 0 ? ((previewSec.get() ?? playedSec.get()) / durationSec) * width : 0,
   );
   const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() }] }));
   const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - THUMB / 2 }] }));
@@ -96,7 +95,7 @@ export function VideoSeekControl({
 
   const step = (seconds: number) => {
     const target = clampSeekPosition(positionSec + seconds, durationSec);
-    if (target !== null) onCommit(target);
+    if (isSeekable && target !== null) onCommit(target);
   };
 
   return (
@@ -110,9 +109,9 @@ export function VideoSeekControl({
         accessibilityHint={isSeekable ? '上下滑动调整五秒，也可在进度条上点击或拖动' : disabledReason}
         aria-disabled={!isSeekable}
         aria-valuemin={0}
-        aria-valuemax={Math.round(drawnSec)}
+        aria-valuemax={Math.round(durationSec)}
         aria-valuenow={Math.round(shownSec)}
-        aria-valuetext={`${formatVideoTime(shownSec)} / ${formatVideoTime(drawnSec)}`}
+        aria-valuetext={`${formatVideoTime(shownSec)} / ${formatVideoTime(durationSec)}`}
         accessibilityActions={[
           { name: 'increment', label: '快进五秒' },
           { name: 'decrement', label: '后退五秒' },
@@ -129,7 +128,7 @@ export function VideoSeekControl({
         >
           <Animated.View testID={`${testID}-played`} style={[styles.played, accent, playedStyle]} />
         </View>
-        {drawnSec > 0 ? (
+        {durationSec > 0 ? (
           <Animated.View
             testID={`${testID}-thumb`}
             style={[styles.thumb, accent, { bottom: trackBottom - 5 }, thumbStyle]}
@@ -138,7 +137,7 @@ export function VideoSeekControl({
         {isScrubbing ? (
           <SeekPreview
             previewSec={previewSec}
-            durationSec={drawnSec}
+            durationSec={durationSec}
             bottom={rotation ? FULLSCREEN_PREVIEW_BOTTOM : PREVIEW_BOTTOM}
           />
         ) : null}

@@ -6,7 +6,7 @@ import type { Stage } from './createStage';
 interface StageSeekControlProps
   extends Omit<
     ComponentProps<typeof VideoSeekControl>,
-    'positionSec' | 'durationSec' | 'onCommit' | 'disabledReason'
+    'positionSec' | 'durationSec' | 'onCommit' | 'disabled' | 'disabledReason'
   > {
   stage: Stage;
 }
@@ -14,11 +14,13 @@ interface StageSeekControlProps
 /** The one part that is drawn again with the passing time. */
 export function StageSeekControl({ stage, ...rest }: StageSeekControlProps) {
   const positionSec = useStore(stage.view, (view) => view.positionSec);
-  const durationSec = useStore(stage.view, (view) => view.seekableSec);
+  const durationSec = useStore(stage.view, (view) => view.durationSec);
+  const canSeek = useStore(stage.view, (view) => view.canSeek);
   return (
     <VideoSeekControl
       positionSec={positionSec}
       durationSec={durationSec}
+      disabled={!canSeek}
       disabledReason="正在载入视频时长"
       onCommit={stage.seekTo}
       {...rest}

@@ -249,9 +249,9 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     },
 
     seekTo(sec: number): void {
-      const durationSec = view.getState().seekableSec;
+      const { durationSec, canSeek } = view.getState();
       const target = clampSeekPosition(sec, durationSec);
-      if (!engine || target === null) return;
+      if (!engine || !canSeek || target === null) return;
       seek(engine, target);
       inputs().onProgress?.(target, durationSec, 'tick');
     },

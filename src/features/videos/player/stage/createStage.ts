@@ -102,7 +102,7 @@ export function createStage(host: StageHost) {
     const engine = current && isFor(current, wanted) ? current.engine : null;
     playback.steer(engine, isAllowed);
     view.setState({ engine, isAllowed, problem: problem() });
-    startTrace.follow({ isAllowed, canSeek: view.getState().seekableSec > 0, hasUri: wanted !== null });
+    startTrace.follow({ isAllowed, canSeek: view.getState().canSeek, hasUri: wanted !== null });
   }
 
   /** Makes and retires players. */
@@ -131,15 +131,17 @@ export function createStage(host: StageHost) {
   function build(key: EngineKey): LiveEngine {
     const { uri, identity } = key;
     const engine = host.createEngine(uri, playback.metadata());
-    playback.place(engine, identity === latestIdentity);
+    const isSameContent = identity === latestIdentity;
     latestIdentity = identity;
+    playback.place(engine, isSameContent);
+    if (!isSameContent) view.setState({ durationSec: 0 });
     view.setState(({ creation }) => ({ creation: creation + 1, isLoading: true }));
     const live: LiveEngine = { ...key, engine, isSettled: false, listeners: [] };
     live.listeners = [
       ...playback.listen(engine),
       engine.addListener('statusChange', ({ status, error }) => {
         if (status === 'readyToPlay') onReady(live);
-        else if (status === 'loading') view.setState({ isLoading: true, seekableSec: 0 });
+        else if (status === 'loading') view.setState({ isLoading: true, canSeek: false });
         if (status === 'error' || error) onError(live, error);
       }),
     ];
@@ -149,7 +151,7 @@ export function createStage(host: StageHost) {
   function retire(live: LiveEngine) {
     for (const listener of live.listeners) listener.remove();
     playback.retire(live.engine);
-    view.setState({ isLoading: false, hasPicture: false, seekableSec: 0 });
+    view.setState({ isLoading: false, hasPicture: false, canSeek: false });
     retirement.add(live.engine);
     if (current === live) current = null;
   }
@@ -159,7 +161,8 @@ export function createStage(host: StageHost) {
     budget.ready(view.getState().positionSec);
     playback.settle();
     startTrace.ready();
-    view.setState({ isLoading: false, hasPicture: true, seekableSec: live.engine.duration() });
+    const durationSec = live.engine.duration();
+    view.setState({ isLoading: false, hasPicture: true, durationSec, canSeek: durationSec > 0 });
     refresh();
   }
 

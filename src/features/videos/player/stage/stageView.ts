@@ -18,8 +18,9 @@ export interface StageView {
   pausedChrome: boolean;
   hasUserStarted: boolean;
   positionSec: number;
-  /** 0 while the viewer cannot seek. */
-  seekableSec: number;
+  /** 0 until it is known. */
+  durationSec: number;
+  canSeek: boolean;
 }
 
 export const initialStageView: StageView = {
@@ -33,5 +34,6 @@ export const initialStageView: StageView = {
   pausedChrome: false,
   hasUserStarted: false,
   positionSec: 0,
-  seekableSec: 0,
+  durationSec: 0,
+  canSeek: false,
 };
