@@ -127,4 +127,6 @@ test('a wrong password and a lost connection are told apart, and a late sign-in 
   await fill('唯一 ID', 'linjian_reads');
   await submit('唯一 ID');
   await sees('不可使用：已被占用');
+  await tap('返回');
+  await expect(page).toHaveURL('/videos');
 });
