@@ -1,9 +1,9 @@
-import { useFocusEffect, useNavigation, useRouter } from 'expo-router';
+import { useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback, useEffectEvent, useRef, useState } from 'react';
 import { hydrateAuthenticatedRoot } from '@/core/bootstrap';
-import { DEFAULT_LANDING } from '@/core/navigation';
 import { isApiError } from '@/core/operations';
 import { services } from '@/core/services';
+import { goBack } from '@/shell/goBack';
 import type { LoginParams } from '@/shell/session/loginIntent';
 import { replayIntent } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
@@ -16,7 +16,6 @@ import { peekVerificationEmail, rememberVerificationEmail } from './verification
 
 /** Where every request to sign in ends, and from where the user goes on to what they asked for. */
 export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
-  const router = useRouter();
   const navigation = useNavigation();
   const [email, setEmail] = useState(() => peekVerificationEmail() ?? '');
   const [password, setPassword] = useState('');
@@ -28,9 +27,7 @@ export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
   const resend = useVerificationResend('暂时无法提交验证邮件请求', setResendError);
 
   function leave() {
-    if (replayIntent({ intentPath, intentParams })) return;
-    if (router.canGoBack()) router.back();
-    else router.replace(DEFAULT_LANDING);
+    if (!replayIntent({ intentPath, intentParams })) goBack();
   }
 
   // Whoever has gone on from this sheet meanwhile stays where they are, and is let through when they come back.

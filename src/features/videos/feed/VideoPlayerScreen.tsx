@@ -3,7 +3,8 @@ import { useEffect, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
-import { DEFAULT_LANDING, screenRoute } from '@/core/navigation';
+import { screenRoute } from '@/core/navigation';
+import { goBack } from '@/shell/goBack';
 import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
@@ -39,9 +40,12 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   if (isLoading) return <LoadingState label="加载视频" />;
   if (isError) return <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />;
   if (!item) {
-    const goBack = () => (router.canGoBack() ? router.back() : router.replace(DEFAULT_LANDING));
     return (
-      <EmptyState fullscreen title="未找到，请核对 ID" action={{ label: '回到视频', onPress: goBack }} />
+      <EmptyState
+        fullscreen
+        title="未找到，请核对 ID"
+        action={{ label: '回到视频', onPress: () => goBack() }}
+      />
     );
   }
 
