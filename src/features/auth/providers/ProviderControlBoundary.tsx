@@ -1,24 +1,17 @@
 import { Component, type ReactNode } from 'react';
-import { Surface, Text } from '@/ui/primitives';
-import { useTheme } from '@/ui/theme';
+import { Text } from '@/ui/primitives';
+import { AlertPanel } from '../form/AlertPanel';
 
 type Provider = 'Apple' | 'Google';
 
 export function ProviderFailure({ provider }: { provider: Provider }) {
-  const { spacing } = useTheme();
   return (
-    <Surface
-      testID={`AUTH_LOGIN_SHEET.${provider.toLowerCase()}.failed-safe`}
-      accessibilityRole="alert"
-      level="surface3.attention"
-      radius="card"
-      style={{ padding: spacing[3], gap: spacing[1] }}
-    >
+    <AlertPanel testID={`AUTH_LOGIN_SHEET.${provider.toLowerCase()}.failed-safe`}>
       <Text role="callout">{provider} 登录暂时不可用</Text>
       <Text role="caption" tone="secondary">
         仍可使用下方邮箱和密码登录。
       </Text>
-    </Surface>
+    </AlertPanel>
   );
 }
 

@@ -1,5 +1,5 @@
-import { Surface, Text } from '@/ui/primitives';
-import { useTheme } from '@/ui/theme';
+import { Text } from '@/ui/primitives';
+import { AlertPanel } from '../form/AlertPanel';
 import type { AuthProviderUiError } from './providerUiError';
 
 interface ProviderErrorPanelProps {
@@ -9,15 +9,9 @@ interface ProviderErrorPanelProps {
 }
 
 export function ProviderErrorPanel({ error, linkInstruction }: ProviderErrorPanelProps) {
-  const { spacing } = useTheme();
   if (!error || error.kind === 'cancelled') return null;
   return (
-    <Surface
-      accessibilityRole="alert"
-      level="surface3.attention"
-      radius="card"
-      style={{ padding: spacing[3], gap: spacing[1] }}
-    >
+    <AlertPanel requestId={error.requestId}>
       {error.kind === 'link-required' ? (
         <>
           <Text role="callout">这个邮箱已有账号</Text>
@@ -30,12 +24,7 @@ export function ProviderErrorPanel({ error, linkInstruction }: ProviderErrorPane
           {error.message}
         </Text>
       )}
-      {error.requestId ? (
-        <Text role="micro" tone="tertiary">
-          请求号 {error.requestId}
-        </Text>
-      ) : null}
-    </Surface>
+    </AlertPanel>
   );
 }
 
