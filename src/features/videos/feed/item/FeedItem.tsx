@@ -152,19 +152,19 @@ export function FeedItem({
           }
         />
       ) : (
-        <>
+        <View style={{ flex: 1, overflow: 'hidden' }}>
           <Image
             accessibilityLabel=""
             source={posterUri}
             blurRadius={POSTER_BLUR}
             contentFit="cover"
-            style={StyleSheet.absoluteFill}
+            style={{ position: 'absolute', inset: -2 * POSTER_BLUR }}
           />
           <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]} />
           <View style={{ position: 'absolute', top: frameTop, left: 0, right: 0, height: frameHeight }}>
             {memberState}
           </View>
-        </>
+        </View>
       )}
       <FeedItemMeta
         item={item}

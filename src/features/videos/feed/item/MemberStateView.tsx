@@ -21,7 +21,23 @@ interface MemberStateViewProps {
 }
 
 /** Stands in the frame of a members video for as long as it cannot play, and says why. */
-export function MemberStateView({ item, state, onRequestLogin }: MemberStateViewProps) {
+export function MemberStateView(props: MemberStateViewProps) {
+  const { colors } = useTheme();
+  return (
+    <View style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}>
+      <Image
+        accessibilityLabel=""
+        source={youtubePoster(youtubeIdOf(props.item))}
+        contentFit="cover"
+        style={StyleSheet.absoluteFill}
+      />
+      <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]} />
+      <MemberState {...props} />
+    </View>
+  );
+}
+
+function MemberState({ item, state, onRequestLogin }: MemberStateViewProps) {
   const retry = useForcedRetry(item, state);
   const userId = usePrincipal();
 
@@ -38,11 +54,11 @@ export function MemberStateView({ item, state, onRequestLogin }: MemberStateView
       />
     );
   }
-  if (state?.kind === 'flag-off') return <ClosedFrame item={item} notice="会员视频暂未开放" />;
+  if (state?.kind === 'flag-off') return <Closed title={item.title} notice="会员视频暂未开放" />;
   if (userId === null) {
     return (
-      <ClosedFrame
-        item={item}
+      <Closed
+        title={item.title}
         notice="会员内容，登录后观看"
         onRequestLogin={state?.kind === 'login-required' ? onRequestLogin : undefined}
       />
@@ -63,27 +79,20 @@ function useForcedRetry(item: ArchiveItem, state: MemberPlaybackState | null) {
   };
 }
 
-interface ClosedFrameProps {
-  item: ArchiveItem;
+interface ClosedProps {
+  title: string;
   notice: string;
   onRequestLogin?: () => void;
 }
 
-function ClosedFrame({ item, notice, onRequestLogin }: ClosedFrameProps) {
-  const { colors, spacing } = useTheme();
+function Closed({ title, notice, onRequestLogin }: ClosedProps) {
+  const { spacing } = useTheme();
   return (
-    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing[2] }}>
-      <Image
-        accessibilityLabel=""
-        source={youtubePoster(youtubeIdOf(item))}
-        contentFit="cover"
-        style={StyleSheet.absoluteFill}
-      />
-      <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]} />
-      <Text role="headline" align="center" numberOfLines={2} style={{ marginHorizontal: spacing[6] }}>
-        {item.title}
+    <View style={{ alignItems: 'center', gap: spacing[2], paddingHorizontal: spacing[6] }}>
+      <Text role="headline" align="center" numberOfLines={2}>
+        {title}
       </Text>
-      <Text role="caption" tone="secondary">
+      <Text role="caption" align="center">
         {notice}
       </Text>
       {onRequestLogin ? <ActionButton label="登录后观看" onPress={onRequestLogin} /> : null}
