@@ -24,18 +24,35 @@ interface MemberStateViewProps {
 export function MemberStateView(props: MemberStateViewProps) {
   const { colors } = useTheme();
   return (
-    <View style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}>
+    <View style={styles.frame}>
       <Image
         accessibilityLabel=""
         source={youtubePoster(youtubeIdOf(props.item))}
         contentFit="cover"
-        style={StyleSheet.absoluteFill}
+        style={styles.picture}
       />
-      <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]} />
-      <MemberState {...props} />
+      <View style={[styles.picture, { backgroundColor: colors['overlay.scrim'] }]} />
+      <View style={styles.state}>
+        <MemberState {...props} />
+      </View>
     </View>
   );
 }
+
+const styles = StyleSheet.create({
+  // In fullscreen a swipe beside the words still leads to another video.
+  frame: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', pointerEvents: 'box-none' },
+  picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  state: {
+    width: '100%',
+    maxWidth: 360,
+    height: '100%',
+    maxHeight: 240,
+    alignSelf: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+});
 
 function MemberState({ item, state, onRequestLogin }: MemberStateViewProps) {
   const retry = useForcedRetry(item, state);

@@ -123,7 +123,8 @@ export function FullscreenFrame({
 }: FullscreenFrameProps & { transition: StageTransition }) {
   const { stage, fullscreen, cues = [], captionLanguage = null, onCycleCaptions } = common;
   const { spacing } = useTheme();
-  const hasPicture = useStore(stage.view, (view) => view.engine !== null);
+  const hasEngine = useStore(stage.view, (view) => view.engine !== null);
+  const fallback = hasEngine ? null : common.fullscreenFallback;
   const playing = useStore(stage.view, (view) => view.playing);
   const { insets, isChromeShown, showChrome } = fullscreen;
   const { top, right, bottom, left } = insets;
@@ -149,9 +150,9 @@ export function FullscreenFrame({
             onScrubbingChange={onScrubbingChange}
           />
         </View>
-        {common.fullscreenFallback && !hasPicture && (
+        {fallback && (
           <View pointerEvents="box-none" style={[StyleSheet.absoluteFill, styles.centred]}>
-            {common.fullscreenFallback}
+            {fallback}
           </View>
         )}
         <StageCaption
@@ -162,7 +163,7 @@ export function FullscreenFrame({
           horizontalPadding={spacing[6]}
         />
         {!isChromeShown && <StageSpinner stage={stage} />}
-        {isChromeShown && (
+        {isChromeShown && !fallback && (
           <TransportControls
             idPrefix="video-fullscreen"
             playing={playing}
