@@ -9,12 +9,17 @@ const NEWEST = '冬至：从今天起，白天长一点';
 function feedOf(page: Page, touch: Touch) {
   const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).tap();
   const closed = (drawer: string) => expect(page.getByRole('button', { name: `关闭${drawer}` })).toBeHidden();
+  const list = page.getByTestId('video-feed-list');
+  const swipe = async (from: Point, to: Point) => {
+    await touch.swipe(from, to);
+    await expect.poll(() => list.evaluate((node) => node.scrollTop % node.clientHeight)).toBe(0);
+  };
   const [high, low] = [220, 620].map((y) => ({ x: 195, y })) as [Point, Point];
   return {
     tap,
     start: () => tap('播放视频'),
-    next: () => touch.swipe(low, high),
-    previous: () => touch.swipe(high, low),
+    next: () => swipe(low, high),
+    previous: () => swipe(high, low),
     plays: (title: string) => expect(page.getByRole('button', { name: `暂停${title}` })).toBeVisible(),
     sees: (text: string | RegExp) => expect(page.getByText(text)).toBeVisible(),
     async open(playlist: string) {

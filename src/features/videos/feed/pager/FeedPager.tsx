@@ -77,6 +77,7 @@ export function FeedPager<Item extends { id: number }>({
   const extraHeight = shownPageHeight - pageHeight;
   return (
     <ScrollView
+      testID="video-feed-list"
       ref={list}
       {...scrollProps}
       style={[{ flex: 1 }, style]}
