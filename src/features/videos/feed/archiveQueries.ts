@@ -156,6 +156,8 @@ export function usePlaylistVideos(
   };
 }
 
+export type PlaylistVideos = ReturnType<typeof usePlaylistVideos>;
+
 /** Loads the first pages of playlists that are likely to be opened next. */
 export function usePrefetchPlaylists() {
   const queryClient = useQueryClient();

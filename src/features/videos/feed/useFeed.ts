@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
-import { showToast } from '@/ui/toastStore';
 import type { ArchivePlaylist } from '../player/archive';
 import {
   allFeedPlaylist,
@@ -13,27 +12,14 @@ import {
   shouldPrefetchNextPage,
   wrapIndex,
 } from '../player/archiveOrder';
-import {
-  decideFullscreenNext,
-  decideFullscreenPrevious,
-  decidePendingFullscreenNext,
-} from '../player/fullscreenSession';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
 import { nextPlayableItemId } from './autoAdvance';
 import type { FeedIntent } from './feedIntent';
 import type { FeedPosition } from './feedPositions';
 import type { PageJump } from './pager/FeedPager';
 import { useFeedNavigation } from './useFeedNavigation';
-
-/** How many pages are loaded in search of an item before it counts as gone. */
-export const RESTORE_MAX_PAGE_REQUESTS = 2;
-
-const STEP_NOTICES = {
-  'collection-head': '已经是本合集第一条',
-  'collection-tail': '已经是本合集最后一条',
-  'loaded-window-tail': '反转顺序只覆盖已加载内容',
-  error: '下一页暂不可用，请重试',
-};
+import { useFeedSteps } from './useFeedSteps';
+import { useRestoreSearch } from './useRestoreSearch';
 
 const targetOf = ({ playlistId, archiveId, episodeNumber }: FeedIntent): FeedPosition => ({
   playlistId,
@@ -67,7 +53,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   }
   const [order, setOrder] = useState(DEFAULT_FEED_ORDER);
   const pages = usePlaylistVideos(playlist, isOn, { order, startPage });
-  const { items, hasNextPage, isLoading, isError, isFetchingNextPage, requestNextPage } = pages;
+  const { items, hasNextPage, requestNextPage } = pages;
 
   const activeIndex = Math.max(0, Math.min(navigation.itemIndex, items.length - 1));
   // While an item is looked for, and when it is not there, the first one only holds its place.
@@ -75,7 +61,6 @@ export function useFeed(intent: FeedIntent | null, color: string) {
 
   const [jump, setJump] = useState<PageJump>({ page: 0 });
   const [awaitsFirstPlay, setAwaitsFirstPlay] = useState(true);
-  const [pendingNext, setPendingNext] = useState<{ playlistId?: number; itemId?: number } | null>(null);
 
   /** Takes over where a finger has brought the list. */
   function followListIndex(index: number) {
@@ -90,49 +75,10 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     setJump({ page: index });
   }
 
-  function stepPrevious() {
-    const step = decideFullscreenPrevious(activeIndex);
-    if (step.kind === 'move') selectItem(step.index);
-    else showToast(STEP_NOTICES[step.kind]);
-  }
-
-  function stepNext() {
-    const step = decideFullscreenNext({ index: activeIndex, loadedCount: items.length, hasNextPage, order });
-    if (step.kind === 'move') selectItem(step.index);
-    else if (step.kind !== 'load-next') showToast(STEP_NOTICES[step.kind]);
-    else if (!pendingNext) {
-      setPendingNext({ playlistId: playlist?.id, itemId: activeItem?.id });
-      requestNextPage();
-    }
-  }
-
-  const goOnWithNext = useEffectEvent(() => {
-    if (!pendingNext) return;
-    const isElsewhere = pendingNext.playlistId !== playlist?.id || pendingNext.itemId !== activeItem?.id;
-    const step = isElsewhere
-      ? null
-      : decidePendingFullscreenNext({
-          fromIndex: activeIndex,
-          loadedCount: items.length,
-          isFetching: isFetchingNextPage,
-          hasNextPage,
-          isError,
-        });
-    if (step?.kind === 'wait') return;
-    setPendingNext(null);
-    if (step?.kind === 'move') selectItem(step.index);
-    else if (step) showToast(STEP_NOTICES[step.kind]);
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may end the wait
-  useEffect(goOnWithNext, [
-    pendingNext,
-    playlist?.id,
-    activeItem?.id,
-    items.length,
-    hasNextPage,
-    isError,
-    isFetchingNextPage,
-  ]);
+  const steps = useFeedSteps(
+    { playlistId: playlist?.id, index: activeIndex, item: activeItem, order, pages },
+    selectItem,
+  );
 
   /** The reply to the end of the active video. */
   function advanceOnEnd(): 'stop' | 'replay' | 'advanced' {
@@ -155,33 +101,16 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: other items may stand in another order
   useLayoutEffect(keepItem, [items]);
 
-  const searches = useRef<{ target: FeedPosition | null; requests: number }>({ target: null, requests: 0 });
-  const searchTarget = useEffectEvent(() => {
-    if (!restoreTarget || playlist?.id !== restoreTarget.playlistId) return;
-    const found = items.findIndex(({ id }) => id === restoreTarget.videoId);
-    if (found >= 0) {
-      setItemIndex(found, items[found]?.id);
-      setJump({ page: found });
+  useRestoreSearch(
+    restoreTarget?.playlistId === playlist?.id ? restoreTarget : null,
+    pages,
+    (index) => {
+      setItemIndex(index, items[index]?.id);
+      setJump({ page: index });
       finishRestore();
-      return;
-    }
-    // What could not be loaded at all may still be there: the viewer can try again.
-    if (isLoading || isFetchingNextPage || (isError && items.length === 0)) return;
-    const search = searches.current;
-    if (search.target !== restoreTarget) searches.current = { target: restoreTarget, requests: 0 };
-    if (!hasNextPage || searches.current.requests >= RESTORE_MAX_PAGE_REQUESTS) finishRestore(false);
-    else if (requestNextPage()) searches.current.requests += 1;
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may bring the item nearer
-  useLayoutEffect(searchTarget, [
-    restoreTarget,
-    playlist?.id,
-    items,
-    hasNextPage,
-    isLoading,
-    isError,
-    isFetchingNextPage,
-  ]);
+    },
+    () => finishRestore(false),
+  );
 
   function loadAhead() {
     if (order === 'desc' && shouldPrefetchNextPage(activeIndex, items.length)) requestNextPage();
@@ -226,8 +155,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     onUserPlay: () => setAwaitsFirstPlay(false),
     selectItem,
     followListIndex,
-    stepPrevious,
-    stepNext,
+    ...steps,
     advanceOnEnd,
     /** Near the end of what is loaded it asks for more, also when that has failed before. */
     loadAhead,
