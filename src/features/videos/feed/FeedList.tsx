@@ -10,7 +10,7 @@ import { useActiveVideo } from './useActiveVideo';
 import type { Feed } from './useFeed';
 import type { FeedFullscreen } from './useFeedFullscreen';
 import { useItemActions } from './useItemActions';
-import { useWatchProgress } from './useWatchProgress';
+import type { WatchProgress } from './useWatchProgress';
 
 /** A list that is let go slower than this stays where it is, in points a millisecond. */
 const REST_SPEED = 0.01;
@@ -21,6 +21,9 @@ interface FeedListProps {
   fullscreen: FeedFullscreen;
   focused: boolean;
   events: EngagementEventQueue;
+  progress: WatchProgress;
+  language: CaptionLanguage | null;
+  onLanguage: (language: CaptionLanguage | null) => void;
   isScrubbing: boolean;
   onScrubbingChange: (isScrubbing: boolean) => void;
   onFullscreenChange: (isActive: boolean, reason: FullscreenReason) => void;
@@ -35,6 +38,7 @@ export function FeedList({
   fullscreen,
   focused,
   events,
+  language,
   isScrubbing,
   onScrubbingChange,
   ...row
@@ -42,12 +46,14 @@ export function FeedList({
   const { activeIndex, activeItem } = feed;
   const { items } = feed.pages;
   const { size } = fullscreen;
-  const [isMoving, setIsMoving] = useState(false);
-  const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
+  // A list that is left or held still while it moves may never say that it has come to rest.
+  const [movingId, setMovingId] = useState<number | null>(null);
+  if ((fullscreen.isOpen || !focused) && movingId !== null) setMovingId(null);
+  const isMoving = movingId === playlist.id;
+  const setIsMoving = (next: boolean) => setMovingId(next ? playlist.id : null);
 
   const isAwake = focused && activeItem !== null && size.height > 0;
   const front = useActiveVideo(activeItem, isAwake && !isMoving, language);
-  const progress = useWatchProgress();
   const actions = useItemActions(events, fullscreen.setIsSharing);
 
   function follow(page: number) {
@@ -92,12 +98,10 @@ export function FeedList({
             feed={feed}
             fullscreen={fullscreen}
             actions={actions}
-            progress={progress}
             front={isInFront ? front : null}
             isPlaying={isInFront && isAwake && !isMoving}
             isReady={isAwake && (distance === 1 || (isMoving && distance === 0))}
             language={language}
-            onLanguage={setLanguage}
             onScrubbingChange={onScrubbingChange}
           />
         );

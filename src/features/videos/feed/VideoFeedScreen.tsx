@@ -6,6 +6,7 @@ import { goBack } from '@/shell/goBack';
 import { useScreenReaderEnabled } from '@/ui/hooks';
 import { ActionButton, EmptyState, ErrorState, LoadingState } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
+import type { CaptionLanguage } from '../player/captions';
 import { FullscreenRotationSensor } from '../player/FullscreenRotationSensor';
 import type { FullscreenReason } from '../player/stage/videoStageProps';
 import { EpisodeDrawer } from './drawers/EpisodeDrawer';
@@ -18,6 +19,7 @@ import { useFeedFullscreen } from './useFeedFullscreen';
 import { useFeedReports } from './useFeedReports';
 import { usePlaybackPrefetch } from './usePlaybackPrefetch';
 import { usePlaylistSwipe } from './usePlaylistSwipe';
+import { useWatchProgress } from './useWatchProgress';
 
 interface VideoFeedScreenProps {
   focused?: boolean;
@@ -41,8 +43,17 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
   useFeedReports({ playlist, hasItems: items.length > 0, item: activeItem }, events, feed.remember);
   usePlaybackPrefetch({ items, index: activeIndex, enabled: focused && activeItem !== null });
 
+  const progress = useWatchProgress();
+  const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
   const [drawer, setDrawer] = useState<'playlists' | 'episodes' | null>(null);
   const closeDrawer = () => setDrawer(null);
+  const toggleEpisodes = () => setDrawer((open) => (open === 'episodes' ? null : 'episodes'));
+  const { enter, exit } = fullscreen;
+  function changeFullscreen(isActive: boolean, reason: FullscreenReason) {
+    closeDrawer();
+    if (isActive) enter(reason);
+    else exit(reason);
+  }
   const [isScrubbing, setIsScrubbing] = useState(false);
   const swipe = usePlaylistSwipe(!isScrubbing && !fullscreen.isOpen, feed.goToPlaylistDelta);
   const hasScreenReader = useScreenReaderEnabled();
@@ -55,11 +66,6 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
   }
   if (playlists.length === 0) return <EmptyState fullscreen title="暂无作品" />;
 
-  function changeFullscreen(isActive: boolean, reason: FullscreenReason) {
-    closeDrawer();
-    if (isActive) fullscreen.enter(reason);
-    else fullscreen.exit(reason);
-  }
   const episodes = {
     items,
     activeIndex,
@@ -94,10 +100,13 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
               fullscreen={fullscreen}
               focused={focused}
               events={events}
+              progress={progress}
+              language={language}
+              onLanguage={setLanguage}
               isScrubbing={isScrubbing}
               onScrubbingChange={setIsScrubbing}
               onFullscreenChange={changeFullscreen}
-              onOpenEpisodes={() => setDrawer(drawer === 'episodes' ? null : 'episodes')}
+              onOpenEpisodes={toggleEpisodes}
               overlay={{
                 content: (
                   <EpisodeDrawer

@@ -101,8 +101,9 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: other items may stand in another order
   useLayoutEffect(keepItem, [items]);
 
+  const isOpened = restoreTarget?.playlistId === playlist?.id;
   useRestoreSearch(
-    restoreTarget?.playlistId === playlist?.id ? restoreTarget : null,
+    isOpened ? restoreTarget : null,
     pages,
     (index) => {
       setItemIndex(index, items[index]?.id);

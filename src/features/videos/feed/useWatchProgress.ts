@@ -7,14 +7,12 @@ import { createVideoProgressSyncPort } from './videoProgressSync';
 export function useWatchProgress() {
   const progress = useLocalProgress(createVideoProgressSyncPort(useFlag('video_progress_sync')));
   const { report } = progress;
-  return {
-    ...progress,
-    report(...moment: Parameters<typeof report>): void {
-      report(...moment);
-      // Android stands the app's timers still while the screen is off. A video that plays on keeps the time for them.
-      sleepTimerStore.getState().evaluate();
-    },
-  };
+  function keepMoment(...moment: Parameters<typeof report>): void {
+    report(...moment);
+    // Android stands the app's timers still while the screen is off. A video that plays on keeps the time for them.
+    sleepTimerStore.getState().evaluate();
+  }
+  return { ...progress, report: keepMoment };
 }
 
 export type WatchProgress = ReturnType<typeof useWatchProgress>;
