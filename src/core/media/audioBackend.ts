@@ -7,9 +7,17 @@ const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 function createPlayer(): AudioBackendPlayer {
   const player = audio().createAudioPlayer(null, { updateInterval: UPDATE_INTERVAL_MS });
+  /** It was told to play, and has not failed since. */
+  let isWanted = false;
   return {
-    play: () => player.play(),
-    pause: () => player.pause(),
+    play() {
+      isWanted = true;
+      player.play();
+    },
+    pause() {
+      isWanted = false;
+      player.pause();
+    },
     seekTo: (seconds) => player.seekTo(seconds),
     replace: (uri) => player.replace({ uri }),
     remove() {
@@ -24,9 +32,12 @@ function createPlayer(): AudioBackendPlayer {
     updateLockScreenMetadata: (metadata) => player.updateLockScreenMetadata(metadata),
     addListener: (event, listener) =>
       player.addListener(event, (status) => {
-        // In the browser a status counts as paused until the first sound is out, while the player itself knows better.
-        const starting = player.playing && !status.didJustFinish && !status.error;
-        listener({ ...status, playing: status.playing || starting });
+        if (status.error) isWanted = false;
+        // A status counts as paused until the first sound is out. A browser's player itself knows better, a phone's
+        // only once it has loaded.
+        const isStarting = () => (isWanted && !status.isLoaded) || player.playing;
+        const playing = status.playing || (!status.didJustFinish && !status.error && isStarting());
+        listener({ ...status, playing });
       }),
   };
 }
