@@ -1,5 +1,6 @@
 import { act, render, renderHook, screen } from '@testing-library/react-native';
-import { DeviceEventEmitter } from 'react-native';
+import { Dimensions } from 'react-native';
+import { KeyboardEvents } from 'react-native-keyboard-controller';
 import { useKeyboardOverlap } from './hooks';
 import { Text } from './primitives';
 import { setThemePreference, ThemeProvider, ThemeScope, useTheme } from './theme';
@@ -44,10 +45,14 @@ test('interface text stops growing where reading text goes on', () => {
 test('a keyboard that goes at once leaves nothing covered', () => {
   jest.useFakeTimers();
   const { result } = renderHook(useKeyboardOverlap);
-  result.current.attach({ measureInWindow: (report) => report(0, 640, 390, 60) });
-  act(() => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 650 } }));
+  const events = new Map(jest.mocked(KeyboardEvents.addListener).mock.calls);
+  const tell = (event: Parameters<typeof KeyboardEvents.addListener>[0], height: number) =>
+    act(() => events.get(event)?.({ height } as never));
+  const bottom = Dimensions.get('screen').height;
+  result.current.attach({ measureInWindow: (report) => report(0, bottom - 360, 390, 60) });
+  tell('keyboardDidShow', 350);
   expect(result.current.overlap).toBe(50);
-  act(() => DeviceEventEmitter.emit('keyboardDidHide', {}));
+  tell('keyboardDidHide', 0);
   act(() => jest.advanceTimersByTime(200));
   expect(result.current.overlap).toBe(0);
 });

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Keyboard, type KeyboardEvent } from 'react-native';
+import { watchKeyboardTop } from './watchKeyboardTop';
 
 /** The layout around the keyboard still moves when the system says that it is shown. */
 const SETTLE_MS = 180;
@@ -27,19 +27,15 @@ function watchKeyboard(report: (overlap: number) => void) {
     });
   };
 
-  const shown = (event: KeyboardEvent) => {
-    const top = event.endCoordinates?.screenY;
-    if (!Number.isFinite(top)) return;
+  const follow = (top: number | null) => {
     keyboardTop = top;
+    clearTimeout(settled);
+    if (top === null) {
+      report(0);
+      return;
+    }
     remeasure();
-    clearTimeout(settled);
     settled = setTimeout(remeasure, SETTLE_MS);
-  };
-
-  const hidden = () => {
-    keyboardTop = null;
-    clearTimeout(settled);
-    report(0);
   };
 
   return {
@@ -49,14 +45,11 @@ function watchKeyboard(report: (overlap: number) => void) {
     remeasure,
     start: () => {
       mounted = true;
-      const subscriptions = [
-        Keyboard.addListener('keyboardDidShow', shown),
-        Keyboard.addListener('keyboardDidHide', hidden),
-      ];
+      const stop = watchKeyboardTop(follow);
       return () => {
         mounted = false;
         clearTimeout(settled);
-        for (const subscription of subscriptions) subscription.remove();
+        stop();
       };
     },
   };
