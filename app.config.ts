@@ -84,6 +84,8 @@ const config: ExpoConfig = {
       },
     ],
     ['expo-secure-store', { faceIDPermission: false }],
+    // The app colours what lies behind the phone's buttons itself.
+    ['expo-navigation-bar', { enforceContrast: false }],
     'expo-font',
     'expo-image',
     'expo-web-browser',

@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
-import { StatusBar } from 'expo-status-bar';
 import type { ReactNode } from 'react';
 import { useRouteFocused } from '@/core/navigation';
+import { SystemBars } from '@/shell/SystemBars';
 import { darkTheme, ThemeScope } from '@/ui/theme';
 
 interface DarkScreenProps {
@@ -15,7 +15,7 @@ export function DarkScreen({ animation, children }: DarkScreenProps) {
   return (
     <ThemeScope forceDark>
       <Stack.Screen options={{ headerShown: false, animation, contentStyle }} />
-      {useRouteFocused() ? <StatusBar style="light" /> : null}
+      {useRouteFocused() ? <SystemBars style="light" /> : null}
       {children}
     </ThemeScope>
   );

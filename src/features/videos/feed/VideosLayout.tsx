@@ -1,6 +1,6 @@
 import { Stack, useFocusEffect } from 'expo-router';
-import { StatusBar } from 'expo-status-bar';
 import { useCallback, useState } from 'react';
+import { SystemBars } from '@/shell/SystemBars';
 import { shellStore } from '@/shell/shellStore';
 import { darkTheme, ThemeScope } from '@/ui/theme';
 
@@ -19,7 +19,7 @@ export function VideosLayout() {
   );
   return (
     <ThemeScope forceDark>
-      {focused ? <StatusBar style="light" /> : null}
+      {focused ? <SystemBars style="light" /> : null}
       <Stack
         screenOptions={{
           headerShown: false,
