@@ -1,7 +1,7 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
 import { assignRows, drawnPages, pageInView, type Rows } from './feedPages';
-import { type ListGestures, pageRefs, pageStopStyle, useListGestures } from './pagedList';
+import { type ListGestures, pageRefs, pageStopStyle, useListGestures, whenLaidOut } from './pagedList';
 
 /** The list says where it is ten times a second at most: the script thread has next to nothing to do with it. */
 const REPORT_EVERY_MS = 100;
@@ -40,6 +40,9 @@ export function FeedPager<Item extends { id: number }>({
   const list = useRef<ScrollView>(null);
   const inView = useRef(shownPage);
   const { style, ...scrollProps } = useListGestures(list, gestures);
+  const extraHeight = shownPageHeight - pageHeight;
+  const contentHeight = items.length * pageHeight + extraHeight;
+  const laidOutHeight = useRef(0);
 
   const lastJump = useRef(jump);
   // biome-ignore lint/correctness/useExhaustiveDependencies: where a finger has brought the list, it stays.
@@ -53,9 +56,18 @@ export function FeedPager<Item extends { id: number }>({
     const isAnimated = isNew && jump.animated === true;
     // On a longer way there would be nothing to see.
     if (isAnimated && inView.current > page + 1) scrollTo(page + 1, false);
-    scrollTo(page, isAnimated);
     inView.current = page;
+    const isLaidOut = (page + 1) * pageHeight <= laidOutHeight.current;
+    if (!isLaidOut) return whenLaidOut(() => scrollTo(page, isAnimated));
+    scrollTo(page, isAnimated);
   }, [jump, pageHeight]);
+  useLayoutEffect(
+    () =>
+      whenLaidOut(() => {
+        laidOutHeight.current = contentHeight;
+      }),
+    [contentHeight],
+  );
 
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const page = pageInView(nativeEvent.contentOffset.y, pageHeight, items.length);
@@ -74,7 +86,6 @@ export function FeedPager<Item extends { id: number }>({
   );
   if (nextRows !== rows) setRows(nextRows);
 
-  const extraHeight = shownPageHeight - pageHeight;
   return (
     <ScrollView
       testID="video-feed-list"
@@ -87,7 +98,20 @@ export function FeedPager<Item extends { id: number }>({
       scrollEventThrottle={REPORT_EVERY_MS}
       onScroll={onScroll}
     >
-      <View style={{ height: items.length * pageHeight + extraHeight }}>
+      <View style={{ height: contentHeight }}>
+        {pageStopStyle &&
+          drawn.map((item) => {
+            const page = items.indexOf(item);
+            return (
+              <View
+                key={`stop ${page}`}
+                style={[
+                  { position: 'absolute', top: page * pageHeight, width: 1, height: pageHeight },
+                  pageStopStyle,
+                ]}
+              />
+            );
+          })}
         {nextRows.map((key, row) => {
           const item = drawn.find(({ id }) => id === key);
           if (!item) return null;
@@ -107,7 +131,6 @@ export function FeedPager<Item extends { id: number }>({
                   right: 0,
                   height: isShown ? shownPageHeight : pageHeight,
                 },
-                pageStopStyle,
               ]}
             >
               {renderPage(item, page)}

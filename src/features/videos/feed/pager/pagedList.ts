@@ -30,3 +30,14 @@ export const pageRefs: Record<'inFront' | 'aside', RefCallback<View> | undefined
   inFront: undefined,
   aside: undefined,
 };
+
+/**
+ * Android scrolls before it lays out what was drawn at the same time, and a list that has just grown would stop at its
+ * old end. The first of the two frames may have begun before the drawing was done.
+ */
+export function whenLaidOut(action: () => void): () => void {
+  let frame = requestAnimationFrame(() => {
+    frame = requestAnimationFrame(action);
+  });
+  return () => cancelAnimationFrame(frame);
+}

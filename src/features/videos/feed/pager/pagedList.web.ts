@@ -82,3 +82,9 @@ const setInert = (isInert: boolean) => (page: View | null) => {
   if (page) Object.assign(page, { inert: isInert });
 };
 export const pageRefs = { inFront: setInert(false), aside: setInert(true) };
+
+/** A browser lays out whenever it is asked to scroll. */
+export function whenLaidOut(action: () => void): () => void {
+  action();
+  return () => {};
+}
