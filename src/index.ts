@@ -1,3 +1,4 @@
-// Where the app starts.
+// Where the app starts. The device and the server answer while the navigator is still being loaded.
 import './shell/links/pageAddress';
+import './shell/root/begin';
 import 'expo-router/entry';

@@ -1,0 +1,3 @@
+import { beginStart } from './start';
+
+beginStart();
