@@ -1,9 +1,10 @@
 import { APP_SCHEME, APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { DEFAULT_LANDING } from '@/core/navigation/screens';
 import { redirectSystemPath } from './redirectSystemPath';
 
 // In a browser the address of the page is the link that starts the app: "/auth/qr/…" stands for that page of our web
 // site, "/quillspire://link/home" for a link with the app's scheme. The navigator reads the address by itself and
-// asks nobody, so this runs before it.
+// asks nobody, so this runs before it. The page without a path is the landing itself, and not a way round to it.
 
 const SCHEME_ADDRESS = `/${APP_SCHEME}://`;
 const ROOT_SITE_PATH = /^\/(u|archive|wiki|ebook)\//;
@@ -14,7 +15,8 @@ function linkOf(address: string): string {
 }
 
 const { pathname, search, hash } = window.location;
-if (pathname !== '/') {
-  const target = redirectSystemPath({ path: linkOf(pathname + search + hash), initial: true });
-  window.history.replaceState(null, '', target.replace(/^https:\/\/[^/]+|^\w+:\//, ''));
-}
+const target =
+  pathname === '/'
+    ? DEFAULT_LANDING
+    : redirectSystemPath({ path: linkOf(pathname + search + hash), initial: true });
+window.history.replaceState(null, '', target.replace(/^https:\/\/[^/]+|^\w+:\//, ''));
