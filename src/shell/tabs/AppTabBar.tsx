@@ -34,12 +34,14 @@ type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation'>;
 export function AppTabBar({ state, navigation }: TabBarProps) {
   const isHidden = useShell((shell) => shell.tabBarHidden);
   const isImmersive = useShell((shell) => shell.immersive);
+  const { scheme } = useTheme();
   if (isHidden) return null;
-  const bar = <TabBarBody state={state} navigation={navigation} immersive={isImmersive} />;
-  if (!isImmersive) return bar;
+  // One tree for both looks, so that a change of tabs only changes colours.
   return (
-    <ThemeScope forceDark>
-      <View style={styles.behindImmersiveBar}>{bar}</View>
+    <ThemeScope scheme={scheme} forceDark={isImmersive}>
+      <View style={isImmersive && styles.behindImmersiveBar}>
+        <TabBarBody state={state} navigation={navigation} immersive={isImmersive} />
+      </View>
     </ThemeScope>
   );
 }
