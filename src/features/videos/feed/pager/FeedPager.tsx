@@ -99,19 +99,6 @@ export function FeedPager<Item extends { id: number }>({
       onScroll={onScroll}
     >
       <View style={{ height: contentHeight }}>
-        {pageStopStyle &&
-          drawn.map((item) => {
-            const page = items.indexOf(item);
-            return (
-              <View
-                key={`stop ${page}`}
-                style={[
-                  { position: 'absolute', top: page * pageHeight, width: 1, height: pageHeight },
-                  pageStopStyle,
-                ]}
-              />
-            );
-          })}
         {nextRows.map((key, row) => {
           const item = drawn.find(({ id }) => id === key);
           if (!item) return null;
@@ -131,6 +118,7 @@ export function FeedPager<Item extends { id: number }>({
                   right: 0,
                   height: isShown ? shownPageHeight : pageHeight,
                 },
+                pageStopStyle,
               ]}
             >
               {renderPage(item, page)}
