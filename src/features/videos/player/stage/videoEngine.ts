@@ -18,7 +18,8 @@ export type PlatformPlayer = VideoAudioSession &
     | 'playing'
     | 'release'
     | 'timeUpdateEventInterval'
-  > & {
+  > &
+  Partial<Pick<VideoPlayer, 'keepScreenOnWhilePlaying'>> & {
     /** Stops by itself at a moment in milliseconds, also while the app sleeps. */
     scheduleSleepStop?(deadline: number | null): void;
     updateNowPlayingMetadata?(metadata: NowPlayingMetadata): void;
@@ -37,10 +38,15 @@ export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPl
   };
   player.muted = false;
   player.loop = false;
+  // Else a phone's screen stays on for a player that has never played.
+  player.keepScreenOnWhilePlaying = false;
 
   return {
     player,
-    play: () => player.play(),
+    play(): void {
+      if (!player.keepScreenOnWhilePlaying) player.keepScreenOnWhilePlaying = true;
+      player.play();
+    },
     pause: () => player.pause(),
     isPlaying: () => player.playing,
     seek(sec: number): void {
