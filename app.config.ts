@@ -27,6 +27,14 @@ const googleIosUrlScheme = process.env.QUILLSPIRE_GOOGLE_IOS_URL_SCHEME ?? 'com.
 
 const revision = process.env.QUILLSPIRE_GIT_REVISION ?? gitRevision();
 
+/** A filter for each host: within one, Android takes every path for a path of every host. */
+const opensLinks = (host: string, paths: ({ path: string } | { pathPrefix: string })[]) => ({
+  action: 'VIEW',
+  autoVerify: true,
+  category: ['BROWSABLE', 'DEFAULT'],
+  data: paths.map((path) => ({ scheme: 'https', host, ...path })),
+});
+
 const config: ExpoConfig = {
   name: 'Quillspire',
   slug: 'quillspire',
@@ -51,24 +59,11 @@ const config: ExpoConfig = {
     blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: BRAND_GREEN },
     intentFilters: [
-      {
-        action: 'VIEW',
-        autoVerify: true,
-        category: ['BROWSABLE', 'DEFAULT'],
-        data: [
-          ...['/verify-email', '/reset-password', '/register'].map((path) => ({
-            scheme: 'https',
-            host: 'app.quillspire.example',
-            path,
-          })),
-          ...['/s/chat/', '/link/', '/auth/qr/'].map((pathPrefix) => ({
-            scheme: 'https',
-            host: 'app.quillspire.example',
-            pathPrefix,
-          })),
-          { scheme: 'https', host: 'quillspire.example', pathPrefix: '/u/' },
-        ],
-      },
+      opensLinks('app.quillspire.example', [
+        ...['/verify-email', '/reset-password', '/register'].map((path) => ({ path })),
+        ...['/s/chat/', '/link/', '/auth/qr/'].map((pathPrefix) => ({ pathPrefix })),
+      ]),
+      opensLinks('quillspire.example', [{ pathPrefix: '/u/' }]),
     ],
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png', lang: 'zh-CN' },

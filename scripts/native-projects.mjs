@@ -19,13 +19,15 @@ const PERMISSIONS = [
   'WRITE_EXTERNAL_STORAGE',
 ];
 const LINKS = [
-  'app.quillspire.example/auth/qr/',
-  'app.quillspire.example/link/',
-  'app.quillspire.example/register',
-  'app.quillspire.example/reset-password',
-  'app.quillspire.example/s/chat/',
-  'app.quillspire.example/verify-email',
-  'quillspire.example/u/',
+  [
+    'app.quillspire.example/auth/qr/',
+    'app.quillspire.example/link/',
+    'app.quillspire.example/register',
+    'app.quillspire.example/reset-password',
+    'app.quillspire.example/s/chat/',
+    'app.quillspire.example/verify-email',
+  ],
+  ['quillspire.example/u/'],
 ];
 
 const copy = mkdtempSync(join(tmpdir(), 'native-'));
@@ -49,13 +51,16 @@ try {
     .match(/<uses-permission [^>]*>/g)
     .filter((line) => !line.includes('tools:node="remove"'));
   const permissions = all(asked.join('\n'), /android\.permission\.(\w+)/g);
-  const verified = manifest.match(/<intent-filter android:autoVerify="true".*?<\/intent-filter>/s)?.[0] ?? '';
+  const verified = manifest.match(/<intent-filter android:autoVerify="true".*?<\/intent-filter>/gs) ?? [];
+  const links = verified.map((filter) =>
+    all(filter, /android:scheme="https" android:host="([^"]+)" android:path(?:Prefix)?="([^"]+)"/g),
+  );
   assert.match(read('android/app/build.gradle'), /applicationId 'example\.quillspire\.app'/);
   assert.deepEqual(permissions.sort(), PERMISSIONS, 'the permissions that the Android app asks for');
   assert.deepEqual(
-    all(verified, /android:scheme="https" android:host="([^"]+)" android:path(?:Prefix)?="([^"]+)"/g).sort(),
+    links.map((filter) => filter.sort()),
     LINKS,
-    'the links that the Android app opens',
+    'the links that the Android app opens, each host in a filter of its own',
   );
 
   const plist = read('ios/Quillspire/Info.plist');
