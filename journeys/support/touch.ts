@@ -27,13 +27,14 @@ export async function createTouch(page: Page) {
         timestamp: (start + share * durationMs) / 1000,
         touchPoints: type === 'touchEnd' ? [] : fingersAt(share),
       });
-    await touch('touchStart', 0);
+    // A hand does not wait for the browser either. With long rests between its moves, a swipe would have no speed.
+    const sent = [touch('touchStart', 0)];
     for (let share = 0; share < 1; ) {
       await new Promise((next) => setTimeout(next, FRAME_MS));
       share = Math.min(1, (Date.now() - start) / durationMs);
-      await touch('touchMove', share);
+      sent.push(touch('touchMove', share));
     }
-    await touch('touchEnd', 1);
+    await Promise.all([...sent, touch('touchEnd', 1)]);
   }
 
   return {
