@@ -1,16 +1,16 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { type ScrollView, type ScrollViewProps, StyleSheet, type View, type ViewStyle } from 'react-native';
+import { pageInView } from './feedPages';
 import type { ListGestures } from './pagedList';
 
 /** A scroll this soon after a finger or a wheel has moved is theirs, and not one that the app has made. */
 const BY_HAND_MS = 100;
 /** For browsers that do not say when a scroll is over. */
 const REST_MS = 150;
-/** So near to its end a page counts as there: the last few points take the browser as long as all the others. */
-const NEARLY_THERE = 0.05;
 
-// The browser has the finger to itself while it scrolls: the start of a drag shows in the first scroll that comes of it,
-// and its end in the last one.
+// The browser has the finger to itself while it scrolls: the start of a drag shows in the first scroll that comes of it.
+// A list that was let go counts as come to rest once it nears a page that is mostly in view: there it will stop, though
+// the browser takes more than half a second for the rest of the way.
 export function useListGestures(
   list: RefObject<ScrollView | null>,
   { onDragStart, onSettle }: ListGestures,
@@ -23,7 +23,7 @@ export function useListGestures(
     let movedByHandAt = Number.NEGATIVE_INFINITY;
     let isHeld = false;
     let isMoving = false;
-    let isUnderWay = false;
+    let lastDistance = 0;
     let rest: ReturnType<typeof setTimeout> | undefined;
 
     function come() {
@@ -32,14 +32,17 @@ export function useListGestures(
       settle(node?.scrollTop ?? 0);
     }
     function onScroll({ timeStamp }: Event) {
-      if (!isMoving && timeStamp - movedByHandAt < BY_HAND_MS) {
+      const isByHand = timeStamp - movedByHandAt < BY_HAND_MS;
+      if (!isMoving && isByHand) {
         isMoving = true;
-        isUnderWay = false;
         start();
       }
+      if (!isMoving) return;
       const pages = (node?.scrollTop ?? 0) / (node?.clientHeight || 1);
-      if (Math.abs(pages - Math.round(pages)) > NEARLY_THERE) isUnderWay = true;
-      else if (isUnderWay && !isHeld) come();
+      const distance = Math.abs(pages - Math.round(pages));
+      const isNearing = distance < lastDistance;
+      lastDistance = distance;
+      if (isNearing && !isHeld && !isByHand && pageInView(pages, 1, Infinity) !== null) come();
       if ('onscrollend' in window) return;
       clearTimeout(rest);
       rest = setTimeout(come, REST_MS);
@@ -48,6 +51,7 @@ export function useListGestures(
       isHeld = true;
       const letGo = () => {
         isHeld = false;
+        movedByHandAt = Number.NEGATIVE_INFINITY;
       };
       // What the finger has touched may be gone from the page by the time it lifts.
       target?.addEventListener('touchend', letGo, { once: true });
