@@ -48,11 +48,11 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
   const [drawer, setDrawer] = useState<'playlists' | 'episodes' | null>(null);
   const closeDrawer = () => setDrawer(null);
   const toggleEpisodes = () => setDrawer((open) => (open === 'episodes' ? null : 'episodes'));
-  const { enter, exit } = fullscreen;
+  const { enterFeedFullscreen, exitFeedFullscreen } = fullscreen;
   function changeFullscreen(isActive: boolean, reason: FullscreenReason) {
     closeDrawer();
-    if (isActive) enter(reason);
-    else exit(reason);
+    if (isActive) enterFeedFullscreen(reason);
+    else exitFeedFullscreen(reason);
   }
   const [isScrubbing, setIsScrubbing] = useState(false);
   const swipe = usePlaylistSwipe(!isScrubbing && !fullscreen.isOpen, feed.goToPlaylistDelta);

@@ -18,9 +18,9 @@ test('turning the phone opens and closes fullscreen, and leaving it by hand hold
   sensor.onExit();
   expect(mode()).toBe('inline');
 
-  fullscreen.enter('explicit');
+  fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(true, true);
-  fullscreen.exit('explicit');
+  fullscreen.exitFeedFullscreen('explicit');
   sensor.onEnter('clockwise');
   expect(mode()).toBe('portrait-override');
   sensor.onPortrait();
@@ -30,19 +30,19 @@ test('turning the phone opens and closes fullscreen, and leaving it by hand hold
 
 test('fullscreen needs an item to show, and closes when the feed is left', () => {
   const { fullscreen, mode } = openFeed();
-  fullscreen.enter('explicit');
+  fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(false, true);
   expect(mode()).toBe('inline');
   const empty = openFeed(() => undefined);
-  expect(empty.fullscreen.enter('explicit')).toBe(false);
+  expect(empty.fullscreen.enterFeedFullscreen('explicit')).toBe(false);
   expect(empty.mode()).toBe('inline');
 });
 
 function leave() {
   const { fullscreen } = openFeed();
-  fullscreen.enter('explicit');
+  fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(true, true);
-  fullscreen.exit('explicit');
+  fullscreen.exitFeedFullscreen('explicit');
   return fullscreen;
 }
 
@@ -60,7 +60,7 @@ test.each<[string, (fullscreen: ReturnType<typeof leave>) => void, boolean]>([
 
 test('nothing that comes into view while fullscreen is open changes the item', () => {
   const { fullscreen } = openFeed();
-  fullscreen.enter('explicit');
+  fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(true, true);
   jest.advanceTimersByTime(5000);
   fullscreen.startDrag();

@@ -47,7 +47,7 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
   }
 
   /** Says whether there was anything to show. */
-  function enter(source: Source): boolean {
+  function enterFeedFullscreen(source: Source): boolean {
     const itemId = activeItemId();
     if (itemId === undefined) return false;
     isDragged = false;
@@ -56,7 +56,7 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
     return true;
   }
 
-  function exit(source: Source) {
+  function exitFeedFullscreen(source: Source) {
     isDragged = false;
     const itemId = activeItemId() ?? anchor?.itemId;
     if (itemId !== undefined) setAnchor({ itemId, phase: 'exiting', reanchored: false });
@@ -65,17 +65,17 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
 
   return {
     view,
-    enter,
-    exit,
+    enterFeedFullscreen,
+    exitFeedFullscreen,
 
     /** What the device's turns do. */
     sensor: {
       onEnter(rotation: ContentRotation): void {
         view.setState({ rotation });
-        enter('orientation');
+        enterFeedFullscreen('orientation');
       },
       onRotate: (rotation: ContentRotation): void => view.setState({ rotation }),
-      onExit: (): void => exit('orientation'),
+      onExit: (): void => exitFeedFullscreen('orientation'),
       /** Fullscreen was left long ago, and the list needs no holding. */
       onPortrait: (): void => send({ type: 'physical-portrait' }),
     },

@@ -10,7 +10,7 @@ const at = (playlistId: number, videoId: number) => ({ playlistId, videoId });
 test('a place is found again after a restart, and one that cannot be read costs no other', async () => {
   await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 3: at(4, 40), '-1': at(-1, 5), 5: { playlistId: 5 } });
   const positions = createFeedPositions();
-  await positions.load();
+  await positions.loadPlaylistPositions();
   expect([1, 3, 4, -1, 5].map((id) => positions.get(id)?.videoId)).toEqual([
     10,
     undefined,
@@ -18,7 +18,7 @@ test('a place is found again after a restart, and one that cannot be read costs 
     undefined,
     undefined,
   ]);
-  await Promise.all([positions.save(at(2, 20)), positions.save(at(3, 30))]);
+  await Promise.all([positions.savePlaylistPosition(at(2, 20)), positions.savePlaylistPosition(at(3, 30))]);
   expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 20), 3: at(3, 30) });
 });
 
@@ -26,8 +26,8 @@ test('the place of an older version is taken over once', async () => {
   await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 2: at(2, 20) });
   await store(FEED_POSITION_KEY, at(2, 21));
   const positions = createFeedPositions();
-  await positions.load();
-  await positions.save(at(3, 30));
+  await positions.loadPlaylistPositions();
+  await positions.savePlaylistPosition(at(3, 30));
   expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 21), 3: at(3, 30) });
   expect(await AsyncStorage.getItem(FEED_POSITION_KEY)).toBeNull();
 });
@@ -36,8 +36,8 @@ test('a place that is remembered while the stored ones load is kept with them', 
   await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 2: at(2, 20) });
   await store(FEED_POSITION_KEY, at(2, 21));
   const positions = createFeedPositions();
-  const loading = positions.load();
-  const saving = positions.save(at(2, 22));
+  const loading = positions.loadPlaylistPositions();
+  const saving = positions.savePlaylistPosition(at(2, 22));
   expect(positions.get(2)).toEqual(at(2, 22));
   await Promise.all([loading, saving]);
   expect(positions.get(1)).toEqual(at(1, 10));
@@ -48,8 +48,8 @@ test('without the device’s memory the places last as long as the app runs', as
   jest.mocked(AsyncStorage.getItem).mockRejectedValueOnce(new Error('full'));
   jest.mocked(AsyncStorage.setItem).mockRejectedValueOnce(new Error('full'));
   const positions = createFeedPositions();
-  await positions.save(at(1, 10));
+  await positions.savePlaylistPosition(at(1, 10));
   expect(positions.get(1)).toEqual(at(1, 10));
-  await positions.save(at(2, 20));
+  await positions.savePlaylistPosition(at(2, 20));
   expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 20) });
 });

@@ -52,7 +52,7 @@ export function createFeedPositions() {
 
   const write = () => {
     lastWrite = lastWrite
-      .then(load)
+      .then(loadPlaylistPositions)
       .then(() => AsyncStorage.setItem(PLAYLIST_POSITIONS_KEY, JSON.stringify(positions)))
       .catch(() => {});
     return lastWrite;
@@ -67,15 +67,15 @@ export function createFeedPositions() {
   }
 
   /** Reads the device's memory once. */
-  function load(): Promise<void> {
+  function loadPlaylistPositions(): Promise<void> {
     loading ??= takeIn();
     return loading;
   }
 
   return {
-    load,
+    loadPlaylistPositions,
     get: (playlistId: number): FeedPosition | null => positions[playlistId] ?? null,
-    save(position: FeedPosition): Promise<void> {
+    savePlaylistPosition(position: FeedPosition): Promise<void> {
       positions = { ...positions, [position.playlistId]: position };
       return write();
     },

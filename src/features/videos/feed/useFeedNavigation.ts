@@ -19,7 +19,7 @@ export function useFeedNavigation(
   isFetchingPlaylists: boolean,
 ) {
   useEffect(() => {
-    feedPositions.load();
+    feedPositions.loadPlaylistPositions();
   }, []);
 
   const [state, setState] = useState(() => startNavigation(intent));
@@ -49,7 +49,7 @@ export function useFeedNavigation(
       const playlist = playlists[playlistIndex];
       if (!playlist || isAllFeed(playlist)) return;
       const { id: playlistId, itemCount } = playlist;
-      feedPositions.save({
+      feedPositions.savePlaylistPosition({
         playlistId,
         videoId,
         ...(episodeNumber > 0 && { episodeNumber }),
