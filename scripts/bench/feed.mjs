@@ -6,7 +6,9 @@ import { tsImport } from 'tsx/esm/api';
 import { chromiumOptions, PHONE } from '../browser.mjs';
 import { buildWeb, root, webBuild } from '../prepare.mjs';
 
-const SWIPES = 12;
+const ROUNDS = 4;
+/** In each round. The first only gets things going. */
+const SWIPES = 6;
 const FIRST_SWIPES = 10;
 const MANY_SWIPES = 200;
 /** So many videos further, and back again. */
@@ -18,41 +20,64 @@ const NOTHING_COMPILED = '--js-flags=--jitless';
 /** A serial of 45 free videos, opened at its latest one. */
 const SERIES = '/videos?requestId=bench&playlistId=6&archiveId=645';
 
-/** Two pages under each other with a loaded video each, and the few lines that play the one where the list has stopped. */
-const BARE_PAGE = `<div id="list" style="position: fixed; inset: 0; overflow-y: auto; scroll-snap-type: y mandatory">
-  ${'<video playsinline preload="auto" style="display: block; height: 100%; width: 100%; scroll-snap-align: start"></video>'.repeat(2)}
-</div>
+/** Pages with a loaded video each, and the few lines that play the one that is mostly in view. */
+const barePage = (pageHeight) => `<meta name="viewport" content="width=device-width">
+<style>
+  body { margin: 0 }
+  #list { height: ${pageHeight}px; overflow-y: auto; scroll-snap-type: y mandatory }
+  video { display: block; width: 100%; height: 100%; scroll-snap-align: start; scroll-snap-stop: always }
+</style>
+<div id="list">${'<video playsinline preload="auto"></video>'.repeat(SWIPES + 1)}</div>
 <script>
-  const videos = [...document.querySelectorAll('video')];
-  list.onscrollend = () => videos.forEach((video, page) =>
-    page === Math.round(list.scrollTop / list.clientHeight) ? video.play() : video.pause());
+  const inView = new IntersectionObserver(
+    (changes) => changes.forEach(({ target, intersectionRatio }) =>
+      intersectionRatio >= 0.6 ? target.play() : target.pause()),
+    { root: list, threshold: 0.6 },
+  );
+  async function load(film) {
+    const address = URL.createObjectURL(await (await fetch(film)).blob());
+    const videos = [...document.querySelectorAll('video')];
+    await Promise.all(videos.map((video) => new Promise((loaded) => {
+      video.oncanplaythrough = loaded;
+      video.src = address;
+    })));
+    videos.forEach((video) => inView.observe(video));
+  }
 </script>`;
 
-/** Notes the time from the lifted finger to the first frame of a video that is under way. */
-function watchFrames() {
-  window.waits = [];
-  let liftedAt = null;
-  const note = () => {
-    if (liftedAt !== null) window.waits.push(performance.now() - liftedAt);
-    liftedAt = null;
-  };
-  document.addEventListener('touchend', () => (liftedAt = performance.now()), true);
-  document.addEventListener(
-    'play',
-    ({ target: video }) => {
-      const start = video.currentTime;
-      const onFrame = (_now, { mediaTime }) =>
-        mediaTime > start ? note() : video.requestVideoFrameCallback(onFrame);
-      video.requestVideoFrameCallback(onFrame);
-    },
-    true,
-  );
+/** Resolves with the milliseconds from the lifted finger to the first frame of another video that is under way. */
+function otherVideoMoves() {
+  const videos = () => [...document.querySelectorAll('video')];
+  const current = videos().find((video) => !video.paused);
+  let liftedAt = Number.NaN;
+  document.addEventListener('touchend', () => (liftedAt = performance.now()), { capture: true, once: true });
+  return new Promise((resolve) => {
+    document.addEventListener(
+      'play',
+      ({ target: video }) => {
+        if (video === current) return;
+        const start = video.currentTime;
+        const onFrame = (_now, { mediaTime }) => {
+          if (mediaTime > start) resolve(performance.now() - liftedAt);
+          else video.requestVideoFrameCallback(onFrame);
+        };
+        video.requestVideoFrameCallback(onFrame);
+      },
+      true,
+    );
+  });
+}
+
+/** The number of the page at which the feed stands, and how high its pages are. */
+function whereFeedStands() {
+  const { scrollTop, clientHeight } = document.querySelector('[data-testid="video-feed-list"]');
+  return { place: Math.round(scrollTop / clientHeight), pageHeight: clientHeight };
 }
 
 const median = (values) => values.toSorted((a, b) => a - b)[values.length >> 1];
 const rest = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
 
-async function withFeed(measure, ...flags) {
+async function withBrowser(measure, ...flags) {
   buildWeb();
   const { startBackend } = await tsImport('../../local-backend/server.ts', import.meta.url);
   const { createTouch } = await tsImport('../../journeys/support/touch.ts', import.meta.url);
@@ -61,77 +86,88 @@ async function withFeed(measure, ...flags) {
   const browser = await chromium.launch({ ...options, args: [...options.args, ...flags] });
   try {
     const context = await browser.newContext(PHONE);
+    /** Nobody may look for an element by Playwright's locators here: from then on a page would scroll less smoothly. */
     const open = async (url) => {
       const page = await context.newPage();
       await page.goto(url);
       const touch = await createTouch(page);
       const [high, low] = [300, 600].map((y) => ({ x: 195, y }));
-      return { page, next: () => touch.swipe(low, high, 120), previous: () => touch.swipe(high, low, 120) };
+      return { page, next: () => touch.swipe(low, high, 160), previous: () => touch.swipe(high, low, 160) };
     };
-    const feed = await open(new URL(SERIES, backend.url).href);
-    await feed.page.getByTestId('video-play-pause').tap();
-    return await measure(feed, open);
+    const openFeed = async () => {
+      const feed = await open(new URL(SERIES, backend.url).href);
+      await feed.page.evaluate(async () => {
+        const isReady = ({ readyState }) => readyState === HTMLMediaElement.HAVE_ENOUGH_DATA;
+        while ([...document.querySelectorAll('video')].filter(isReady).length < 2) {
+          await new Promise(requestAnimationFrame);
+        }
+      });
+      return feed;
+    };
+    return await measure({ open, openFeed });
   } finally {
     await browser.close();
     await backend.stop();
   }
 }
 
-async function timeSwipes({ page, next, previous }, ways) {
-  await page.evaluate(watchFrames);
-  for (const way of ways) {
-    const count = await page.evaluate(() => window.waits.length);
-    await (way === 'next' ? next() : previous());
-    await page.waitForFunction((before) => window.waits.length > before, count);
-    await rest(500);
+async function timeSwipes({ page, next }) {
+  const waits = [];
+  for (let swipe = 0; swipe < SWIPES; swipe += 1) {
+    await rest(800);
+    const moves = page.evaluate(otherVideoMoves);
+    await next();
+    waits.push(await moves);
   }
-  return median(await page.evaluate(() => window.waits));
+  await page.close();
+  return waits.slice(1);
 }
 
 const swipeToFrame = () =>
-  withFeed(async (feed, open) => {
-    const app = await timeSwipes(feed, Array(SWIPES).fill('next'));
-    await feed.page.close();
-    const bare = await open('about:blank');
-    await bare.page.setContent(BARE_PAGE);
+  withBrowser(async ({ open, openFeed }) => {
     const clip = readFileSync(join(root, 'local-backend/media/clip-45s.mp4')).toString('base64');
-    await bare.page.evaluate(async (data) => {
-      const blob = await (await fetch(`data:video/mp4;base64,${data}`)).blob();
-      const videos = [...document.querySelectorAll('video')];
-      await Promise.all(
-        videos.map((video) => {
-          video.src = URL.createObjectURL(blob);
-          return new Promise((resolve) => video.addEventListener('canplaythrough', resolve, { once: true }));
-        }),
-      );
-    }, clip);
-    const ways = Array.from({ length: SWIPES }, (_, swipe) => (swipe % 2 ? 'previous' : 'next'));
-    const plain = await timeSwipes(bare, ways);
-    return `${(app / plain).toFixed(2)} × (${app.toFixed(0)} ms and ${plain.toFixed(0)} ms)`;
+    const times = { app: [], bare: [] };
+    for (let round = 0; round < ROUNDS; round += 1) {
+      const feed = await openFeed();
+      const { pageHeight } = await feed.page.evaluate(whereFeedStands);
+      times.app.push(...(await timeSwipes(feed)));
+
+      const bare = await open('about:blank');
+      await bare.page.setContent(barePage(pageHeight));
+      await bare.page.evaluate((film) => window.load(film), `data:video/mp4;base64,${clip}`);
+      times.bare.push(...(await timeSwipes(bare)));
+    }
+    const [app, bare] = [median(times.app), median(times.bare)];
+    return `${(app / bare).toFixed(2)} × (${app.toFixed(0)} ms and ${bare.toFixed(0)} ms)`;
   });
 
 const longWay = () =>
-  withFeed(async ({ page, next, previous }) => {
+  withBrowser(async ({ openFeed }) => {
+    const { page, next, previous } = await openFeed();
     const session = await page.context().newCDPSession(page);
     async function remains() {
-      await rest(1500);
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize } = await session.send('Runtime.getHeapUsage');
       const { result } = await session.send('Runtime.evaluate', { expression: 'HTMLVideoElement.prototype' });
       const { objects } = await session.send('Runtime.queryObjects', { prototypeObjectId: result.objectId });
       const { result: players } = await session.send('Runtime.callFunctionOn', {
         objectId: objects.objectId,
-        functionDeclaration: 'function () { return this.filter((video) => video.src).length }',
+        functionDeclaration: 'function () { return this.length }',
         returnByValue: true,
       });
       await session.send('Runtime.releaseObject', { objectId: objects.objectId });
-      return { players: players.value, memory: usedSize };
+      const { nodes } = await session.send('Memory.getDOMCounters');
+      return { players: players.value, memory: usedSize, nodes };
     }
     async function swipe(times, move) {
+      const start = await page.evaluate(whereFeedStands);
       for (let swipe = 0; swipe < times; swipe += 1) {
         await move();
         await rest(200);
       }
+      await rest(1500);
+      const end = await page.evaluate(whereFeedStands);
+      if (Math.abs(end.place - start.place) !== times) throw new Error('Not every swipe has turned a page.');
     }
     await swipe(FIRST_SWIPES, next);
     const before = await remains();
@@ -140,13 +176,14 @@ const longWay = () =>
       await swipe(LAP, previous);
     }
     const after = await remains();
-    return `${before.players} players and then ${after.players}, ${(after.memory / before.memory).toFixed(2)} × the memory`;
+    const times = (what) => (after[what] / before[what]).toFixed(2);
+    return `${before.players} players and then ${after.players}, ${times('memory')} × the memory, ${times('nodes')} × the nodes`;
   }, NOTHING_COMPILED);
 
 export const feed = [
   {
     what: 'A swipe to the next video until its first moving frame',
-    against: 'a bare page whose next video is loaded, and plays where the list stops',
+    against: 'a bare page whose next video is loaded, and plays once it is mostly in view',
     budget: '1.5 ×',
     measure: swipeToFrame,
   },
