@@ -1,12 +1,10 @@
 import { useEffect, useRef } from 'react';
-import { useStore } from 'zustand';
 import type { VideoProgressSyncPort } from './videoProgressSync';
 import { makeProgress, type ProgressReason, resumePosition, shouldReport } from './watchProgress';
 import { watchProgressStore } from './watchProgressStore';
 
-/** Remembers how far videos are watched, and says where they go on. */
+/** Remembers how far videos are watched, and says where they go on. A screen is not drawn again while one plays. */
 export function useLocalProgress(port: VideoProgressSyncPort) {
-  const map = useStore(watchProgressStore, (state) => state.map);
   useEffect(() => {
     watchProgressStore.getState().load();
   }, []);
@@ -23,8 +21,8 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
   }
 
   function report(videoId: number, positionSec: number, durationSec: number, reason: ProgressReason): void {
-    const { map: records, keep } = watchProgressStore.getState();
-    const current = records[videoId];
+    const { map, keep } = watchProgressStore.getState();
+    const current = map[videoId];
     // A stream that breaks off reports without a duration. The viewer keeps the place all the same.
     const next = makeProgress(videoId, positionSec, durationSec || current?.durationSec || 0);
     lastReport.current = { videoId, positionSec: next.completed ? 0 : positionSec };
@@ -35,5 +33,5 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
     port.push(next).then(takeOver, () => {});
   }
 
-  return { map, resumeFor, getResumeAtSec, report };
+  return { resumeFor, getResumeAtSec, report };
 }

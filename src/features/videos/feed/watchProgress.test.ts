@@ -5,7 +5,12 @@ import { renderHook } from '../renderHook';
 import { useLocalProgress } from './useLocalProgress';
 import { disabledVideoProgressSyncPort } from './videoProgressSync';
 import { makeProgress, type ProgressReason, resumePosition } from './watchProgress';
-import { createWatchProgressStore, loadProgressMap, PROGRESS_KEY } from './watchProgressStore';
+import {
+  createWatchProgressStore,
+  loadProgressMap,
+  PROGRESS_KEY,
+  watchProgressStore,
+} from './watchProgressStore';
 
 jest.mock('@/core/services', () => ({}));
 
@@ -24,7 +29,7 @@ test('a viewer keeps the place, and sees an ended video from its beginning', asy
   const view = await renderHook(useLocalProgress, disabledVideoProgressSyncPort, new QueryClient());
   const report = (position: number, duration = 3000, reason: ProgressReason = 'tick', id = 1) =>
     act(async () => view.result.report(id, position, duration, reason));
-  const kept = () => view.result.map[1]?.positionSec;
+  const kept = () => watchProgressStore.getState().map[1]?.positionSec;
 
   await report(9);
   expect(kept()).toBeUndefined();

@@ -67,7 +67,8 @@ export function VideoSeekControl({
   const isSeekable = !disabled && Number.isFinite(durationSec) && durationSec > 0;
 
   const { gesture, playedSec, previewSec } = useSeekGesture({
-    size: { width, height },
+    width,
+    height,
     rotation,
     durationSec: isSeekable ? durationSec : 0,
     onCommit,

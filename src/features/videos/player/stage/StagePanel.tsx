@@ -1,24 +1,29 @@
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import { Icon, Text } from '@/ui/primitives';
 import { PlayIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
-import type { StageView } from './stageView';
+import type { Stage } from './createStage';
 
 const CAPTIONS = {
   unavailable: '站内视频暂不可用，可从平台观看',
   failed: '视频加载失败，点击重试',
 };
 
-interface StagePanelProps extends Pick<StageView, 'problem'> {
+interface StagePanelProps {
+  stage: Stage;
   /** It lies over a picture already. */
   hasPoster: boolean;
 }
 
 /** Stands in the frame while there is no player. */
-export function StagePanel({ problem, hasPoster }: StagePanelProps) {
+export function StagePanel({ stage, hasPoster }: StagePanelProps) {
+  const hasEngine = useStore(stage.view, (view) => view.engine !== null);
+  const problem = useStore(stage.view, (view) => view.problem);
   const { colors, spacing } = useTheme();
   const shade = problem ? colors['overlay.scrim'] : undefined;
   const tone = hasPoster ? 'primary' : 'secondary';
+  if (hasEngine) return null;
   return (
     <View
       style={[

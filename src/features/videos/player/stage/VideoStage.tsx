@@ -9,8 +9,8 @@ import { rotatedStageStyle } from '../gravityRotation';
 import { FullscreenFrame } from './FullscreenFrame';
 import { InlineControls } from './InlineControls';
 import { InlineFrame } from './InlineFrame';
-import { StableVideoSurface } from './StableVideoSurface';
 import { StagePanel } from './StagePanel';
+import { StagePicture } from './StagePicture';
 import { useStage } from './useStage';
 import { useStageFullscreen } from './useStageFullscreen';
 import { useStageLayout } from './useStageLayout';
@@ -27,16 +27,11 @@ export function VideoStage(props: VideoStageProps) {
   const { posterUri, onScrubbingChange } = props;
   const { colors } = useTheme();
   const stage = useStage(props);
-  const engine = useStore(stage.view, (view) => view.engine);
-  const creation = useStore(stage.view, (view) => view.creation);
-  const isAllowed = useStore(stage.view, (view) => view.isAllowed);
-  const problem = useStore(stage.view, (view) => view.problem);
-  const hasPicture = useStore(stage.view, (view) => view.hasPicture);
-
   const [isScrubbing, setIsScrubbing] = useState(false);
   const layout = useStageLayout(props.frameTop);
-  const fullscreen = useStageFullscreen(props, engine !== null && isAllowed, isScrubbing);
-  const { isFullscreen, isPresented, rotation } = fullscreen;
+  const fullscreen = useStageFullscreen(props, stage, isScrubbing);
+  const { isFullscreen, isManaged, isPresented, rotation } = fullscreen;
+  const followsRotation = useStore(stage.view, ({ isAllowed }) => isManaged && isAllowed);
   const transition = useStageTransition(layout, rotation, isPresented);
 
   const common = {
@@ -76,22 +71,11 @@ export function VideoStage(props: VideoStageProps) {
         testID="video-surface-layer"
         style={[styles.surface, transition.layer, transition.surface]}
       >
-        {posterUri && !hasPicture && (
-          <Image accessibilityLabel="" source={posterUri} contentFit="cover" style={styles.fill} />
-        )}
-        {engine && (
-          <StableVideoSurface
-            key={creation}
-            player={engine.player}
-            fullscreen={isFullscreen}
-            rotation={rotation}
-            moment={stage.view.getState}
-          />
-        )}
+        <StagePicture stage={stage} posterUri={posterUri} isFullscreen={isFullscreen} rotation={rotation} />
       </Animated.View>
 
       <View testID="video-sharp-frame-container" pointerEvents="box-none" style={[styles.frame, frameStyle]}>
-        {!engine && <StagePanel problem={problem} hasPoster={Boolean(posterUri)} />}
+        <StagePanel stage={stage} hasPoster={Boolean(posterUri)} />
         {isFullscreen ? (
           <FullscreenFrame {...common} fullscreen={fullscreen} transition={transition} />
         ) : (
@@ -104,7 +88,7 @@ export function VideoStage(props: VideoStageProps) {
         </Animated.View>
       )}
 
-      {fullscreen.isManaged && isAllowed && (
+      {followsRotation && (
         <FullscreenRotationSensor
           fullscreen={isFullscreen}
           rotation={rotation}
@@ -124,7 +108,6 @@ const styles = StyleSheet.create({
   root: { flex: 1, alignSelf: 'stretch', overflow: 'hidden' },
   /** Above what its page shows beside it. */
   top: { zIndex: 1 },
-  fill: { flex: 1 },
   /** A browser fades a blurred picture out towards its edges, so they lie outside. */
   blurred: { position: 'absolute', inset: -2 * POSTER_BLUR },
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },

@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useTheme } from '@/ui/theme';
 import { type ContentRotation, DEFAULT_CONTENT_ROTATION, rotatedInsets } from '../gravityRotation';
+import type { Stage } from './createStage';
 import type { FullscreenReason, VideoStageProps } from './videoStageProps';
 
 /** The controls over the fullscreen video, which go by themselves. */
@@ -23,7 +24,7 @@ function useChrome(isPresented: boolean, isInUse: boolean) {
  * Whether the stage fills the screen. A caller that passes `fullscreenActive` decides that itself; otherwise the stage
  * does.
  */
-export function useStageFullscreen(props: VideoStageProps, canEnter: boolean, isScrubbing: boolean) {
+export function useStageFullscreen(props: VideoStageProps, stage: Stage, isScrubbing: boolean) {
   const { active, fullscreenActive, fullscreenEntering = false, fullscreenOverlayActive = false } = props;
   const isManaged = fullscreenActive === undefined;
   const [isOpen, setIsOpen] = useState(false);
@@ -37,7 +38,8 @@ export function useStageFullscreen(props: VideoStageProps, canEnter: boolean, is
   const chrome = useChrome(isPresented, isScrubbing || fullscreenOverlayActive);
 
   function enter(reason: FullscreenReason = 'explicit') {
-    if (!canEnter || isPresented) return;
+    const { engine, isAllowed } = stage.view.getState();
+    if (!engine || !isAllowed || isPresented) return;
     if (isManaged) setIsOpen(true);
     else props.onFullscreenChange?.(true, reason);
     if (reason === 'explicit') chrome.show();
