@@ -62,12 +62,25 @@ function compile(operationId: OperationId): Match {
   return { operation, pattern: new RegExp(`^${pattern.join('/')}$`), literals };
 }
 
+const addressOf = (method: string, path: string) => `${method} ${path}`;
+
+let literal: Map<string, OperationId> | undefined;
 let matches: Match[] | undefined;
 
 /** The one operation that a method and a filled path mean. A literal segment wins over a placeholder. */
 export function resolveOperation(method: string, pathname: string): ResolvedOperation | null {
-  matches ??= OPERATION_IDS.map(compile).sort((a, b) => b.literals - a.literals);
   const wanted = method.toLowerCase();
+  // Most paths are literal throughout, and the patterns of the others take their time to make.
+  literal ??= new Map(
+    OPERATION_IDS.map((id) => [
+      addressOf(OPERATION_DEFINITIONS[id].method, OPERATION_DEFINITIONS[id].path),
+      id,
+    ]),
+  );
+  const operationId = literal.get(addressOf(wanted, pathname));
+  if (operationId) return getOperation(operationId);
+
+  matches ??= OPERATION_IDS.map(compile).sort((a, b) => b.literals - a.literals);
   const match = matches.find((entry) => entry.operation.method === wanted && entry.pattern.test(pathname));
   return match ? { ...match.operation } : null;
 }
