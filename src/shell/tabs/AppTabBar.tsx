@@ -33,7 +33,9 @@ type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation'>;
 
 export function AppTabBar({ state, navigation }: TabBarProps) {
   const isHidden = useShell((shell) => shell.tabBarHidden);
-  const isImmersive = useShell((shell) => shell.immersive);
+  // The videos say what look they want once they are there; their bar is dark from the first moment.
+  const isOverVideos = state.routes[state.index]?.name === ('videos' satisfies TabName);
+  const isImmersive = useShell((shell) => shell.immersive || isOverVideos);
   const { scheme } = useTheme();
   if (isHidden) return null;
   // One tree for both looks, so that a change of tabs only changes colours.
