@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { youtubeIdOf } from '@/core/content/pageRef';
+import { useTheme } from '@/ui/theme';
+import type { ArchiveItem } from '../../player/archive';
+import { Poster } from '../../player/Poster';
+import { FEED_VIDEO_CENTER_RATIO, VIDEO_ASPECT_RATIO } from '../../player/stageGeometry';
+import { youtubePoster } from '../videoLinks';
+
+interface StillPageProps {
+  posterUri: string | null;
+  frame: ViewStyle;
+  /** Takes the video's place. */
+  children: ReactNode;
+}
+
+/** A page without a player. */
+export function StillPage({ posterUri, frame, children }: StillPageProps) {
+  const { colors } = useTheme();
+  return (
+    <View style={styles.page}>
+      <Poster uri={posterUri} blurred />
+      <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }]} />
+      <View style={[styles.frame, frame]}>{children}</View>
+    </View>
+  );
+}
+
+/** Stands in the list's place until that knows its height: the picture of the page that it opens with. */
+export function FirstPicture({ item }: { item: ArchiveItem }) {
+  const posterUri = youtubePoster(youtubeIdOf(item));
+  return (
+    <StillPage posterUri={posterUri} frame={styles.unmeasured}>
+      <Poster uri={posterUri} />
+    </StillPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, overflow: 'hidden' },
+  frame: { position: 'absolute', left: 0, right: 0 },
+  /** Where the feed's geometry puts it on any page that is high enough. */
+  unmeasured: {
+    top: `${100 * FEED_VIDEO_CENTER_RATIO}%`,
+    aspectRatio: VIDEO_ASPECT_RATIO,
+    transform: [{ translateY: '-50%' }],
+  },
+});

@@ -1,0 +1,29 @@
+import type { CSSProperties } from 'react';
+import { POSTER_BLUR, type PosterProps } from './posterProps';
+
+/** Drawn at once, where the library's picture comes with the drawing after that. */
+export const Poster = ({ uri, blurred = false }: PosterProps) =>
+  uri && <img alt="" src={uri} style={blurred ? BACKDROP : PICTURE} />;
+
+/** Has the picture on its way before anything draws it. */
+export async function prefetchPoster(uri: string): Promise<void> {
+  const link = document.createElement('link');
+  document.head.append(Object.assign(link, { rel: 'preload', as: 'image', href: uri }));
+}
+
+const PICTURE: CSSProperties = {
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  objectFit: 'cover',
+  pointerEvents: 'none',
+};
+// A browser fades a blurred picture out towards its edges, so they lie outside.
+const BACKDROP: CSSProperties = {
+  ...PICTURE,
+  inset: -2 * POSTER_BLUR,
+  width: `calc(100% + ${4 * POSTER_BLUR}px)`,
+  height: `calc(100% + ${4 * POSTER_BLUR}px)`,
+  filter: `blur(${POSTER_BLUR}px)`,
+};
