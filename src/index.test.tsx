@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { type ClientRequest, type IncomingMessage, request } from 'node:http';
 import { type Href, router } from 'expo-router';
-import { act, getMockContext, renderRouter, screen } from 'expo-router/testing-library';
+import { act, fireEvent, getMockContext, renderRouter, screen, waitFor } from 'expo-router/testing-library';
 import { services } from '@/core/services';
 
 // All of the app in its phone form, in front of the local backend. Stood in for is only what the phone itself does.
@@ -11,6 +11,10 @@ const ROUTES = './src/routes';
 jest.mock('expo-network', () => ({
   getNetworkStateAsync: async () => ({ type: 'WIFI' }),
   addNetworkStateListener: () => ({ remove() {} }),
+}));
+
+jest.mock('@/features/videos/player/FullscreenRotationSensor', () => ({
+  FullscreenRotationSensor: () => null,
 }));
 
 const { modules, SharedObject } = globalThis.expo as never as {
@@ -86,13 +90,26 @@ afterAll(() => {
   services().queryClient.clear();
 });
 
+/** Tells each view its size, as a phone does once it has drawn it. */
+function layOut() {
+  const layout = { x: 0, y: 0, width: 390, height: 700 };
+  const views = screen.root.findAll(({ type, props }) => typeof type === 'string' && props.onLayout);
+  for (const view of views) fireEvent(view, 'layout', { nativeEvent: { layout } });
+}
+
 test('a phone can load every screen, and starts with the newest video', async () => {
   const routes = getMockContext(ROUTES);
   for (const route of routes.keys()) expect(routes(route)).toBeTruthy();
 
   renderRouter(ROUTES);
   jest.useRealTimers();
-  await screen.findByText('冬至：从今天起，白天长一点', {}, { timeout: 10_000 });
+  await waitFor(
+    () => {
+      layOut();
+      screen.getByText('冬至：从今天起，白天长一点');
+    },
+    { timeout: 10_000 },
+  );
   for (const [path, text] of Object.entries({ '/zen': '夜航', '/login': '使用 Google 登录' })) {
     act(() => router.navigate(path as Href));
     await screen.findByText(text, {}, { timeout: 10_000 });

@@ -14,6 +14,7 @@ import { PlaylistDrawer } from './drawers/PlaylistDrawer';
 import { FeedList } from './FeedList';
 import type { FeedIntent } from './feedIntent';
 import { FeedHeader } from './header/FeedHeader';
+import { FirstPicture } from './item/StillPage';
 import { type Feed, useFeed } from './useFeed';
 import { useFeedFullscreen } from './useFeedFullscreen';
 import { useFeedReports } from './useFeedReports';
@@ -39,9 +40,11 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
     total: items.length,
     isPossible: focused && !feed.restoreMissed,
   });
+  // Until the list knows its height, its first picture is all that there is to draw.
+  const isLaidOut = fullscreen.size.height > 0;
   const events = useEngagementEvents();
   useFeedReports({ playlist, hasItems: items.length > 0, item: activeItem }, events, feed.remember);
-  usePlaybackPrefetch({ items, index: activeIndex, enabled: focused && activeItem !== null });
+  usePlaybackPrefetch({ items, index: activeIndex, enabled: focused && isLaidOut && activeItem !== null });
 
   const progress = useWatchProgress();
   const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
@@ -93,7 +96,9 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
       )}
       <View style={{ flex: 1 }} onLayout={fullscreen.onLayout}>
         <FeedViewport feed={feed}>
-          {playlist ? (
+          {!isLaidOut ? (
+            activeItem && <FirstPicture item={activeItem} />
+          ) : playlist ? (
             <FeedList
               feed={feed}
               playlist={playlist}
@@ -136,14 +141,16 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
         />
       ) : null}
       {hasScreenReader && !fullscreen.isShown ? <StepButtons feed={feed} /> : null}
-      <PlaylistDrawer
-        visible={drawer === 'playlists' && !fullscreen.isShown}
-        playlists={playlists}
-        activeIndex={playlistIndex}
-        onSelect={feed.goToPlaylistIndex}
-        onClose={closeDrawer}
-      />
-      <EpisodeDrawer {...episodes} visible={drawer === 'episodes' && !fullscreen.isShown} />
+      {isLaidOut && (
+        <PlaylistDrawer
+          visible={drawer === 'playlists' && !fullscreen.isShown}
+          playlists={playlists}
+          activeIndex={playlistIndex}
+          onSelect={feed.goToPlaylistIndex}
+          onClose={closeDrawer}
+        />
+      )}
+      {isLaidOut && <EpisodeDrawer {...episodes} visible={drawer === 'episodes' && !fullscreen.isShown} />}
     </View>
   );
 }

@@ -55,6 +55,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const pages = usePlaylistVideos(playlist, isOn, { order, startPage });
   const { items, hasNextPage, requestNextPage } = pages;
 
+  // Told in an effect, the first item would hold up the first drawing.
+  if (navigation.itemId === undefined && items.length > 0) reconcileItems(items);
   const activeIndex = Math.max(0, Math.min(navigation.itemIndex, items.length - 1));
   // While an item is looked for, and when it is not there, the first one only holds its place.
   const activeItem = restoreTarget || navigation.restoreMissed ? null : (items[activeIndex] ?? null);
