@@ -5,6 +5,7 @@ import { isRecord } from '@/core/isRecord';
 import { isApiError, type OperationId, unwrap } from '@/core/operations';
 import type { Services } from '@/core/services';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
+import type { AuthSession } from '@/core/session/types';
 
 export interface BootstrapResult {
   /** False only when the device's secure store failed. */
@@ -79,6 +80,18 @@ export async function hydrateAuthenticatedRoot({
   await Promise.all([loadAccount(), load('getCreditBalance'), loadCapabilities()]);
 }
 
+/** Waits for the install id, which every request carries. Public records need no more. */
+export const whenIdentified = (session: Pick<AuthSession, 'getSnapshot' | 'subscribe'>): Promise<void> =>
+  new Promise((resolve) => {
+    const look = () => {
+      if (session.getSnapshot().installId === null) return;
+      stop();
+      resolve();
+    };
+    const stop = session.subscribe(look);
+    look();
+  });
+
 /** The one start-up sequence: session, public records, then the signed-in user's own. Never rejects. */
 export async function bootstrapApp(
   services: Services,
@@ -111,14 +124,7 @@ export async function bootstrapApp(
 
   async function start() {
     const restored = session.bootstrap();
-    // The session's first news is the install id, which every request carries. The public records need no more.
-    const identified = new Promise<void>((resolve) => {
-      const stop = session.subscribe(() => {
-        stop();
-        resolve();
-      });
-    });
-    await Promise.race([restored, identified]);
+    await Promise.race([restored, whenIdentified(session)]);
     await Promise.all([
       restored,
       prefetch('getProductVersion'),

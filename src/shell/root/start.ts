@@ -1,11 +1,13 @@
 import { type BootstrapResult, bootstrapApp } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { services } from '@/core/services';
+import { warmFeed } from '@/features/videos/feed/warmFeed';
 import { restoreQueryCache } from './queryCache';
 
 async function start(): Promise<BootstrapResult> {
   const app = services();
   const restored = restoreQueryCache(app);
+  restored.then(() => warmFeed(app)).catch(() => {});
   const result = await bootstrapApp(app);
   await restored;
   return result;

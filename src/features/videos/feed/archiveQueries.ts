@@ -27,7 +27,7 @@ const PLAYLIST_STALE_MS = 60_000;
 /** Keeps a query apart that has no playlist to ask for. */
 const NO_PLAYLIST_ID = -2;
 
-const catalogOptions = queryOptions({
+export const catalogOptions = queryOptions({
   queryKey: queryKeys.public('listPublicVideos', { page: 1, pageSize: PAGE_SIZE }),
   queryFn: () => fetchPublicVideos({ page: 1, pageSize: PAGE_SIZE }),
   staleTime: CATALOG_STALE_MS,
