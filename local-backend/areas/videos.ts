@@ -4,7 +4,7 @@ import { PREMIUM_MEDIA_HOST } from '@/core/config/origins';
 import { NATIVE_PLAYBACK_GRANT_TTL_SECONDS } from '@/core/contract/content';
 import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
 import { PLAYLISTS } from '@/core/contract/playlists';
-import type { ArchivePage, EngagementEvent } from '@/features/videos/player/archive';
+import type { ArchivePage, EngagementEvent } from '@/features/videos/archive/archive';
 import type { PlaybackGrant } from '@/features/videos/player/playbackGrant';
 import { fileContent } from '../bytes';
 import { type Handlers, HttpProblem, invalid, notFound } from '../operation';

@@ -1,6 +1,6 @@
 import { Stack } from 'expo-router';
 import type { ReactNode } from 'react';
-import { ToastOverlayHost } from './toasts/ToastHost';
+import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
 /** A route that slides up over the screen it was opened from; `height` is its share of the window. */
 export function SheetRoute({ height, children }: { height: number; children: ReactNode }) {

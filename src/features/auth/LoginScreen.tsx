@@ -7,10 +7,11 @@ import { goBack } from '@/shell/goBack';
 import type { LoginParams } from '@/shell/session/loginIntent';
 import { replayIntent } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import type { FormError } from '@/ui/form';
 import { authApi } from './authApi';
-import { type AuthFormError, useFormAction } from './form';
 import { EmailNotVerified } from './login/EmailNotVerified';
 import { LoginForm } from './login/LoginForm';
+import { useFormAction } from './useFormAction';
 import { useVerificationResend } from './useVerificationResend';
 import { peekVerificationEmail, rememberVerificationEmail } from './verificationEmail';
 
@@ -19,11 +20,11 @@ export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
   const navigation = useNavigation();
   const [email, setEmail] = useState(() => peekVerificationEmail() ?? '');
   const [password, setPassword] = useState('');
-  const [error, setError] = useState<AuthFormError | null>(null);
+  const [error, setError] = useState<FormError | null>(null);
   const login = useFormAction('登录失败', setError);
 
   const [unverifiedEmail, setUnverifiedEmail] = useState<string | null>(null);
-  const [resendError, setResendError] = useState<AuthFormError | null>(null);
+  const [resendError, setResendError] = useState<FormError | null>(null);
   const resend = useVerificationResend('暂时无法提交验证邮件请求', setResendError);
 
   function leave() {

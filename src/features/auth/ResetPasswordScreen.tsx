@@ -4,20 +4,20 @@ import { APP_WEB_ORIGIN } from '@/core/config/origins';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';
 import { MeScreen } from '@/shell/settings';
-import { showToast } from '@/ui/toastStore';
-import { authApi } from './authApi';
 import {
-  type AuthFormError,
   ErrorBlock,
   Field,
   Form,
+  type FormError,
   Headline,
   NEW_PASSWORD_FIELD,
   Note,
   Submit,
-  useFormAction,
-} from './form';
+} from '@/ui/form';
+import { showToast } from '@/ui/toastStore';
+import { authApi } from './authApi';
 import { goToLogin } from './goToLogin';
+import { useFormAction } from './useFormAction';
 
 const isResetPasswordLink = (url: string) => url.startsWith(`${APP_WEB_ORIGIN}/reset-password`);
 
@@ -27,7 +27,7 @@ export function ResetPasswordScreen() {
   const [token, setToken] = useState('');
   const [password, setPassword] = useState('');
   const [done, setDone] = useState(false);
-  const [error, setError] = useState<AuthFormError | null>(null);
+  const [error, setError] = useState<FormError | null>(null);
   const reset = useFormAction('重置密码失败', setError);
   const passwordField = useRef<TextInput>(null);
 

@@ -1,12 +1,13 @@
 import { useRef, useState } from 'react';
+import type { FormError } from '@/ui/form';
 import { authApi } from './authApi';
-import { type AuthFormError, authError } from './form';
+import { authError } from './authError';
 
 /**
  * Asks once for another verification letter. Whatever becomes of the request, there is no second one before `reset`,
  * and nothing of the first is heard after it.
  */
-export function useVerificationResend(title: string, setError: (error: AuthFormError | null) => void) {
+export function useVerificationResend(title: string, setError: (error: FormError | null) => void) {
   const current = useRef<object | null>(null);
   const [state, setState] = useState<'unused' | 'used' | 'accepted'>('unused');
 

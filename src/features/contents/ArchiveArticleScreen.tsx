@@ -1,5 +1,5 @@
+import { useArchiveItem } from '@/features/videos/archive/archiveItem';
 import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-import { useArchiveItem } from './archiveItem';
 
 export function ArchiveArticleScreen({ videoId }: { videoId: string }) {
   const { data: item } = useArchiveItem(Number(videoId));

@@ -1,4 +1,4 @@
-import type { EngagementEvent } from '@/features/videos/player/archive';
+import type { EngagementEvent } from '@/features/videos/archive/archive';
 
 /** As many events as one request takes. */
 export const MAX_EVENT_BATCH = 20;

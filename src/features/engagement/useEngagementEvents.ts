@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useFlag } from '@/core/services';
-import { sendEngagementEvents } from '@/features/videos/player/archiveApi';
+import { sendEngagementEvents } from '@/features/videos/archive/archiveApi';
 import { createEngagementEventQueue, type EngagementEventQueue } from './engagementEventQueue';
 
 /** The calling screen's own queue. What it still holds is sent when the screen goes away. */

@@ -1,7 +1,7 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
-import { fetchEngagementStats } from '@/features/videos/player/archiveApi';
+import { fetchEngagementStats } from '@/features/videos/archive/archiveApi';
 
 const STATS_STALE_MS = 60_000;
 

@@ -4,6 +4,8 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { audioPlatformPolicy } from '@/core/media/audioPolicy';
 import { screenRoute } from '@/core/navigation';
+import { SleepTimerStatus, useSleepTimer } from '@/features/playback/sleepTimer';
+import { SleepTimerSheet } from '@/features/playback/sleepTimer/SleepTimerSheet';
 import { goBack } from '@/shell/goBack';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
@@ -23,8 +25,6 @@ import { EmptyState } from '@/ui/state';
 import { motion, useTheme } from '@/ui/theme';
 import { PlayerProgress } from './PlayerProgress';
 import { REPEAT_LABELS, ZEN_BRAND_COPYRIGHT } from './presentation';
-import { SleepTimerStatus, useSleepTimer } from './sleepTimer';
-import { SleepTimerSheet } from './sleepTimer/SleepTimerSheet';
 import { useZenPlayer } from './useZenPlayer';
 
 const ZEN_COVER_ASPECT_RATIO = 16 / 9;

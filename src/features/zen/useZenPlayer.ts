@@ -1,7 +1,7 @@
 import type { RepeatMode, ZenTrack } from '@/core/media/types';
 import { services, useAudioSnapshot } from '@/core/services';
+import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { takeUpBrokenStreams } from './brokenStreams';
-import { sleepTimerStore } from './sleepTimer/sleepTimerStore';
 import { zenPreferencesStore } from './zenPreferencesStore';
 
 const NEXT_REPEAT: Record<RepeatMode, RepeatMode> = { none: 'all', all: 'one', one: 'none' };

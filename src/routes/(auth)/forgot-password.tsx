@@ -1,5 +1,5 @@
 import { ForgotPasswordScreen } from '@/features/auth/ForgotPasswordScreen';
-import { ToastOverlayHost } from '@/shell/toasts/ToastHost';
+import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
 export default function ForgotPasswordRoute() {
   return (

@@ -1,6 +1,6 @@
 import { RegisterScreen } from '@/features/auth/RegisterScreen';
-import { ToastOverlayHost } from '@/shell/toasts/ToastHost';
 import { useRouteParam } from '@/shell/useRouteParam';
+import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
 export default function RegisterRoute() {
   return (

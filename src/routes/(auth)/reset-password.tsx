@@ -1,5 +1,5 @@
 import { ResetPasswordScreen } from '@/features/auth/ResetPasswordScreen';
-import { ToastOverlayHost } from '@/shell/toasts/ToastHost';
+import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
 export default function ResetPasswordRoute() {
   return (

@@ -1,5 +1,5 @@
 import { VerifyEmailScreen } from '@/features/auth/VerifyEmailScreen';
-import { ToastOverlayHost } from '@/shell/toasts/ToastHost';
+import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
 export default function VerifyEmailRoute() {
   return (

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { AppleAuthenticationPort } from '@/core/platform/types';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import type { AuthProviderUiError, ProviderErrorKind } from '../providers/providerUiError';
-import { useSingleAction } from '../useSingleAction';
 import type { AppleIdentityBackend, AppleIdentityState } from './contract';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 

@@ -1,16 +1,16 @@
 import { useRouter } from 'expo-router';
 import { VERIFY_EMAIL_ROUTE } from '@/shell/links/verifyEmailLink';
 import { AUTH_ROUTES, MeScreen } from '@/shell/settings';
+import { ErrorBlock, Form, type FormError, Headline, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
-import { type AuthFormError, ErrorBlock, Form, Headline, Note, Submit, TextLink } from '../form';
 import type { useVerificationResend } from '../useVerificationResend';
 
 interface EmailNotVerifiedProps {
   reason?: string;
   email: string;
   resend: ReturnType<typeof useVerificationResend>;
-  resendError: AuthFormError | null;
+  resendError: FormError | null;
   /** Signs in with the same address and password again. */
   onContinue: () => void;
   onUseAnotherAccount: () => void;

@@ -2,18 +2,18 @@ import { useRouter } from 'expo-router';
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { AUTH_ROUTES, MeScreen } from '@/shell/settings';
-import { AppleSignInControl } from '../apple';
 import {
-  type AuthFormError,
   CURRENT_PASSWORD_FIELD,
   EMAIL_FIELD,
   ErrorBlock,
   Field,
   Form,
+  type FormError,
   Note,
   Submit,
   TextLink,
-} from '../form';
+} from '@/ui/form';
+import { AppleSignInControl } from '../apple';
 import { GoogleSignInControl } from '../google';
 import { ProviderControlBoundary } from '../providers/ProviderControlBoundary';
 
@@ -23,7 +23,7 @@ interface LoginFormProps {
   onChangeEmail: (text: string) => void;
   password: string;
   onChangePassword: (text: string) => void;
-  error: AuthFormError | null;
+  error: FormError | null;
   pending: boolean;
   onSubmit: () => void;
   /** A provider has let the user in. */

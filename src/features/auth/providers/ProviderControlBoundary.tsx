@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from 'react';
+import { AlertPanel } from '@/ui/form/AlertPanel';
 import { Text } from '@/ui/primitives';
-import { AlertPanel } from '../form/AlertPanel';
 
 type Provider = 'Apple' | 'Google';
 

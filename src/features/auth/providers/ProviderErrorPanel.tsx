@@ -1,5 +1,5 @@
+import { AlertPanel } from '@/ui/form/AlertPanel';
 import { Text } from '@/ui/primitives';
-import { AlertPanel } from '../form/AlertPanel';
 import type { AuthProviderUiError } from './providerUiError';
 
 interface ProviderErrorPanelProps {

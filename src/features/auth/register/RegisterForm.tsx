@@ -1,19 +1,19 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { MeScreen } from '@/shell/settings';
-import { Text } from '@/ui/primitives';
-import { authApi, type UniqueIdAvailability } from '../authApi';
 import {
-  type AuthFormError,
   EMAIL_FIELD,
   ErrorBlock,
   Field,
   Form,
+  type FormError,
   NEW_PASSWORD_FIELD,
   Submit,
   UNIQUE_ID_FIELD,
-  useFormAction,
-} from '../form';
+} from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { authApi, type UniqueIdAvailability } from '../authApi';
+import { useFormAction } from '../useFormAction';
 import { rememberVerificationEmail } from '../verificationEmail';
 
 interface RegisterFormProps {
@@ -28,7 +28,7 @@ export function RegisterForm(props: RegisterFormProps) {
   const [password, setPassword] = useState('');
   const [uniqueId, setUniqueId] = useState('');
   const [checked, setChecked] = useState<(UniqueIdAvailability & { text: string }) | null>(null);
-  const [error, setError] = useState<AuthFormError | null>(null);
+  const [error, setError] = useState<FormError | null>(null);
   const check = useFormAction('无法检查唯一 ID', setError);
   const registration = useFormAction('注册失败', setError);
   const passwordField = useRef<TextInput>(null);

@@ -1,19 +1,11 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { MeScreen } from '@/shell/settings';
+import { ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { authApi, grantWasMade } from '../authApi';
-import {
-  type AuthFormError,
-  ErrorBlock,
-  Field,
-  Form,
-  Headline,
-  INVALID_TOKEN_HINT,
-  Note,
-  Submit,
-  useFormAction,
-} from '../form';
+import { INVALID_TOKEN_HINT } from '../authError';
 import { goToLogin } from '../goToLogin';
+import { useFormAction } from '../useFormAction';
 import { invalidateAfterVerification } from './invalidateAfterVerification';
 
 const TITLE_OF_FAILURE = '验证失败';
@@ -22,7 +14,7 @@ export function VerifyEmailByHand() {
   const router = useRouter();
   const [token, setToken] = useState('');
   const [verified, setVerified] = useState(false);
-  const [error, setError] = useState<AuthFormError | null>(null);
+  const [error, setError] = useState<FormError | null>(null);
   const verification = useFormAction(TITLE_OF_FAILURE, setError);
 
   const verify = () =>

@@ -2,8 +2,9 @@ import { useEffect, useState } from 'react';
 import { isApiError } from '@/core/operations';
 import { clearPendingVerifyEmailToken } from '@/shell/links/verifyEmailLink';
 import { MeScreen } from '@/shell/settings';
+import { ErrorBlock, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { authApi, grantWasMade } from '../authApi';
-import { type AuthFormError, authError, ErrorBlock, Form, Headline, Note, Submit } from '../form';
+import { authError } from '../authError';
 import { goToLogin } from '../goToLogin';
 import { invalidateAfterVerification } from './invalidateAfterVerification';
 import { LinkExpired } from './LinkExpired';
@@ -20,7 +21,7 @@ export function VerifyEmailLinkResult({ token, delivery }: { token: string; deli
   );
 }
 
-type Outcome = 'verifying' | 'verified' | 'granted' | 'invalid' | AuthFormError;
+type Outcome = 'verifying' | 'verified' | 'granted' | 'invalid' | FormError;
 
 async function verify(token: string): Promise<Outcome> {
   try {

@@ -6,7 +6,7 @@ import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { ExternalLinkIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '../player/archive';
+import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '../archive/archive';
 import { orderWatchSources } from './videoLinks';
 
 const PROVIDER_LABELS: Record<WatchProvider, string> = { youtube: 'YouTube', bilibili: 'B站' };

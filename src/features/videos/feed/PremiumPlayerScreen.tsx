@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { EmptyState, ErrorState, LoadingState } from '@/ui/state';
+import { useSingleVideo } from '../archive/useSingleVideo';
 import { unifiedFeedIntent } from './feedIntent';
-import { useSingleVideo } from './useSingleVideo';
 
 /** Old links to members videos end here. It finds the video and opens the feed at it. */
 export function PremiumPlayerScreen({ videoId }: { videoId: string }) {

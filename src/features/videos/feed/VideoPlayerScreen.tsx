@@ -9,7 +9,8 @@ import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import type { ArchiveItem } from '../player/archive';
+import type { ArchiveItem } from '../archive/archive';
+import { useSingleVideo } from '../archive/useSingleVideo';
 import { type CaptionLanguage, nextCaptionLanguage } from '../player/captions';
 import { VideoStage } from '../player/stage/VideoStage';
 import { calculateFeedGeometry } from '../player/stageGeometry';
@@ -17,7 +18,6 @@ import { usePublicCaptions } from '../player/useCaptions';
 import { ExternalWatchRow } from './ExternalWatchRow';
 import { unifiedFeedIntent } from './feedIntent';
 import { ReadScriptLink } from './item/ReadScriptLink';
-import { useSingleVideo } from './useSingleVideo';
 import { useWatchProgress } from './useWatchProgress';
 import { hasScriptDestination, youtubePoster } from './videoLinks';
 

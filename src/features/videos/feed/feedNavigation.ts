@@ -1,5 +1,5 @@
-import type { ArchivePlaylist } from '../player/archive';
-import { wrapIndex } from '../player/archiveOrder';
+import type { ArchivePlaylist } from '../archive/archive';
+import { wrapIndex } from '../archive/archiveOrder';
 import type { FeedPosition } from './feedPositions';
 
 // Which playlist and which of its items the feed shows, and which item it still has to find.

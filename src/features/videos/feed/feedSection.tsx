@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import type { GallerySection } from '@/ui/gallery/section';
 import { palette, ThemeScope } from '@/ui/theme';
-import type { ArchiveItem, ArchivePlaylist } from '../player/archive';
+import type { ArchiveItem, ArchivePlaylist } from '../archive/archive';
 import { DEFAULT_CONTENT_ROTATION as ROTATION, rotatedStageStyle } from '../player/gravityRotation';
 import { EpisodeDrawer } from './drawers/EpisodeDrawer';
 import { PlaylistDrawer } from './drawers/PlaylistDrawer';

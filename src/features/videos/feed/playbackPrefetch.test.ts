@@ -1,5 +1,5 @@
 import { QueryClient } from '@tanstack/react-query';
-import type { ArchiveItem } from '../player/archive';
+import type { ArchiveItem } from '../archive/archive';
 import { createPlaybackPrefetchCache, playbackPrefetchCache } from '../player/playbackPrefetchCache';
 import type { VideoTraceRecord } from '../player/playbackTrace';
 import { prefetchPlan, warmAround } from './playbackPrefetch';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
-import type { ArchivePlaylist } from '../player/archive';
+import type { ArchivePlaylist } from '../archive/archive';
 import {
   allFeedPlaylist,
   archivePageForEpisode,
@@ -11,8 +11,8 @@ import {
   PAGE_SIZE,
   shouldPrefetchNextPage,
   wrapIndex,
-} from '../player/archiveOrder';
-import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
+} from '../archive/archiveOrder';
+import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from '../archive/archiveQueries';
 import { nextPlayableItemId } from './autoAdvance';
 import type { FeedIntent } from './feedIntent';
 import type { FeedPosition } from './feedPositions';

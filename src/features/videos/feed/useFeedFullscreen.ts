@@ -3,7 +3,7 @@ import { AccessibilityInfo, type LayoutChangeEvent } from 'react-native';
 import { useStore } from 'zustand';
 import { shellStore } from '@/shell/shellStore';
 import { useIsForeground } from '@/ui/hooks';
-import type { ArchiveItem } from '../player/archive';
+import type { ArchiveItem } from '../archive/archive';
 import { fullscreenSessionPage } from '../player/fullscreenSession';
 import {
   createFeedFullscreen,

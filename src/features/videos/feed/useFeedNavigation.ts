@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import type { ArchiveItem, ArchivePlaylist } from '../player/archive';
-import { isAllFeed } from '../player/archiveOrder';
+import type { ArchiveItem, ArchivePlaylist } from '../archive/archive';
+import { isAllFeed } from '../archive/archiveOrder';
 import {
   finishRestore,
   followIntent,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { archivePageRef } from '@/core/content/pageRef';
 import type { EngagementEventQueue } from '@/features/engagement/engagementEventQueue';
-import type { ArchiveItem, ArchivePlaylist } from '../player/archive';
+import type { ArchiveItem, ArchivePlaylist } from '../archive/archive';
 
 interface Watched {
   playlist: ArchivePlaylist | null;

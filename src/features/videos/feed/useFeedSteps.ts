@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { showToast } from '@/ui/toastStore';
-import type { ArchiveItem } from '../player/archive';
-import type { FeedOrder } from '../player/archiveOrder';
+import type { ArchiveItem } from '../archive/archive';
+import type { FeedOrder } from '../archive/archiveOrder';
+import type { PlaylistVideos } from '../archive/archiveQueries';
 import {
   decideFullscreenNext,
   decideFullscreenPrevious,
   decidePendingFullscreenNext,
 } from '../player/fullscreenSession';
-import type { PlaylistVideos } from './archiveQueries';
 
 const NOTICES = {
   'collection-head': '已经是本合集第一条',

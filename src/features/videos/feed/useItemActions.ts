@@ -3,14 +3,14 @@ import { useRouter } from 'expo-router';
 import { archivePageRef, encodePageRef, youtubeIdOf } from '@/core/content/pageRef';
 import { DEFAULT_LANDING, screenRoute } from '@/core/navigation';
 import { useFlag, usePrincipal } from '@/core/services';
-import { archiveItemKey } from '@/features/contents/archiveItem';
 import type { EngagementEventQueue } from '@/features/engagement/engagementEventQueue';
+import { archiveItemKey } from '@/features/videos/archive/archiveItem';
 import { authorizeVideoWatchSource } from '@/shell/links/outboundLinks';
 import { buildArchiveShareUrl } from '@/shell/links/webPages';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { sharePublicPage } from '@/shell/share';
 import { showToast } from '@/ui/toastStore';
-import type { ArchiveItem } from '../player/archive';
+import type { ArchiveItem } from '../archive/archive';
 import { feedRouteOf } from './feedIntent';
 
 /** The public address of an item; or why there is none to share. */

@@ -1,5 +1,5 @@
 import { useFlag } from '@/core/services';
-import { sleepTimerStore } from '@/features/zen/sleepTimer';
+import { sleepTimerStore } from '@/features/playback/sleepTimer';
 import { useLocalProgress } from './useLocalProgress';
 import { createVideoProgressSyncPort } from './videoProgressSync';
 

@@ -1,4 +1,4 @@
-import type { ArchiveItem, WatchProvider } from '../player/archive';
+import type { ArchiveItem, WatchProvider } from '../archive/archive';
 import { orderWatchSources, youtubePoster } from './videoLinks';
 
 test.each<[string, WatchProvider | null, WatchProvider | null, string]>([

@@ -2,9 +2,9 @@ import { whenIdentified } from '@/core/bootstrap';
 import { isFlagEnabled } from '@/core/config/flags';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { Services } from '@/core/services';
-import { mergePages } from '../player/archiveOrder';
+import { mergePages } from '../archive/archiveOrder';
+import { catalogOptions } from '../archive/archiveQueries';
 import { prefetchPoster } from '../player/Poster';
-import { catalogOptions } from './archiveQueries';
 import { youtubePoster } from './videoLinks';
 
 /** Has the feed's first picture on its way while the app is still starting. */

@@ -1,7 +1,7 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { writePremiumCaptionFile } from '@/core/files/captionSandbox';
-import { fetchPublicCaptions } from './archiveApi';
+import { fetchPublicCaptions } from '../archive/archiveApi';
 import { type CaptionCue, type CaptionLanguage, parseVtt } from './captions';
 import { fetchPremiumCaptions, type PlaybackGrant } from './playbackGrant';
 

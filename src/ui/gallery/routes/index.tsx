@@ -1,7 +1,7 @@
 import { feed } from '@/features/videos/feed/feedSection';
 import { playerControls } from '@/features/videos/player/controlsSection';
-import { ToastHost } from '@/shell/toasts/ToastHost';
-import { toasts } from '@/shell/toasts/toastSection';
+import { ToastHost } from '@/ui/toasts/ToastHost';
+import { toasts } from '@/ui/toasts/toastSection';
 import { Gallery } from '../Gallery';
 import { sections } from '../sections';
 

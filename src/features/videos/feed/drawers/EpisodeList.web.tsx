@@ -1,6 +1,6 @@
 import { FlatList, type FlatListProps } from 'react-native';
 import { components } from '@/ui/theme';
-import type { ArchiveItem } from '../../player/archive';
+import type { ArchiveItem } from '../../archive/archive';
 
 const length = components.listItem.height;
 

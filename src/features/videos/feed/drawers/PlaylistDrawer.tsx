@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
-import type { ArchivePlaylist } from '../../player/archive';
+import type { ArchivePlaylist } from '../../archive/archive';
 import { pullsDown } from './pullsDown';
 import { SheetShell } from './SheetShell';
 

@@ -1,5 +1,5 @@
+import { BottomSheet, type BottomSheetProps } from '@/ui/sheets/BottomSheet';
 import type { ContentRotation } from '../../player/gravityRotation';
-import { BottomSheet, type BottomSheetProps } from './BottomSheet';
 import { SidePanel } from './SidePanel';
 
 interface SheetShellProps extends BottomSheetProps {

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import { typography, useTheme } from '@/ui/theme';
-import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '../../player/archive';
+import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '../../archive/archive';
 import { DEFAULT_CONTENT_ROTATION, rotatedInsets } from '../../player/gravityRotation';
 import { PORTRAIT_FULLSCREEN_ICON, VideoStage } from '../../player/stage/VideoStage';
 import type { VideoStageProps } from '../../player/stage/videoStageProps';

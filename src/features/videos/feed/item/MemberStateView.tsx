@@ -6,7 +6,7 @@ import { useFlag, usePrincipal } from '@/core/services';
 import { Text } from '@/ui/primitives';
 import { ActionButton, ErrorState, LoadingState } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import type { ArchiveItem } from '../../player/archive';
+import type { ArchiveItem } from '../../archive/archive';
 import { MemberPreparingState } from '../../player/MemberPreparingState';
 import { Poster } from '../../player/Poster';
 import { prefetchMemberPlayback } from '../../player/playbackGrant';

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { SleepTimerPicker } from '@/features/zen/sleepTimer';
-import { OverlayModal } from '@/shell/toasts/OverlayModal';
+import { SleepTimerPicker } from '@/features/playback/sleepTimer';
 import { useKeyboardOverlap } from '@/ui/hooks';
 import { Scrim, Surface, Text } from '@/ui/primitives';
+import { OverlayModal } from '@/ui/sheets/OverlayModal';
 import { useTheme } from '@/ui/theme';
 
 interface SleepTimerDialogProps {

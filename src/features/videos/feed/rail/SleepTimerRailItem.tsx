@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { formatSleepDeadlineClock } from '@/features/zen/nowPlaying';
-import { isSleepTimerActive, sleepTimerStore } from '@/features/zen/sleepTimer';
+import { formatSleepDeadlineClock } from '@/features/playback/nowPlaying';
+import { isSleepTimerActive, sleepTimerStore } from '@/features/playback/sleepTimer';
 import { TimerIcon } from '@/ui/primitives/icons';
 import { RailButton } from './RailButton';
 import { SleepTimerDialog } from './SleepTimerDialog';

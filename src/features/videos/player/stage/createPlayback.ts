@@ -1,8 +1,8 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { type VideoPlaybackLease, videoEnginePort } from '@/core/media/mediaLeases';
 import { applyVideoAudioSession } from '@/core/media/videoAudioSession';
-import { buildNowPlayingMetadata, readNowPlayingSleepEndsAt } from '@/features/zen/nowPlaying';
-import { brandArtworkUri } from '@/features/zen/nowPlaying/brandArtwork';
+import { buildNowPlayingMetadata, readNowPlayingSleepEndsAt } from '@/features/playback/nowPlaying';
+import { brandArtworkUri } from '@/features/playback/nowPlaying/brandArtwork';
 import { clampSeekPosition } from '../seekControl';
 import { joinSleepTimer } from './joinSleepTimer';
 import type { StageView } from './stageView';

@@ -1,7 +1,7 @@
 import type { VideoPlayerEvents, VideoPlayerStatus } from 'expo-video';
 import type { AppStateStatus } from 'react-native';
 import { mediaFocus } from '@/core/media/mediaFocus';
-import { sleepTimerStore } from '@/features/zen/sleepTimer/sleepTimerStore';
+import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { playbackPrefetchCache } from '../playbackPrefetchCache';
 import { createStage } from './createStage';
 import { createVideoEngine, type PlatformPlayer } from './videoEngine';
@@ -11,8 +11,8 @@ jest.mock('react-native', () => ({
   Platform: { OS: 'android' },
   AppState: { addEventListener: () => ({ remove() {} }) },
 }));
-jest.mock('@/features/zen/sleepTimer', () => require('@/features/zen/sleepTimer/sleepTimerStore'));
-jest.mock('@/features/zen/nowPlaying/brandArtwork', () => ({ brandArtworkUri: () => null }));
+jest.mock('@/features/playback/sleepTimer', () => require('@/features/playback/sleepTimer/sleepTimerStore'));
+jest.mock('@/features/playback/nowPlaying/brandArtwork', () => ({ brandArtworkUri: () => null }));
 jest.mock('../playbackTrace', () => ({ videoTrace: () => {} }));
 
 const mockProbe = jest.fn();

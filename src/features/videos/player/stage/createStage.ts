@@ -1,7 +1,7 @@
 import type { AppStateStatus } from 'react-native';
 import { createStore } from 'zustand/vanilla';
 import { applyVideoAudioSession } from '@/core/media/videoAudioSession';
-import type { NowPlayingMetadata } from '@/features/zen/nowPlaying';
+import type { NowPlayingMetadata } from '@/features/playback/nowPlaying';
 import { PLAYBACK_PREPARE_STALL_MS } from '../playbackPrepareStall';
 import { createPlayback } from './createPlayback';
 import { createProbeGate } from './createProbeGate';

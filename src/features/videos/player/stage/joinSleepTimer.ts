@@ -2,7 +2,7 @@ import {
   registerSleepTimerMetadataSink,
   registerSleepTimerPlaybackSource,
   registerSleepTimerSink,
-} from '@/features/zen/sleepTimer';
+} from '@/features/playback/sleepTimer';
 
 interface Sleeper {
   isPlaying(): boolean;

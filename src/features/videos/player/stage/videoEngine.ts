@@ -1,6 +1,6 @@
 import type { VideoPlayer } from 'expo-video';
 import type { VideoAudioSession } from '@/core/media/videoAudioSession';
-import { type NowPlayingMetadata, sameNowPlayingMetadata } from '@/features/zen/nowPlaying';
+import { type NowPlayingMetadata, sameNowPlayingMetadata } from '@/features/playback/nowPlaying';
 
 /** What the stage needs of the platform's player. */
 export type PlatformPlayer = VideoAudioSession &

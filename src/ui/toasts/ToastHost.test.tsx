@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { showToast } from '@/ui/toastStore';
-import { OverlayModal } from './OverlayModal';
+import { OverlayModal } from '../sheets/OverlayModal';
 import { ToastHost } from './ToastHost';
 
 beforeEach(() => jest.useFakeTimers());

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { youtubeIdOf } from '@/core/content/pageRef';
-import { fetchPublicVideos } from '../player/archiveApi';
+import { fetchPublicVideos } from './archiveApi';
 
 const LOOKUP_STALE_MS = 300_000;
 

@@ -8,8 +8,8 @@ import {
 } from '@tanstack/react-query';
 import { useRef } from 'react';
 import { queryKeys } from '@/core/cache/queryKeys';
-import type { ArchiveItem, ArchivePage, ArchivePlaylist, WatchProvider } from '../player/archive';
-import { fetchPublicVideos } from '../player/archiveApi';
+import type { ArchiveItem, ArchivePage, ArchivePlaylist, WatchProvider } from './archive';
+import { fetchPublicVideos } from './archiveApi';
 import {
   DEFAULT_FEED_ORDER,
   type FeedOrder,
@@ -20,7 +20,7 @@ import {
   orderPlaylists,
   PAGE_SIZE,
   pageReachesContentEpoch,
-} from '../player/archiveOrder';
+} from './archiveOrder';
 
 const CATALOG_STALE_MS = 300_000;
 const PLAYLIST_STALE_MS = 60_000;

@@ -1,8 +1,14 @@
 import { Text } from '@/ui/primitives';
 import { AlertPanel } from './AlertPanel';
-import type { AuthFormError } from './authError';
 
-export function ErrorBlock({ error }: { error: AuthFormError | null }) {
+/** Why what a form asked for failed, in words for the user. */
+export interface FormError {
+  title: string;
+  hint: string;
+  requestId: string | null;
+}
+
+export function ErrorBlock({ error }: { error: FormError | null }) {
   if (!error) return null;
   return (
     <AlertPanel accessibilityLiveRegion="assertive" requestId={error.requestId}>

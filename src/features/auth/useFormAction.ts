@@ -1,8 +1,8 @@
-import { useSingleAction } from '../useSingleAction';
-import { type AuthFormError, authError } from './authError';
+import { type FormError, useSingleAction } from '@/ui/form';
+import { authError } from './authError';
 
 /** What a form asks of the server: once at a time, and with its failure under `title` in the form's error. */
-export function useFormAction(title: string, setError: (error: AuthFormError | null) => void) {
+export function useFormAction(title: string, setError: (error: FormError | null) => void) {
   const { pending, run } = useSingleAction();
   const start = (action: () => Promise<void>) =>
     run(async () => {

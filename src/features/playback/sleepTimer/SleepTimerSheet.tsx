@@ -2,11 +2,11 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { OverlayModal } from '@/shell/toasts/OverlayModal';
+import { MODAL_EDGE_TO_EDGE } from '@/features/zen/presentation';
 import { useKeyboardOverlap } from '@/ui/hooks';
 import { Scrim, SheetSurface, Text } from '@/ui/primitives';
+import { OverlayModal } from '@/ui/sheets/OverlayModal';
 import { motion, useTheme } from '@/ui/theme';
-import { MODAL_EDGE_TO_EDGE } from '../presentation';
 import { SleepTimerPicker } from './SleepTimerPicker';
 
 const SLIDE = { duration: motion.sheet, easing: Easing.out(Easing.cubic) };

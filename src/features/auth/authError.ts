@@ -1,11 +1,5 @@
 import { isApiError } from '@/core/operations';
-
-/** Why an action of a sign-in form failed, in words for the user. */
-export interface AuthFormError {
-  title: string;
-  hint: string;
-  requestId: string | null;
-}
+import type { FormError } from '@/ui/form';
 
 export const INVALID_TOKEN_HINT = '一次性凭证无效或已经过期。';
 
@@ -24,7 +18,7 @@ const HINTS: Record<string, string> = {
   VALIDATION_ERROR: '请检查填写内容。',
 };
 
-export function authError(error: unknown, title: string): AuthFormError {
+export function authError(error: unknown, title: string): FormError {
   if (!isApiError(error)) return { title, hint: '请检查网络后重试。', requestId: null };
   const hint = HINTS[error.code] ?? '服务返回了暂未识别的错误，请稍后再试。';
   return { title, hint, requestId: error.requestId };

@@ -1,5 +1,4 @@
-export { type AuthFormError, authError, INVALID_TOKEN_HINT } from './authError';
-export { ErrorBlock } from './ErrorBlock';
+export { ErrorBlock, type FormError } from './ErrorBlock';
 export { Field } from './Field';
 export { Form } from './Form';
 export {
@@ -12,4 +11,4 @@ export {
 export { Submit } from './Submit';
 export { TextLink } from './TextLink';
 export { Headline, Note } from './texts';
-export { useFormAction } from './useFormAction';
+export { useSingleAction } from './useSingleAction';

@@ -1,7 +1,7 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
-import type { ArchiveItem, ArchivePage } from '@/features/videos/player/archive';
-import { fetchPublicVideos } from '@/features/videos/player/archiveApi';
+import type { ArchiveItem, ArchivePage } from '@/features/videos/archive/archive';
+import { fetchPublicVideos } from '@/features/videos/archive/archiveApi';
 
 const ITEM_STALE_MS = 60_000;
 const ARTICLE_LOOKUP_MAX_PAGES = 30;

@@ -4,9 +4,9 @@ import { createAppQueryClient } from '@/core/cache/queryClient';
 import { createOperationClient, type Invoke } from '@/core/operations';
 import { type Control, createControl } from '../../../../local-backend/control';
 import { type Backend, startBackend } from '../../../../local-backend/server';
-import type { ArchivePlaylist } from '../player/archive';
-import { allFeedPlaylist, type FeedOrder } from '../player/archiveOrder';
 import { renderHook } from '../renderHook';
+import type { ArchivePlaylist } from './archive';
+import { allFeedPlaylist, type FeedOrder } from './archiveOrder';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
 
 let mockInvoke: Invoke;

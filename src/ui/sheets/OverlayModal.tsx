@@ -1,5 +1,5 @@
 import { Modal, type ModalProps } from 'react-native';
-import { ToastOverlayHost } from './ToastHost';
+import { ToastOverlayHost } from '../toasts/ToastHost';
 
 interface OverlayModalProps extends ModalProps {
   toastBottomOffset?: number;

@@ -5,6 +5,12 @@ import { SAMPLE_ACCOUNT } from '../../../../local-backend/areas/auth';
 import { createControl } from '../../../../local-backend/control';
 import { LOCAL_PREFIXES } from '../../../../local-backend/hosts';
 import { type Backend, startBackend } from '../../../../local-backend/server';
+import {
+  createPlaybackGrant,
+  fetchPremiumCaptions,
+  isGrantUsable,
+  shouldRenewGrant,
+} from '../player/playbackGrant';
 import type { ArchiveItem, ArchivePage, ArchivePlaylist } from './archive';
 import {
   fetchEngagementStats,
@@ -22,7 +28,6 @@ import {
   pageReachesContentEpoch,
   wrapIndex,
 } from './archiveOrder';
-import { createPlaybackGrant, fetchPremiumCaptions, isGrantUsable, shouldRenewGrant } from './playbackGrant';
 
 const mockServices = {} as Services;
 jest.mock('@/core/services', () => ({ services: () => mockServices }));

@@ -4,7 +4,7 @@ import type { GallerySection } from '@/ui/gallery/section';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { ConfirmDialog } from '../ConfirmDialog';
+import { ConfirmDialog } from '../sheets/ConfirmDialog';
 import { ToastCard } from './ToastCard';
 
 const nothing = () => {};

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { ButtonFace, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import { OverlayModal } from './toasts/OverlayModal';
+import { OverlayModal } from './OverlayModal';
 
 interface ConfirmDialogProps {
   visible: boolean;
