@@ -1,0 +1,29 @@
+import type { ReaderBlock } from './block';
+
+// A place is where a character stands in the text as it is shown. It stays the same however the text is cut into
+// pages, so whoever remembers where somebody reads remembers the place of the page's first character.
+
+/** A block on a page, or as much of it as the page holds. */
+export interface ReaderPageItem {
+  block: ReaderBlock;
+  /** The place of its first character; no other item of the text has the same. */
+  start: number;
+  /** Whether the block begins here. If not, it goes on from the page before, without its marker. */
+  begins: boolean;
+  /** Whether the block ends here. If not, its last line is a full one. */
+  ends: boolean;
+  /** The space above it, in points. */
+  gap: number;
+  /** The height that is kept free for it. Only prose may turn out taller; all else shrinks to it and scrolls. */
+  height: number;
+}
+
+export interface ReaderPage {
+  /** The place of its first character. */
+  start: number;
+  /** The place where the next page begins. */
+  end: number;
+  items: ReaderPageItem[];
+  /** The height that all prose of the page has together. Prose that is drawn taller feeds the content scale. */
+  proseRoom: number;
+}
