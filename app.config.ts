@@ -68,7 +68,7 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png', lang: 'zh-CN' },
   plugins: [
-    ['expo-router', { root: gallery ? './src/ui/gallery/routes' : './src/routes', sitemap: false }],
+    ['expo-router', { root: gallery ? './src/gallery' : './src/routes', sitemap: false }],
     [
       'expo-splash-screen',
       {

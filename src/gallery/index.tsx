@@ -1,9 +1,9 @@
 import { feed } from '@/features/videos/feed/feedSection';
 import { playerControls } from '@/features/videos/player/controlsSection';
+import { Gallery } from '@/ui/gallery/Gallery';
+import { sections } from '@/ui/gallery/sections';
 import { ToastHost } from '@/ui/toasts/ToastHost';
 import { toasts } from '@/ui/toasts/toastSection';
-import { Gallery } from '../Gallery';
-import { sections } from '../sections';
 
 export default function GalleryScreen() {
   return (

@@ -1,0 +1,53 @@
+// The linter's rule for who may know whom. `biome.json` runs it on every file in `src/`.
+import { ast, defineRule, registerDiagnostic } from '@biomejs/runtime/plugin';
+
+/** A file imports from its own room or from one further down. What has no place here is imported by nobody. */
+const ROOMS = [
+  'src/gallery',
+  'src/routes',
+  'src/shell/root',
+  'src/features',
+  'src/shell',
+  'src/ui',
+  'src/core',
+  'assets',
+];
+
+/** Only tests know these. */
+const TEST_ROOMS = ['src/testing', 'local-backend'];
+
+export const importOrder = defineRule({
+  query: ast('JS_MODULE_SOURCE', 'TS_STRING_LITERAL_TYPE', 'JS_STRING_LITERAL_EXPRESSION'),
+  run(node, { filePath }) {
+    if (node.kind === 'JS_STRING_LITERAL_EXPRESSION' && !loadsFile(node)) return;
+    const file = filePath.slice(filePath.lastIndexOf('/src/') + 1);
+    const target = addressOf(node.text.slice(1, -1), file);
+    if (!target || roomOf(target) >= roomOf(file)) return;
+    if (/\.test\.tsx?$/.test(file) && TEST_ROOMS.some((room) => isIn(room, target))) return;
+    const room = ROOMS[roomOf(file)];
+    registerDiagnostic(
+      node,
+      'error',
+      `${room} may not know ${target}. scripts/importOrder.mjs has the order.`,
+    );
+  },
+});
+
+/** `import('…')`, `require('…')`, `jest.mock('…')` and the like. */
+const loadsFile = (text) => /^(import|require|jest\.\w+)\b/.test(text.parent?.parent?.parent?.text ?? '');
+
+const isIn = (room, path) => path === room || path.startsWith(`${room}/`) || path.startsWith(`${room}.`);
+
+const roomOf = (path) => ROOMS.findIndex((room) => isIn(room, path));
+
+/** Where the imported file lies in the project; null for a package and for any other text. */
+function addressOf(name, importer) {
+  if (name.startsWith('@/')) return `src/${name.slice(2)}`;
+  if (!/^\.\.?(\/|$)/.test(name)) return null;
+  const path = importer.split('/').slice(0, -1);
+  for (const part of name.split('/')) {
+    if (part === '..') path.pop();
+    else if (part !== '.') path.push(part);
+  }
+  return path.join('/');
+}
