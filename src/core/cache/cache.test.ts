@@ -1,6 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
-import { createPersistOptions, PERSIST_KEY } from './persistence';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { createPersistOptions } from './persistence';
 import { createAppQueryClient, wipePrivateQueries } from './queryClient';
 import { queryKeys } from './queryKeys';
 
@@ -54,5 +55,5 @@ test('only public records survive a restart, and only into the same build', asyn
   };
   expect(await restoreInto('1.25.0:build-1')).toEqual([['video']]);
   expect(await restoreInto('1.25.0:build-2')).toEqual([]);
-  expect(await AsyncStorage.getItem(PERSIST_KEY)).toBeNull();
+  expect(await AsyncStorage.getItem(DEVICE_KEYS.queryCache)).toBeNull();
 });

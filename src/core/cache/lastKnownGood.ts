@@ -7,9 +7,9 @@ import {
   type OperationId,
   type OperationResult,
 } from '@/core/operations';
+import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
-const KEY_PREFIX = 'quillspire.public-lkg.v1';
-const keyOf = (operationId: OperationId) => `${KEY_PREFIX}:${operationId}`;
+const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;
 
 /** The operations whose last good answer is worth keeping. */
 export const PUBLIC_LKG_OPERATIONS = OPERATION_IDS.filter((id) =>

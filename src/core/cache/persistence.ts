@@ -3,9 +3,9 @@ import { createAsyncStoragePersister } from '@tanstack/query-async-storage-persi
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
 import type { OperationId } from '@/core/operations';
+import { DEVICE_KEYS } from '@/core/storage/keys';
 import { isPrivateKey } from './queryKeys';
 
-export const PERSIST_KEY = 'quillspire.query-cache.v1';
 export const PERSIST_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 const WRITE_THROTTLE_MS = 1000;
 
@@ -32,7 +32,7 @@ export function createPersistOptions(queryClient: QueryClient, buster: string): 
     maxAge: PERSIST_MAX_AGE_MS,
     persister: createAsyncStoragePersister({
       storage: AsyncStorage,
-      key: PERSIST_KEY,
+      key: DEVICE_KEYS.queryCache,
       throttleTime: WRITE_THROTTLE_MS,
     }),
     dehydrateOptions: { shouldDehydrateQuery: shouldPersistQuery, shouldDehydrateMutation: () => false },

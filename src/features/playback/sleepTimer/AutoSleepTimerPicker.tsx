@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import { useAutoSleepTimer } from './autoSleepTimerStore';
+import { setAutoSleepMinutes, useAutoSleepMinutes } from './autoSleepTimerStore';
 import { SLEEP_TIMER_OPTIONS } from './sleepTimer';
 import { chipRow, TimerChip } from './TimerChip';
 
 /** Chooses how long it may play on after the user has left the app. */
 export function AutoSleepTimerPicker() {
-  const { minutes, setMinutes } = useAutoSleepTimer();
+  const minutes = useAutoSleepMinutes();
   return (
     <View testID="auto-sleep-timer-picker" style={chipRow}>
       {[null, ...SLEEP_TIMER_OPTIONS].map((option) => {
@@ -16,7 +16,7 @@ export function AutoSleepTimerPicker() {
             label={label}
             accessibilityLabel={`锁屏自动停止 ${label}`}
             selected={minutes === option}
-            onPress={() => setMinutes(option)}
+            onPress={() => setAutoSleepMinutes(option)}
           />
         );
       })}

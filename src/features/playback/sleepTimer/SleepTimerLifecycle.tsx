@@ -19,7 +19,7 @@ function showOnLockScreen(endsAt: number | null) {
 /** Keeps the lock screen in step with the sleep timer, and the timer with the user's coming and going. */
 export function SleepTimerLifecycle() {
   useEffect(() => {
-    autoSleepTimerStore.getState().hydrate();
+    autoSleepTimerStore.load();
     const unregister = registerSleepTimerMetadataSink(showOnLockScreen);
     ensureBrandArtworkUri().then(() => showOnLockScreen(sleepTimerStore.getState().timer.endsAt));
     const subscription = AppState.addEventListener('change', handleAutoSleepAppState);

@@ -1,48 +1,34 @@
-import AsyncStorage from '@react-native-async-storage/async-storage';
 import type { AppStateStatus } from 'react-native';
 import { useStore } from 'zustand';
-import { createStore } from 'zustand/vanilla';
+import { isRecord } from '@/core/isRecord';
+import { createDeviceRecord } from '@/core/storage/deviceRecord';
+import { DEVICE_KEYS } from '@/core/storage/keys';
 import { isSleepTimerActive, normalizeSleepTimerMinutes } from './sleepTimer';
 import { sleepTimerHasActivePlayback, sleepTimerStore } from './sleepTimerStore';
 
-export const AUTO_SLEEP_TIMER_STORAGE_KEY = 'quillspire.sleepTimer.autoStop.v1';
-
-interface AutoSleepTimerState {
-  hydrated: boolean;
+interface AutoSleepTimer {
   /** Null while the automatic stop is off. */
   minutes: number | null;
-  hydrate(): Promise<void>;
-  /** Null turns the automatic stop off; a duration out of range changes nothing. */
-  setMinutes(value: unknown): void;
 }
 
-/** How long it may play on after the user has left the app. Kept on the device. */
-export const autoSleepTimerStore = createStore<AutoSleepTimerState>()((set, get) => ({
-  hydrated: false,
-  minutes: null,
+export const readAutoSleepTimer = (stored: unknown): AutoSleepTimer => ({
+  minutes: isRecord(stored) ? normalizeSleepTimerMinutes(stored.minutes) : null,
+});
 
-  async hydrate() {
-    if (get().hydrated) return;
-    let { minutes } = get();
-    try {
-      const text = await AsyncStorage.getItem(AUTO_SLEEP_TIMER_STORAGE_KEY);
-      if (text) minutes = normalizeSleepTimerMinutes(JSON.parse(text).minutes);
-    } catch {
-      minutes = null;
-    }
-    // What the user has chosen meanwhile stands.
-    if (!get().hydrated) set({ minutes, hydrated: true });
-  },
+/** How long it may play on after the user has left the app. */
+export const autoSleepTimerStore = createDeviceRecord<AutoSleepTimer>({
+  key: DEVICE_KEYS.autoSleepTimer,
+  empty: { minutes: null },
+  read: readAutoSleepTimer,
+});
 
-  setMinutes(value) {
-    const minutes = normalizeSleepTimerMinutes(value);
-    if (minutes === null && value !== null) return;
-    set({ minutes, hydrated: true });
-    AsyncStorage.setItem(AUTO_SLEEP_TIMER_STORAGE_KEY, JSON.stringify({ minutes })).catch(() => {});
-  },
-}));
+export const useAutoSleepMinutes = () => useStore(autoSleepTimerStore, ({ value }) => value.minutes);
 
-export const useAutoSleepTimer = () => useStore(autoSleepTimerStore);
+/** Null turns the automatic stop off; a duration out of range changes nothing. */
+export function setAutoSleepMinutes(value: unknown): void {
+  const minutes = normalizeSleepTimerMinutes(value);
+  if (minutes !== null || value === null) autoSleepTimerStore.change(() => ({ minutes }));
+}
 
 /** The deadline that was set when the user left, to tell it from one that the user has set. */
 let autoArmedEndsAt: number | null = null;
@@ -51,7 +37,7 @@ let autoArmedEndsAt: number | null = null;
 export function handleAutoSleepAppState(state: AppStateStatus): void {
   const { timer, arm, cancel } = sleepTimerStore.getState();
   if (state === 'background') {
-    const { minutes } = autoSleepTimerStore.getState();
+    const { minutes } = autoSleepTimerStore.getState().value;
     if (minutes === null || isSleepTimerActive(timer) || !sleepTimerHasActivePlayback()) return;
     if (arm(minutes) === 'armed') autoArmedEndsAt = sleepTimerStore.getState().timer.endsAt;
   } else if (state === 'active') {

@@ -1,10 +1,5 @@
 export { AutoSleepTimerPicker } from './AutoSleepTimerPicker';
-export {
-  AUTO_SLEEP_TIMER_STORAGE_KEY,
-  autoSleepTimerStore,
-  handleAutoSleepAppState,
-  useAutoSleepTimer,
-} from './autoSleepTimerStore';
+export { setAutoSleepMinutes, useAutoSleepMinutes } from './autoSleepTimerStore';
 export { SLEEP_FADE_STEP_MS, SLEEP_FADE_STEPS, SLEEP_TICK_MS } from './createSleepTimer';
 export { SleepTimerLifecycle } from './SleepTimerLifecycle';
 export { SleepTimerPicker } from './SleepTimerPicker';

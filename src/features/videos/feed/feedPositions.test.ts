@@ -1,14 +1,20 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { createFeedPositions, FEED_POSITION_KEY, PLAYLIST_POSITIONS_KEY } from './feedPositions';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { createFeedPositions } from './feedPositions';
 
 beforeEach(() => AsyncStorage.clear());
 
 const store = (key: string, value: unknown) => AsyncStorage.setItem(key, JSON.stringify(value));
-const stored = async () => JSON.parse((await AsyncStorage.getItem(PLAYLIST_POSITIONS_KEY)) ?? '{}');
+const stored = async () => JSON.parse((await AsyncStorage.getItem(DEVICE_KEYS.feedPositions)) ?? '{}');
 const at = (playlistId: number, videoId: number) => ({ playlistId, videoId });
 
 test('a place is found again after a restart, and one that cannot be read costs no other', async () => {
-  await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 3: at(4, 40), '-1': at(-1, 5), 5: { playlistId: 5 } });
+  await store(DEVICE_KEYS.feedPositions, {
+    1: at(1, 10),
+    3: at(4, 40),
+    '-1': at(-1, 5),
+    5: { playlistId: 5 },
+  });
   const positions = createFeedPositions();
   await positions.loadPlaylistPositions();
   expect([1, 3, 4, -1, 5].map((id) => positions.get(id)?.videoId)).toEqual([
@@ -23,18 +29,18 @@ test('a place is found again after a restart, and one that cannot be read costs 
 });
 
 test('the place of an older version is taken over once', async () => {
-  await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 2: at(2, 20) });
-  await store(FEED_POSITION_KEY, at(2, 21));
+  await store(DEVICE_KEYS.feedPositions, { 1: at(1, 10), 2: at(2, 20) });
+  await store(DEVICE_KEYS.formerFeedPosition, at(2, 21));
   const positions = createFeedPositions();
   await positions.loadPlaylistPositions();
   await positions.savePlaylistPosition(at(3, 30));
   expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 21), 3: at(3, 30) });
-  expect(await AsyncStorage.getItem(FEED_POSITION_KEY)).toBeNull();
+  expect(await AsyncStorage.getItem(DEVICE_KEYS.formerFeedPosition)).toBeNull();
 });
 
 test('a place that is remembered while the stored ones load is kept with them', async () => {
-  await store(PLAYLIST_POSITIONS_KEY, { 1: at(1, 10), 2: at(2, 20) });
-  await store(FEED_POSITION_KEY, at(2, 21));
+  await store(DEVICE_KEYS.feedPositions, { 1: at(1, 10), 2: at(2, 20) });
+  await store(DEVICE_KEYS.formerFeedPosition, at(2, 21));
   const positions = createFeedPositions();
   const loading = positions.loadPlaylistPositions();
   const saving = positions.savePlaylistPosition(at(2, 22));

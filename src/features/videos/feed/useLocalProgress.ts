@@ -6,13 +6,13 @@ import { watchProgressStore } from './watchProgressStore';
 /** Remembers how far videos are watched, and says where they go on. A screen is not drawn again while one plays. */
 export function useLocalProgress(port: VideoProgressSyncPort) {
   useEffect(() => {
-    watchProgressStore.getState().load();
+    watchProgressStore.load();
   }, []);
 
   /** Of whichever video reported last, also when the report was not worth keeping. */
   const lastReport = useRef<{ videoId: number; positionSec: number } | null>(null);
 
-  const resumeFor = (videoId: number): number => resumePosition(watchProgressStore.getState().map[videoId]);
+  const resumeFor = (videoId: number): number => resumePosition(watchProgressStore.get(videoId));
 
   /** Goes on exactly where the video was a moment ago, if it was the latest to play. */
   function getResumeAtSec(videoId: number): number {
@@ -21,15 +21,14 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
   }
 
   function report(videoId: number, positionSec: number, durationSec: number, reason: ProgressReason): void {
-    const { map, keep } = watchProgressStore.getState();
-    const current = map[videoId];
+    const current = watchProgressStore.get(videoId);
     // A stream that breaks off reports without a duration. The viewer keeps the place all the same.
     const next = makeProgress(videoId, positionSec, durationSec || current?.durationSec || 0);
     lastReport.current = { videoId, positionSec: next.completed ? 0 : positionSec };
     if (!shouldReport(current, next, reason)) return;
-    keep(next);
+    watchProgressStore.keep(next);
     if (!port.enabled) return;
-    const takeOver = (answer: typeof next | null) => answer && keep(answer);
+    const takeOver = (answer: typeof next | null) => answer && watchProgressStore.keep(answer);
     port.push(next).then(takeOver, () => {});
   }
 

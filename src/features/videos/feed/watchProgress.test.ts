@@ -1,16 +1,12 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { QueryClient } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
+import { DEVICE_KEYS } from '@/core/storage/keys';
 import { renderHook } from '../renderHook';
 import { useLocalProgress } from './useLocalProgress';
 import { disabledVideoProgressSyncPort } from './videoProgressSync';
 import { makeProgress, type ProgressReason, resumePosition } from './watchProgress';
-import {
-  createWatchProgressStore,
-  loadProgressMap,
-  PROGRESS_KEY,
-  watchProgressStore,
-} from './watchProgressStore';
+import { createWatchProgressStore, watchProgressStore } from './watchProgressStore';
 
 jest.mock('@/core/services', () => ({}));
 
@@ -29,7 +25,7 @@ test('a viewer keeps the place, and sees an ended video from its beginning', asy
   const view = await renderHook(useLocalProgress, disabledVideoProgressSyncPort, new QueryClient());
   const report = (position: number, duration = 3000, reason: ProgressReason = 'tick', id = 1) =>
     act(async () => view.result.report(id, position, duration, reason));
-  const kept = () => watchProgressStore.getState().map[1]?.positionSec;
+  const kept = () => watchProgressStore.get(1)?.positionSec;
 
   await report(9);
   expect(kept()).toBeUndefined();
@@ -48,12 +44,11 @@ test('a viewer keeps the place, and sees an ended video from its beginning', asy
 test('what another screen or an earlier run has kept is never lost', async () => {
   const at = (second: number) => makeProgress(second, 60, 600, second * 1000);
   const stored = { 1: at(1), 2: { ...at(2), videoId: 'two' }, 3: { ...at(9), videoId: 3 } };
-  await AsyncStorage.setItem(PROGRESS_KEY, JSON.stringify(stored));
-  const { getState } = createWatchProgressStore();
-  getState().keep(at(4));
-  getState().keep({ ...at(3), positionSec: 1 });
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  const map = await loadProgressMap();
-  expect(Object.keys(map)).toEqual(['1', '3', '4']);
-  expect(map[3]?.positionSec).toBe(60);
+  await AsyncStorage.setItem(DEVICE_KEYS.watchProgress, JSON.stringify(stored));
+  const progress = createWatchProgressStore();
+  await Promise.all([progress.keep(at(4)), progress.keep({ ...at(3), positionSec: 1 })]);
+
+  const restarted = createWatchProgressStore();
+  await restarted.load();
+  expect([1, 2, 3, 4].map((id) => restarted.get(id)?.positionSec)).toEqual([60, undefined, 60, 60]);
 });

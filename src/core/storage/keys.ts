@@ -1,0 +1,19 @@
+/**
+ * Everything that the app remembers on the device. What is written there outlives this version of the app: a record of
+ * another shape takes a new key.
+ */
+export const DEVICE_KEYS = {
+  autoSleepTimer: 'quillspire.sleepTimer.autoStop.v1',
+  feedPositions: 'quillspire.videos.playlistPositions.v2',
+  /** The one position that older versions remembered. */
+  formerFeedPosition: 'quillspire.videos.lastPosition.v1',
+  /** The last good answer of single public operations; each adds its id. */
+  publicRecords: 'quillspire.public-lkg.v1',
+  queryCache: 'quillspire.query-cache.v1',
+  watchProgress: 'quillspire.videos.progress.v1',
+  zenPreferences: 'quillspire.zen.preferences.v1',
+} as const;
+
+type Key = (typeof DEVICE_KEYS)[keyof typeof DEVICE_KEYS];
+/** One of the list, or one of many under it. */
+export type DeviceKey = Key | `${Key}:${string}`;
