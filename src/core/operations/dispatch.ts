@@ -2,6 +2,7 @@ import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gateway
 import { applyClientHeaders } from './clientHeaders';
 import { type ApiError, errorFromResponse, isApiError, isTransportError, TransportError } from './errors';
 import { REFRESH_EXCLUDED_OPERATIONS, type ResolvedOperation } from './lookup';
+import { serverClock } from './serverClock';
 import type { PipelineDependencies } from './types';
 
 export type DispatchDependencies = Pick<
@@ -135,6 +136,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       error = answer;
     } else {
       const { status } = answer;
+      serverClock.hear(answer);
       telemetry?.onResponse?.({
         ...label,
         status,

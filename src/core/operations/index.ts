@@ -35,6 +35,7 @@ export {
 export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
 export { createPipelineFetch, type PipelineFetch, TIMEOUTS_MS } from './pipeline';
 export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from './registry';
+export { serverClock } from './serverClock';
 export type {
   ClientIdentity,
   Invoke,

@@ -4,7 +4,7 @@ import { type Control, createControl, type Fault } from '../../../local-backend/
 import type { OperationRequest } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { gatewayStore } from '../session/gatewayStore';
-import { createOperationClient, type OperationId, TIMEOUTS_MS, unwrap } from '.';
+import { createOperationClient, type OperationId, serverClock, TIMEOUTS_MS, unwrap } from '.';
 import { MAX_SILENCE_MS } from './line';
 
 let backend: Backend;
@@ -59,6 +59,18 @@ async function createClient() {
   await control.clearRequests();
   return { ...client, session, waits, failures };
 }
+
+test('any answer sets the clock by which things expire', async () => {
+  const { invoke } = await createClient();
+  const { now } = Date;
+  const isRight = () => Math.abs(serverClock.now() - now()) < 4000;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 7 * 60_000);
+  expect(isRight()).toBe(false);
+  await invoke('getMe');
+  expect(isRight()).toBe(true);
+  clock.mockRestore();
+  await invoke('getMe');
+});
 
 const sent = async () => (await control.requests()).map(({ target, status }) => [target, status]);
 

@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '../archive/archive';
 import {
+  grantRenewsAt,
   isGrantUsable,
   memberGrantOptions,
   prefetchMemberPlayback,
@@ -81,7 +82,7 @@ async function warmGrant(
   const grant = queryClient.getQueryData(queryKey);
   const ms = hit ? 0 : Date.now() - since;
   videoTrace({ pageId, kind: 'auth', ms, hit, ok: grant !== undefined, role });
-  return grant && isGrantUsable(grant) ? Date.parse(grant.renewAfter) || null : null;
+  return grant && isGrantUsable(grant) ? grantRenewsAt(grant) : null;
 }
 
 async function warmFile(url: string, pageId: string, role: Role, signal: AbortSignal): Promise<void> {

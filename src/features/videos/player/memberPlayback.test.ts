@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
-import { ApiError } from '@/core/operations';
+import { ApiError, serverClock } from '@/core/operations';
 import { renderHook } from '../renderHook';
 import type { PlaybackGrant } from './playbackGrant';
 import { useMemberPlayback } from './useMemberPlayback';
@@ -65,6 +65,19 @@ test('a grant is renewed when it is due, and once more when that brought no new 
   await pass(MINUTE + 10);
   expect(asks).toEqual([0, 600, 1200]);
   expect(view.result.kind).toBe('loading');
+});
+
+test('a phone whose clock is twelve minutes fast plays, and asks no more often than others', async () => {
+  const hear = (serverTime: number) =>
+    serverClock.hear({ headers: new Headers({ date: new Date(serverTime).toUTCString() }) });
+  const asks = recordAsks(() => {
+    hear(Date.now() - 12 * MINUTE);
+    return answer(grantFor(`${asks.length}`, 8 - 12, 10 - 12));
+  });
+  const view = await open();
+  await pass(7 * MINUTE);
+  expect([asks, view.result.kind]).toEqual([[0], 'ready']);
+  hear(Date.now());
 });
 
 test('a renewal that fails leaves the video playing until the grant is over', async () => {

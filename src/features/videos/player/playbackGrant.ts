@@ -1,6 +1,6 @@
 import { type QueryClient, queryOptions } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
-import { isApiError, unwrap } from '@/core/operations';
+import { isApiError, serverClock, unwrap } from '@/core/operations';
 import { services } from '@/core/services';
 
 /** Opens the stream of one members video to one person for some minutes. */
@@ -57,18 +57,18 @@ export async function fetchPremiumCaptions(
 
 type GrantTimes = Pick<PlaybackGrant, 'expiresAt' | 'renewAfter'>;
 
-/** In milliseconds; 0 when there is no grant or it does not say. */
+/** By this device's clock, in milliseconds; 0 when there is no grant or it does not say. */
 export const grantExpiresAt = (grant: GrantTimes | null | undefined): number =>
-  Date.parse(grant?.expiresAt ?? '') || 0;
+  serverClock.toDeviceTime(grant?.expiresAt ?? '') || 0;
 
 export const grantRenewsAt = (grant: GrantTimes | null | undefined): number =>
-  Date.parse(grant?.renewAfter ?? '') || grantExpiresAt(grant);
+  serverClock.toDeviceTime(grant?.renewAfter ?? '') || grantExpiresAt(grant);
 
 export const isGrantUsable = (grant: GrantTimes | null | undefined, now = Date.now()): boolean =>
   grantExpiresAt(grant) > now;
 
 export const shouldRenewGrant = (grant: GrantTimes, now = Date.now()): boolean =>
-  Date.parse(grant.renewAfter) <= now && isGrantUsable(grant, now);
+  grantRenewsAt(grant) <= now && isGrantUsable(grant, now);
 
 export const shouldRetryGrant = (failureCount: number, error: Error): boolean =>
   failureCount < 1 && !(isApiError(error) && FINAL_STATUSES.includes(error.status));
