@@ -136,7 +136,7 @@ test('a sign-out during a refresh stays a sign-out', async () => {
   await app.session.logout();
   expect(await refreshed).toBe(false);
   expect(app.session.getSnapshot()).toMatchObject({ status: 'anonymous', userId: null });
-  expect(await device.getRefreshToken()).toBeNull();
+  expect(await device.getSession()).toBeNull();
 });
 
 test('an app that is too old says so and loads nobody', async () => {

@@ -1,4 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
+import { useStore } from 'zustand';
 import { createAppQueryClient, wipePrivateQueries } from '@/core/cache/queryClient';
 import { getBuildConfig, getReleaseContext } from '@/core/config/buildConfig';
 import {
@@ -44,17 +45,11 @@ import {
 } from '@/core/operations';
 import { platform } from '@/core/platform';
 import type { PlatformAdapters } from '@/core/platform/types';
-import { createAuthSession, useAuthSnapshotFrom } from '@/core/session/authSession';
+import { createAuthSession } from '@/core/session/authSession';
 import { gatewayStore } from '@/core/session/gatewayStore';
-import { signedInUserId } from '@/core/session/principal';
+import { isOutOfReach, type Principal, principalIn } from '@/core/session/principal';
 import { createDeviceSecureTokenStore, createMemoryTokenStore } from '@/core/session/tokenStore';
-import type {
-  AuthSession,
-  AuthSnapshot,
-  AuthTokens,
-  PrincipalChange,
-  SecureTokenStore,
-} from '@/core/session/types';
+import type { AuthSession, AuthTokens, SecureTokenStore } from '@/core/session/types';
 import { type ChatStreamTransport, createChatStreamTransport } from '@/core/streams/chatTransport';
 import { createResumableSseTransport, type ResumableSseTransport } from '@/core/streams/resumableSse';
 import { createGuardedStreamRequest } from '@/core/streams/streamRequest';
@@ -159,17 +154,15 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
         }
       },
     },
-    events: { onPrincipalChange: leaveNothingBehind },
+    leaving: {
+      after(userId) {
+        gatewayStore.getState().exitGraceMode();
+        flags.getState().resetRuntime();
+        return Promise.all([wipePrivateQueries(queryClient), clearPremiumCaptionSandbox(userId)]);
+      },
+    },
+    onError: telemetry.captureException,
   });
-
-  /** Clears what belonged to the person before. A step that fails does not keep the others from running. */
-  async function leaveNothingBehind({ previousUserId }: PrincipalChange) {
-    const report = (error: unknown) => telemetry.captureException(error);
-    await wipePrivateQueries(queryClient).catch(report);
-    if (previousUserId) await clearPremiumCaptionSandbox(previousUserId).catch(report);
-    gatewayStore.getState().exitGraceMode();
-    flags.getState().resetRuntime();
-  }
 
   const request = createGuardedStreamRequest({
     config,
@@ -226,16 +219,11 @@ export function services(): Services {
   return instance;
 }
 
-const wholeSnapshot = (snapshot: AuthSnapshot) => snapshot;
+/** The id of the person signed in; null for nobody; undefined for somebody whom the server has not named yet. */
+export const usePrincipal = (): Principal => useStore(services().session.store, principalIn);
 
-export function useAuthSnapshot(): AuthSnapshot;
-export function useAuthSnapshot<Selected>(selector: (snapshot: AuthSnapshot) => Selected): Selected;
-export function useAuthSnapshot(selector: (snapshot: AuthSnapshot) => unknown = wholeSnapshot) {
-  return useAuthSnapshotFrom(services().session, selector);
-}
-
-/** The id of the person signed in, or null. Stays put while their session is renewed or out of reach. */
-export const usePrincipal = (): string | null => useAuthSnapshot(signedInUserId);
+/** Whether the session cannot be renewed at this moment. Says something only while `usePrincipal` is undefined. */
+export const useIsOutOfReach = (): boolean => useStore(services().session.store, isOutOfReach);
 
 export const useFlag = (key: FlagKey): boolean => useFlagFrom(services().flags, key);
 export const useProtocolFlag = (key: FlagKey): boolean => useProtocolFlagFrom(services().flags, key);

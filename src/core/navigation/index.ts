@@ -4,3 +4,4 @@ export * from './tabs';
 export * from './unclaimedLink';
 export * from './useAndroidRootBack';
 export * from './useRouteFocused';
+export * from './useScreenGuard';

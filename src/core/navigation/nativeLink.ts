@@ -1,5 +1,5 @@
 import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/config/origins';
-import { createParkingSlot } from './parkingSlot';
+import { createPersonSlot } from '@/core/session/personSlot';
 
 export const NATIVE_LINK_WEB_PREFIX = `${APP_WEB_ORIGIN}/link/`;
 const SCHEME_PREFIX = `${APP_SCHEME}://link/`;
@@ -25,7 +25,7 @@ export interface NativeLinkIntent {
   url: string;
 }
 
-const slot = createParkingSlot<NativeLinkIntent>();
+const slot = createPersonSlot<NativeLinkIntent>();
 
 export function parseNativeLinkUrl(url: string): NativeLinkIntent | null {
   if (url.length > MAX_LENGTH) return null;

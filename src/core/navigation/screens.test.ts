@@ -3,15 +3,15 @@ import { evaluateScreenGuards } from './screens';
 import { type TabName, tabFromSegments } from './tabs';
 
 test.each([
-  ['NOTES_ASK_AI', 'anonymous', false, 'login-required'],
-  ['NOTES_ASK_AI', 'authenticated', false, 'flag-off'],
-  ['NOTES_ASK_AI', 'authenticated', true, 'allow'],
-  ['CHAT_LIST', 'recoverable-offline', true, 'login-required'],
-  ['CHAT_LIST', 'authenticated', false, 'allow'],
-  ['EBOOK_TOC', 'anonymous', false, 'flag-off'],
-  ['EBOOK_TOC', 'unknown', true, 'allow'],
-] as const)('%s while %s with its flag %s: %s', (screenId, authStatus, enabled, kind) => {
-  expect(evaluateScreenGuards(screenId, { authStatus, isFlagEnabled: () => enabled }).kind).toBe(kind);
+  ['NOTES_ASK_AI', null, false, 'login-required'],
+  ['NOTES_ASK_AI', 'lin', false, 'flag-off'],
+  ['NOTES_ASK_AI', 'lin', true, 'allow'],
+  ['CHAT_LIST', undefined, true, 'waiting'],
+  ['CHAT_LIST', 'lin', false, 'allow'],
+  ['EBOOK_TOC', null, false, 'flag-off'],
+  ['EBOOK_TOC', undefined, true, 'allow'],
+] as const)('%s for the person %s with its flag %s: %s', (screenId, principal, enabled, kind) => {
+  expect(evaluateScreenGuards(screenId, { principal, isFlagEnabled: () => enabled }).kind).toBe(kind);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import type { AuthStatus } from '@/core/session/types';
+import type { Principal } from '@/core/session/principal';
 import type { TabName } from './tabs';
 
 /** The tab that owns a screen; "chat" is the messages tab, "shell" stands for no tab. */
@@ -142,19 +142,22 @@ export const SUPERSEDED_SCREENS = {
 export const screenRoute = <Id extends ScreenId>(screenId: Id): (typeof SCREENS)[Id]['route'] =>
   SCREENS[screenId].route;
 
+/** "waiting": somebody is signed in whom the server has not named yet. They are never asked for a password. */
 export type ScreenGuardResult =
-  { kind: 'allow' } | { kind: 'login-required' } | { kind: 'flag-off'; flag: ScreenFlag };
+  | { kind: 'allow' }
+  | { kind: 'login-required' }
+  | { kind: 'waiting' }
+  | { kind: 'flag-off'; flag: ScreenFlag };
 
-/**
- * Whether a screen shows its content. "authenticated" alone counts as signed in: a screen that must outlast a token
- * refresh takes its status from the signed-in user (core/session/principal), not from the session.
- */
+/** Whether a screen shows its content. */
 export function evaluateScreenGuards(
   screenId: ScreenId,
-  options: { authStatus: AuthStatus; isFlagEnabled(flag: ScreenFlag): boolean },
+  options: { principal: Principal; isFlagEnabled(flag: ScreenFlag): boolean },
 ): ScreenGuardResult {
   const { authGuard, featureFlagGuard: flag } = SCREENS[screenId];
-  if (authGuard === 'session' && options.authStatus !== 'authenticated') return { kind: 'login-required' };
+  if (authGuard === 'session' && !options.principal) {
+    return { kind: options.principal === null ? 'login-required' : 'waiting' };
+  }
   if (flag !== null && !options.isFlagEnabled(flag)) return { kind: 'flag-off', flag };
   return { kind: 'allow' };
 }

@@ -1,12 +1,12 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
-import { createParkingSlot } from './parkingSlot';
+import { createPersonSlot } from '@/core/session/personSlot';
 
 // A link of our own web site that no screen claimed waits here, for a page that can at least open it in the browser.
 
 const FIRST_PARTY_PREFIXES = [`${APP_WEB_ORIGIN}/`, `${ROOT_WEB_ORIGIN}/`];
 const MAX_LENGTH = 2048;
 
-const slot = createParkingSlot<string>();
+const slot = createPersonSlot<string>();
 
 export const isFirstPartyWebUrl = (url: unknown): url is string =>
   typeof url === 'string' &&

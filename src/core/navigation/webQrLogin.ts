@@ -1,11 +1,11 @@
 import { APP_SCHEME } from '@/core/config/origins';
-import { createParkingSlot } from './parkingSlot';
+import { createPersonSlot } from '@/core/session/personSlot';
 import { classifyQuillspireQr, WEB_QR_LOGIN_PREFIX } from './qrCode';
 
 export const WEB_QR_LOGIN_ROUTE = '/auth/qr';
 const SCHEME_PREFIX = `${APP_SCHEME}://auth/qr/`;
 
-const slot = createParkingSlot<string>();
+const slot = createPersonSlot<string>();
 
 /** Parks the login that a link asks to confirm and answers where it is confirmed; null when it is no such link. */
 export function claimWebQrLoginUrl(url: string): string | null {
@@ -18,7 +18,4 @@ export function claimWebQrLoginUrl(url: string): string | null {
 
 export const peekPendingWebQrLogin = slot.peek;
 export const subscribePendingWebQrLogin = slot.subscribe;
-
-export function clearPendingWebQrLogin(): void {
-  if (!slot.isEmpty()) slot.clear();
-}
+export const clearPendingWebQrLogin = slot.clear;

@@ -40,7 +40,9 @@ export function admit(
     });
   }
 
-  if (deletionPending && isWriteOperation(operation) && !GRACE_MODE_EXEMPT_OPERATIONS.has(operationId)) {
+  // Whoever signs in or registers writes nothing in the name of the account that goes.
+  const isTheirWrite = operation.auth !== 'none' && isWriteOperation(operation);
+  if (deletionPending && isTheirWrite && !GRACE_MODE_EXEMPT_OPERATIONS.has(operationId)) {
     const { requestId, scheduledPurgeAt } = deletionPending;
     report('grace-mode-blocked', 403);
     throw new ApiError({

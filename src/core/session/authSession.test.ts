@@ -1,7 +1,8 @@
 import { ApiError, TransportError } from '@/core/operations';
 import { createAuthSession } from './authSession';
+import { principalOf } from './principal';
 import { createMemoryTokenStore } from './tokenStore';
-import type { AuthTokens } from './types';
+import type { AuthSession, AuthTokens } from './types';
 
 const tokensOf = (id: string, refreshToken: string | null = `refresh-${id}`): AuthTokens => ({
   accessToken: `access-${id}`,
@@ -11,24 +12,30 @@ const tokensOf = (id: string, refreshToken: string | null = `refresh-${id}`): Au
 });
 
 /** A session whose refreshes are answered by the test, one after the other. */
-function harness(seed: { refreshToken?: string } = {}) {
+function harness(seed: { refreshToken?: string; userId?: string } = {}) {
   const device = createMemoryTokenStore(seed);
   const answers: { resolve(tokens: AuthTokens): void; reject(error: unknown): void }[] = [];
   const refresh = jest.fn(
     (_token: string) => new Promise<AuthTokens>((resolve, reject) => answers.push({ resolve, reject })),
   );
   const logout = jest.fn(async () => {});
-  const onPrincipalChange = jest.fn(async () => {});
+  /** What became known of the people who left, and who was there for the others to see. */
+  const farewells: unknown[] = [];
   const session = createAuthSession({
     store: device,
     transport: { refresh, logout },
-    events: { onPrincipalChange },
+    leaving: {
+      before: (userId) => farewells.push(['before', userId, session.getAccessToken(), principalOf(session)]),
+      after: (userId, { lapsed }) =>
+        farewells.push([lapsed ? 'lapsed' : 'after', userId, session.getAccessToken(), principalOf(session)]),
+    },
   });
   const nextAnswer = async () => {
     while (answers.length === 0) await new Promise(setImmediate);
     return answers.shift() as (typeof answers)[number];
   };
-  return { session, device, refresh, logout, onPrincipalChange, nextAnswer };
+  const keptToken = async () => (await device.getSession())?.refreshToken ?? null;
+  return { session, device, refresh, logout, farewells, nextAnswer, keptToken };
 }
 
 test('a first start makes an install id that later starts keep', async () => {
@@ -40,7 +47,7 @@ test('a first start makes an install id that later starts keep', async () => {
 });
 
 test('a start with a stored token restores the user, and all who ask meanwhile share one refresh', async () => {
-  const { session, refresh, onPrincipalChange, nextAnswer } = harness({ refreshToken: 'stored' });
+  const { session, refresh, nextAnswer } = harness({ refreshToken: 'stored' });
   const started = session.bootstrap();
   const answer = await nextAnswer();
   const others = [session.refreshOnce(), session.refreshOnce()];
@@ -48,7 +55,6 @@ test('a start with a stored token restores the user, and all who ask meanwhile s
   expect(await Promise.all(others)).toEqual([true, true]);
   expect(await started).toMatchObject({ status: 'authenticated', userId: 'ann', generation: 1 });
   expect(refresh.mock.calls).toEqual([['stored']]);
-  expect(onPrincipalChange.mock.calls).toEqual([[{ previousUserId: null, nextUserId: 'ann' }]]);
 });
 
 test.each([
@@ -62,13 +68,13 @@ test.each([
   ],
   ['an odd refusal', new ApiError({ status: 400, code: 'BAD_REQUEST' }), 'authenticated', 'refresh-ann'],
 ])('%s ends a refresh as it should', async (_name, error, status, kept) => {
-  const { session, device, nextAnswer } = harness();
+  const { session, keptToken, nextAnswer } = harness();
   await session.applyTokens(tokensOf('ann'));
   const refreshed = session.refreshOnce();
   (await nextAnswer()).reject(error);
   expect(await refreshed).toBe(false);
   expect(session.getSnapshot().status).toBe(status);
-  expect(await device.getRefreshToken()).toBe(kept);
+  expect(await keptToken()).toBe(kept);
 });
 
 describe('a refresh that began before', () => {
@@ -83,7 +89,7 @@ describe('a refresh that began before', () => {
         answer.reject(new ApiError({ status: 401, code: 'REFRESH_INVALID' })),
     ],
   ])('a sign-out or the next sign-in changes neither when it %s', async (_name, settle) => {
-    const { session, device, nextAnswer } = harness();
+    const { session, keptToken, nextAnswer } = harness();
     await session.applyTokens(tokensOf('ann'));
 
     const first = session.refreshOnce();
@@ -92,7 +98,7 @@ describe('a refresh that began before', () => {
     settle(late);
     expect(await first).toBe(false);
     expect(session.getSnapshot()).toMatchObject({ status: 'anonymous', userId: null });
-    expect([session.getAccessToken(), await device.getRefreshToken()]).toEqual([null, null]);
+    expect([session.getAccessToken(), await keptToken()]).toEqual([null, null]);
 
     await session.applyTokens(tokensOf('ann'));
     const second = session.refreshOnce();
@@ -101,19 +107,19 @@ describe('a refresh that began before', () => {
     settle(later);
     expect(await second).toBe(false);
     expect(session.getSnapshot()).toMatchObject({ status: 'authenticated', userId: 'bob' });
-    expect([session.getAccessToken(), await device.getRefreshToken()]).toEqual(['access-bob', 'refresh-bob']);
+    expect([session.getAccessToken(), await keptToken()]).toEqual(['access-bob', 'refresh-bob']);
   });
 
   test('a sign-out does not leave its token behind when the device was still writing it', async () => {
     const { session, device, nextAnswer } = harness();
     await session.applyTokens(tokensOf('ann'));
-    const write = device.setRefreshToken;
+    const write = device.setSession;
     let finishWriting = () => {};
-    device.setRefreshToken = async (token) => {
+    device.setSession = async (kept) => {
       await new Promise<void>((resolve) => {
         finishWriting = resolve;
       });
-      await write(token);
+      await write(kept);
     };
     const refreshed = session.refreshOnce();
     (await nextAnswer()).resolve(tokensOf('ann', 'renewed'));
@@ -124,17 +130,129 @@ describe('a refresh that began before', () => {
     await signedOut;
     expect(await refreshed).toBe(false);
     expect(session.getSnapshot().status).toBe('anonymous');
-    expect(await device.getRefreshToken()).toBeNull();
+    expect(await device.getSession()).toBeNull();
   });
 });
 
+test('a start knows whose session it has before the server has answered, and waits for a name otherwise', async () => {
+  for (const [userId, principal] of [
+    ['ann', 'ann'],
+    [undefined, undefined],
+  ]) {
+    const { session, nextAnswer, device } = harness({ refreshToken: 'stored', userId });
+    const started = session.bootstrap();
+    const answer = await nextAnswer();
+    expect(principalOf(session)).toBe(principal);
+    answer.reject(new TransportError('network'));
+    await started;
+    expect(principalOf(session)).toBe(principal);
+
+    const renewed = session.refreshOnce();
+    (await nextAnswer()).resolve(tokensOf('ann', null));
+    expect(await renewed).toBe(true);
+    expect([principalOf(session), await device.getSession()]).toEqual([
+      'ann',
+      { refreshToken: 'stored', userId: 'ann' },
+    ]);
+  }
+});
+
+test('whoever signs out is gone at once, on the device first, and has the last word before the next one comes', async () => {
+  const { session, keptToken, logout, farewells } = harness();
+  await session.applyTokens(tokensOf('ann'));
+  let endLogout = () => {};
+  logout.mockImplementation(async () => {
+    farewells.push(['logout', await keptToken(), session.getAccessToken()]);
+    await new Promise<void>((resolve) => {
+      endLogout = resolve;
+    });
+  });
+  const signedOut = session.logout();
+  expect(principalOf(session)).toBeNull();
+  const next = session.applyTokens(tokensOf('bob'));
+  while (farewells.length < 2) await new Promise(setImmediate);
+  expect(principalOf(session)).toBeNull();
+  endLogout();
+  await Promise.all([signedOut, next]);
+  expect(farewells).toEqual([
+    ['before', 'ann', 'access-ann', null],
+    ['logout', null, 'access-ann'],
+    ['after', 'ann', null, null],
+  ]);
+  expect([principalOf(session), session.getAccessToken()]).toEqual(['bob', 'access-bob']);
+});
+
+test('what a lapsed session has left behind waits for the same person, and goes when another one comes', async () => {
+  const { session, farewells, nextAnswer } = harness();
+  for (const next of ['ann', 'bob']) {
+    await session.applyTokens(tokensOf('ann'));
+    const refreshed = session.refreshOnce();
+    (await nextAnswer()).reject(new ApiError({ status: 401, code: 'REFRESH_INVALID' }));
+    await refreshed;
+    await session.applyTokens(tokensOf(next));
+  }
+  expect(farewells.map((entry) => (entry as string[]).slice(0, 2))).toEqual([
+    ['lapsed', 'ann'],
+    ['lapsed', 'ann'],
+    ['after', 'ann'],
+  ]);
+});
+
+describe('a sign-in that takes long is dropped when', () => {
+  test.each<[string, (session: AuthSession) => Promise<unknown>, string | null]>([
+    ['another one has succeeded', (session) => session.signIn(async () => tokensOf('bob')), 'bob'],
+    [
+      'somebody has signed in and out',
+      async (session) => {
+        await session.applyTokens(tokensOf('bob'));
+        await session.logout();
+      },
+      null,
+    ],
+    ['another one is under way', async (session) => void session.signIn(() => new Promise(() => {})), null],
+  ])('%s', async (_name, meanwhile, principal) => {
+    const { session, keptToken } = harness();
+    await session.bootstrap();
+    let answer = (_tokens: AuthTokens) => {};
+    const late = session.signIn(
+      () =>
+        new Promise((resolve) => {
+          answer = resolve;
+        }),
+    );
+    await meanwhile(session);
+    answer(tokensOf('ann'));
+    expect(await late).toBe(false);
+    expect([principalOf(session), await keptToken()]).toEqual([
+      principal,
+      principal && `refresh-${principal}`,
+    ]);
+  });
+});
+
+test('a refresh that begins while the next person is being stored brings nobody back', async () => {
+  const { session, device, refresh, nextAnswer } = harness();
+  await session.applyTokens(tokensOf('ann'));
+  const write = device.setSession;
+  const refreshes: Promise<boolean>[] = [];
+  device.setSession = async (kept) => {
+    if (refreshes.length === 0) refreshes.push(session.refreshOnce());
+    await write(kept);
+  };
+  await session.applyTokens(tokensOf('bob'));
+  (await nextAnswer()).resolve(tokensOf('bob', 'renewed'));
+  await Promise.all(refreshes);
+  expect(refresh.mock.calls).toEqual([['refresh-bob']]);
+  expect(principalOf(session)).toBe('bob');
+});
+
 test('a device that cannot keep the token ends the session instead of half keeping it', async () => {
-  const { session, device, onPrincipalChange } = harness();
+  const { session, device, farewells } = harness();
   await session.applyTokens(tokensOf('ann'));
   device.failWrites = true;
   await expect(session.applyTokens(tokensOf('bob'))).rejects.toThrow(
     'secure storage write failed; session cleared',
   );
   expect(session.getSnapshot()).toMatchObject({ status: 'anonymous', userId: null });
-  expect(onPrincipalChange).toHaveBeenLastCalledWith({ previousUserId: 'ann', nextUserId: null });
+  expect(farewells).toContainEqual(['after', 'ann', null, null]);
 });

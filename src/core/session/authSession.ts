@@ -1,7 +1,7 @@
-import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { generateInstallId, isApiError, isTransportError } from '@/core/operations';
-import type { AuthSession, AuthSnapshot, AuthTokens, PrincipalChange, SecureTokenStore } from './types';
+import { type PersonSteps, runPersonSteps, within } from './personSteps';
+import type { AuthSession, AuthSnapshot, AuthTokens, SecureTokenStore } from './types';
 
 export interface AuthSessionOptions {
   store: SecureTokenStore;
@@ -9,8 +9,14 @@ export interface AuthSessionOptions {
     refresh(refreshToken: string): Promise<AuthTokens>;
     logout(): Promise<void>;
   };
-  events?: { onPrincipalChange(change: PrincipalChange): Promise<void> };
+  /** What the session's owner does itself when a person leaves, beside all that has been registered. */
+  leaving?: PersonSteps;
+  /** A step has failed. */
+  onError?(error: unknown): void;
 }
+
+/** The longest that the next person waits for what the one before still has to say, or to clear away. */
+const FAREWELL_MS = 5_000;
 
 const SIGNED_OUT = {
   status: 'anonymous',
@@ -20,114 +26,186 @@ const SIGNED_OUT = {
   messagingProfileComplete: null,
 } as const;
 
+/** One person's say, from their sign-in until their farewell is over. */
+interface Held {
+  userId: string | null;
+  accessToken: string | null;
+  refreshToken: string | null;
+  isLeaving: boolean;
+}
+
 const isRejected = (error: unknown) =>
   isApiError(error) &&
   (error.status === 401 || error.code === 'REFRESH_INVALID' || error.code === 'TOKEN_INVALID');
 
-const isOutOfReach = (error: unknown) =>
+const isUnreachable = (error: unknown) =>
   isTransportError(error) || (isApiError(error) && (error.status === 429 || error.status >= 500));
 
+/** Runs what it is given one after the other, in the order in which it was given. */
+function createQueue() {
+  let last: Promise<unknown> = Promise.resolve();
+  return <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const result = last.then(work);
+    last = result.catch(() => {});
+    return result;
+  };
+}
+
 /** The one owner of who is signed in and of the tokens that prove it. */
-export function createAuthSession({ store: device, transport, events }: AuthSessionOptions): AuthSession {
+export function createAuthSession(options: AuthSessionOptions): AuthSession {
+  const { store: device, transport, leaving: ownSteps = {}, onError = () => {} } = options;
   const store = createStore<AuthSnapshot>(() => ({
     ...SIGNED_OUT,
     status: 'unknown',
     generation: 0,
     installId: null,
   }));
-  let accessToken: string | null = null;
-  let refreshToken: string | null = null;
+  let held: Held | null = null;
   let installId: string | null = null;
   let refreshInFlight: Promise<boolean> | null = null;
+  /** Whose session the server has ended. The next person may be the same one. */
+  let lapsedUserId: string | null = null;
 
-  // Rises the moment somebody signs in or out. Whatever began before that has lost its say.
-  let era = 0;
-  const beginEra = () => {
+  // No older token lands on the device after a sign-out, and nobody comes before the one before has gone.
+  const onDevice = createQueue();
+  const inTurn = createQueue();
+
+  // Rises with every sign-in and sign-out that somebody wanted: what began before has been overtaken.
+  let choices = 0;
+  /** Sign-ins that are still being asked for, by number. */
+  const asking = new Set<number>();
+  let asked = 0;
+
+  const publish = (next: Partial<AuthSnapshot>) =>
+    store.setState(({ generation }) => ({ ...next, generation: generation + 1 }));
+
+  const clearAway = (userId: string, lapsed: boolean) =>
+    runPersonSteps(ownSteps, ({ after }) => after?.(userId, { lapsed }), { limitMs: FAREWELL_MS, onError });
+
+  /** From here on nobody is signed in, whatever is still to be done in their name. */
+  function dismiss(person: Held) {
+    person.isLeaving = true;
+    store.setState({ status: 'revoking' });
+    const cleared = onDevice(() => device.clearSession()).catch(() => {});
+    return within(FAREWELL_MS, cleared);
+  }
+
+  async function forget(person: Held, lapsed: boolean) {
+    if (held === person) held = null;
     refreshInFlight = null;
-    era += 1;
-    return era;
-  };
-
-  // The device is written in the order in which it was asked, so no older token lands after a sign-out.
-  let lastWrite: Promise<unknown> = Promise.resolve();
-  function inOrder<Result>(access: () => Promise<Result>): Promise<Result> {
-    const result = lastWrite.then(access);
-    lastWrite = result.catch(() => {});
-    return result;
+    const { userId } = person;
+    if (userId) await clearAway(userId, lapsed);
+    lapsedUserId = lapsed ? userId : null;
+    publish(SIGNED_OUT);
   }
 
-  async function announce(previousUserId: string | null, nextUserId: string | null) {
-    if (previousUserId !== nextUserId) await events?.onPrincipalChange({ previousUserId, nextUserId });
-  }
-
-  async function clearLocal() {
-    beginEra();
-    const previousUserId = store.getState().userId;
-    accessToken = null;
-    refreshToken = null;
-    await inOrder(() => device.clearRefreshToken()).catch(() => {});
-    store.setState(({ generation }) => ({ ...SIGNED_OUT, generation: generation + 1 }));
-    await announce(previousUserId, null);
-  }
-
-  /** False when somebody signed in or out while the device was writing. */
-  async function keepTokens(tokens: AuthTokens, startedIn: number): Promise<boolean> {
-    const next = tokens.refreshToken;
-    if (next) {
-      try {
-        await inOrder(() => device.setRefreshToken(next));
-      } catch {
-        if (era === startedIn) await clearLocal();
-        throw new Error('secure storage write failed; session cleared');
-      }
-      if (era !== startedIn) return false;
-      refreshToken = next;
+  /** Whoever closes the app in the middle of it is signed out all the same. */
+  async function bidFarewell(person: Held) {
+    await dismiss(person);
+    const { userId } = person;
+    if (userId) {
+      await runPersonSteps(ownSteps, ({ before }) => before?.(userId), { limitMs: FAREWELL_MS, onError });
     }
-    accessToken = tokens.accessToken;
+    await within(
+      FAREWELL_MS,
+      transport.logout().catch(() => {}),
+    );
+    await forget(person, false);
+  }
+
+  async function lapse(person: Held) {
+    if (person.isLeaving) {
+      person.refreshToken = null;
+      return;
+    }
+    const cleared = dismiss(person);
+    await inTurn(async () => {
+      await cleared;
+      if (held === person) await forget(person, true);
+    });
+  }
+
+  async function keep(person: Held) {
+    const { refreshToken, userId } = person;
+    if (!refreshToken) return;
+    await onDevice(async () => {
+      if (!person.isLeaving) await device.setSession({ refreshToken, userId });
+    });
+  }
+
+  /** False when somebody has signed in or out since. */
+  async function arrive({ accessToken, refreshToken, user = {} }: AuthTokens, choice: number) {
+    const userId = user.id ?? null;
+    if (held && held.userId !== userId) await bidFarewell(held);
+    if (lapsedUserId && lapsedUserId !== userId) await clearAway(lapsedUserId, false);
+    lapsedUserId = null;
+    if (choices !== choice) return false;
+
+    const person: Held = { userId, accessToken, refreshToken, isLeaving: false };
+    held = person;
+    refreshInFlight = null;
+    try {
+      await keep(person);
+    } catch {
+      await dismiss(person);
+      await forget(person, true);
+      throw new Error('secure storage write failed; session cleared');
+    }
+    if (person.isLeaving) return false;
+    publish({
+      status: 'authenticated',
+      userId,
+      email: user.email ?? null,
+      emailVerified: user.emailVerified ?? false,
+      messagingProfileComplete: user.messagingProfileComplete ?? null,
+    });
     return true;
   }
 
-  async function publishSignedIn(
-    { user }: AuthTokens,
-    previous: Pick<AuthSnapshot, 'userId' | 'email' | 'emailVerified'>,
-  ) {
-    const userId = user?.id ?? previous.userId;
-    store.setState(({ generation }) => ({
-      status: 'authenticated',
-      userId,
-      email: user?.email ?? previous.email,
-      emailVerified: user?.emailVerified ?? previous.emailVerified,
-      messagingProfileComplete: user?.messagingProfileComplete ?? null,
-      generation: generation + 1,
-    }));
-    await announce(previous.userId, userId);
-  }
-
   async function refresh(): Promise<boolean> {
-    const startedIn = era;
-    const token = refreshToken ?? (await inOrder(() => device.getRefreshToken()));
-    if (era !== startedIn) return false;
-    if (!token) {
-      store.setState({ status: 'anonymous' });
-      return false;
-    }
-    store.setState({ status: 'refreshing' });
+    const person = held;
+    if (!person?.refreshToken) return false;
+    const say = (status: AuthSnapshot['status']) => {
+      if (!person.isLeaving) store.setState({ status });
+    };
+    say('refreshing');
 
     let tokens: AuthTokens;
     try {
-      tokens = await transport.refresh(token);
+      tokens = await transport.refresh(person.refreshToken);
     } catch (error) {
-      if (era !== startedIn) return false;
-      if (isRejected(error)) await clearLocal();
-      else if (accessToken && !isOutOfReach(error)) store.setState({ status: 'authenticated' });
-      else store.setState({ status: 'recoverable-offline' });
+      if (held !== person) return false;
+      if (isRejected(error)) await lapse(person);
+      else if (isUnreachable(error)) say('recoverable-offline');
+      else say(person.accessToken ? 'authenticated' : 'refused');
       return false;
     }
+    if (held !== person) return false;
 
-    if (era !== startedIn) return false;
-    const kept = await keepTokens(tokens, startedIn).catch(() => false);
-    if (kept) await publishSignedIn(tokens, store.getState());
-    return kept;
+    const { user = {} } = tokens;
+    person.accessToken = tokens.accessToken;
+    person.refreshToken = tokens.refreshToken ?? person.refreshToken;
+    // What they still have to say before they go needs the new token; nobody else will.
+    if (person.isLeaving) return true;
+    const isNamed = user.id !== undefined && user.id !== person.userId;
+    if (isNamed) person.userId = user.id ?? null;
+    if (tokens.refreshToken || isNamed) {
+      try {
+        await keep(person);
+      } catch {
+        await lapse(person);
+      }
+      if (person.isLeaving) return false;
+    }
+    const before = store.getState();
+    publish({
+      status: 'authenticated',
+      userId: person.userId,
+      email: user.email ?? before.email,
+      emailVerified: user.emailVerified ?? before.emailVerified,
+      messagingProfileComplete: user.messagingProfileComplete ?? null,
+    });
+    return true;
   }
 
   function refreshOnce(): Promise<boolean> {
@@ -141,20 +219,29 @@ export function createAuthSession({ store: device, transport, events }: AuthSess
     return started;
   }
 
+  function applyTokens(tokens: AuthTokens) {
+    choices += 1;
+    const choice = choices;
+    return inTurn(() => arrive(tokens, choice));
+  }
+
   return {
     store,
     getSnapshot: store.getState,
     subscribe: (listener) => store.subscribe(listener),
 
     async bootstrap() {
-      const [storedId, storedToken] = await Promise.all([device.getInstallId(), device.getRefreshToken()]);
+      const [storedId, kept] = await Promise.all([device.getInstallId(), device.getSession()]);
       const id = storedId || generateInstallId();
       if (!storedId) await device.setInstallId(id);
       installId = id;
-      refreshToken = storedToken;
-      store.setState({ installId });
-      if (refreshToken) await refreshOnce();
-      else store.setState({ status: 'anonymous' });
+      if (kept) held = { ...kept, accessToken: null, isLeaving: false };
+      store.setState({
+        installId,
+        userId: kept?.userId ?? null,
+        status: kept ? 'refreshing' : 'anonymous',
+      });
+      if (kept) await refreshOnce();
       return store.getState();
     },
 
@@ -162,35 +249,41 @@ export function createAuthSession({ store: device, transport, events }: AuthSess
       if (!installId) throw new Error('auth session not bootstrapped');
       return installId;
     },
-    getAccessToken: () => accessToken,
-    hasRefresh: () => refreshToken !== null,
+    getAccessToken: () => held?.accessToken ?? null,
+    hasRefresh: () => !!held?.refreshToken,
     refreshOnce,
 
-    async applyTokens(tokens) {
-      const startedIn = beginEra();
-      const { userId } = store.getState();
-      if (await keepTokens(tokens, startedIn)) {
-        await publishSignedIn(tokens, { userId, email: null, emailVerified: false });
+    async signIn(ask) {
+      asked += 1;
+      const number = asked;
+      const choice = choices;
+      asking.add(number);
+      let tokens: AuthTokens;
+      try {
+        tokens = await ask();
+      } finally {
+        asking.delete(number);
       }
+      if (choices !== choice || [...asking].some((other) => other > number)) return false;
+      return applyTokens(tokens);
     },
+    applyTokens,
 
     setMessagingProfileComplete(value, generation) {
       if (store.getState().generation === generation) store.setState({ messagingProfileComplete: value });
     },
 
     async logout() {
-      const startedIn = era;
-      store.setState({ status: 'revoking' });
-      await transport.logout().catch(() => {});
-      if (era === startedIn) await clearLocal();
+      choices += 1;
+      // At once, although others may still be on their way out.
+      if (held) dismiss(held);
+      await inTurn(async () => {
+        if (held) await bidFarewell(held);
+      });
     },
-    clearLocal,
-  };
-}
 
-export function useAuthSnapshotFrom<Selected>(
-  session: AuthSession,
-  selector: (snapshot: AuthSnapshot) => Selected,
-): Selected {
-  return useStore(session.store, selector);
+    async clearLocal() {
+      if (held) await lapse(held);
+    },
+  };
 }

@@ -1,5 +1,6 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { followDeviceSignals } from '@/core/platform/deviceSignals';
+import { isOutOfReach } from './principal';
 import type { AuthSession, AuthSnapshot } from './types';
 
 const FIRST_WAIT_MS = 5_000;
@@ -10,26 +11,46 @@ const waitAfter = (failures: number) => Math.min(FIRST_WAIT_MS * 2 ** (failures 
 
 /**
  * Renews a session that could not reach the server: when the network returns, when the app comes to the foreground,
- * and now and then while both are there. `onRecovered` then loads what the start had to do without.
+ * and now and then while both are there. `onRecovered` then loads what had to do without, whoever renewed it.
  */
 export function startSessionRecovery(
   session: Pick<AuthSession, 'store' | 'refreshOnce'>,
   onRecovered: () => Promise<void>,
 ): () => void {
   let failures = 0;
+  let wasLost = false;
   let nextTry: ReturnType<typeof setTimeout> | undefined;
+  const cancelNextTry = () => {
+    clearTimeout(nextTry);
+    nextTry = undefined;
+  };
 
   async function recover() {
-    const isLost = session.store.getState().status === 'recoverable-offline';
-    if (!isLost || !onlineManager.isOnline() || !focusManager.isFocused()) return;
-    if (await session.refreshOnce()) await onRecovered();
+    if (!isOutOfReach(session.store.getState()) || !onlineManager.isOnline() || !focusManager.isFocused())
+      return;
+    cancelNextTry();
+    await session.refreshOnce();
   }
 
-  function follow({ status }: AuthSnapshot) {
-    if (status === 'refreshing') return;
-    clearTimeout(nextTry);
-    failures = status === 'recoverable-offline' ? failures + 1 : 0;
-    if (failures > 0) nextTry = setTimeout(recover, waitAfter(failures));
+  function follow(snapshot: AuthSnapshot) {
+    if (snapshot.status === 'refreshing') return;
+    if (isOutOfReach(snapshot)) {
+      wasLost = true;
+      // Requests renew the session too; their failures do not put off the next try. After a refusal only the person
+      // or the network can change something.
+      if (snapshot.status === 'refused' || nextTry) return;
+      failures += 1;
+      nextTry = setTimeout(() => {
+        nextTry = undefined;
+        recover();
+      }, waitAfter(failures));
+      return;
+    }
+    const isBack = wasLost && snapshot.status === 'authenticated';
+    cancelNextTry();
+    failures = 0;
+    wasLost = false;
+    if (isBack) onRecovered();
   }
 
   followDeviceSignals();
@@ -40,7 +61,7 @@ export function startSessionRecovery(
     focusManager.subscribe(recover),
   ];
   return () => {
-    clearTimeout(nextTry);
+    cancelNextTry();
     for (const stop of stops) stop();
   };
 }

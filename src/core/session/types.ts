@@ -1,10 +1,16 @@
 import type { StoreApi } from 'zustand/vanilla';
 
+/**
+ * "recoverable-offline": the server is out of reach, and the session tries again by itself. "refused": the server has
+ * answered, but neither renewed the session nor ended it.
+ */
 export type AuthStatus =
-  'unknown' | 'anonymous' | 'refreshing' | 'authenticated' | 'recoverable-offline' | 'revoking';
+  'unknown' | 'anonymous' | 'refreshing' | 'authenticated' | 'recoverable-offline' | 'refused' | 'revoking';
 
+/** For the session and what lies under the screens. Everybody else asks who is signed in: `principalOf`. */
 export interface AuthSnapshot {
   status: AuthStatus;
+  /** Whose token the requests carry, and still while that person is leaving. */
   userId: string | null;
   email: string | null;
   emailVerified: boolean;
@@ -27,15 +33,17 @@ export interface AuthTokens {
   };
 }
 
-export interface PrincipalChange {
-  previousUserId: string | null;
-  nextUserId: string | null;
+/** What is left of a session when the app ends. The two are written as one, so that neither is another person's. */
+export interface KeptSession {
+  refreshToken: string;
+  /** null: the app that wrote it down did not keep the owner yet. */
+  userId: string | null;
 }
 
 export interface SecureTokenStore {
-  getRefreshToken(): Promise<string | null>;
-  setRefreshToken(token: string): Promise<void>;
-  clearRefreshToken(): Promise<void>;
+  getSession(): Promise<KeptSession | null>;
+  setSession(session: KeptSession): Promise<void>;
+  clearSession(): Promise<void>;
   getInstallId(): Promise<string | null>;
   setInstallId(id: string): Promise<void>;
 }
@@ -49,8 +57,15 @@ export interface AuthSession {
   getAccessToken(): string | null;
   hasRefresh(): boolean;
   refreshOnce(): Promise<boolean>;
-  applyTokens(tokens: AuthTokens): Promise<void>;
+  /**
+   * Signs in whoever `ask` brings tokens for. False when a newer sign-in or a sign-out has overtaken it: then
+   * nothing has changed.
+   */
+  signIn(ask: () => Promise<AuthTokens>): Promise<boolean>;
+  applyTokens(tokens: AuthTokens): Promise<boolean>;
   setMessagingProfileComplete(value: boolean | null, generation: number): void;
+  /** They count as signed out at once; the promise lasts until the next person can come. */
   logout(): Promise<void>;
+  /** Ends the session on this device, as when the server has ended it. */
   clearLocal(): Promise<void>;
 }

@@ -134,6 +134,8 @@ test('saved preferences are seen at once, and only by the one who saved them', a
   });
 
   await control.fault({ on: 'updateMyPreferences', delayMs: 300 });
+  // The server does not hear of the sign-out, and so it still answers.
+  await control.fault({ on: 'logout', drop: 'request' });
   const late = updatePreferences({ displayName: '林深' });
   await signInAs('zhou');
   await late;

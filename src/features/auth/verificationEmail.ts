@@ -1,13 +1,13 @@
+import { createPersonSlot } from '@/core/session/personSlot';
+
 // The address that waits for its verification letter to be answered, so that nobody types it twice. Never stored.
 
-let address: string | null = null;
+const slot = createPersonSlot<string>();
 
 export function rememberVerificationEmail(email: string): void {
-  address = email.trim() || null;
+  const address = email.trim();
+  if (address) slot.park(address);
+  else slot.clear();
 }
 
-export const peekVerificationEmail = (): string | null => address;
-
-export function clearVerificationEmail(): void {
-  address = null;
-}
+export const peekVerificationEmail = slot.peek;

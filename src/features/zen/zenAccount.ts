@@ -1,12 +1,12 @@
 import { services } from '@/core/services';
-import { signedInUserId } from '@/core/session/principal';
+import { principalOf } from '@/core/session/principal';
 import { meApi } from '@/features/auth/account/meApi';
 import { updatePreferences } from '@/features/auth/account/updatePreferences';
 import type { ZenPreferences } from './preferences';
 
 /** The listener's preferences as their account has them. */
 export const zenAccount = {
-  currentUserId: () => signedInUserId(services().session.getSnapshot()),
+  currentUserId: () => principalOf(services().session),
   fetchZenPreferences: async () => (await meApi.getMe()).personalization.zenMusic,
   pushZenPreferences: async (zenMusic: ZenPreferences) =>
     (await updatePreferences({ zenMusic })).personalization.zenMusic,

@@ -1,5 +1,5 @@
 import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/config/origins';
-import { createParkingSlot } from '@/core/navigation/parkingSlot';
+import { createPersonSlot } from '@/core/session/personSlot';
 
 /** The screen that proves an e-mail address with the token of a letter. */
 export const VERIFY_EMAIL_ROUTE = '/(auth)/verify';
@@ -9,7 +9,7 @@ const SCHEME_PREFIX = `${APP_SCHEME}://verify-email`;
 const MAX_LENGTH = 1024;
 const TOKEN = /^[A-Za-z0-9._~%-]{8,512}$/;
 
-const slot = createParkingSlot<string>();
+const slot = createPersonSlot<string>();
 
 /** The token as it is written in the link; null for any other link. */
 export function parseVerifyEmailUrl(url: string): string | null {
@@ -32,7 +32,4 @@ export function claimVerifyEmailUrl(url: string): string | null {
 
 export const peekPendingVerifyEmailToken = slot.peek;
 export const subscribePendingVerifyEmailToken = slot.subscribe;
-
-export function clearPendingVerifyEmailToken(): void {
-  if (!slot.isEmpty()) slot.clear();
-}
+export const clearPendingVerifyEmailToken = slot.clear;

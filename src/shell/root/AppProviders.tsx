@@ -9,9 +9,9 @@ import { setNowPlayingSleepDeadlineReader } from '@/features/playback/nowPlaying
 import { ensureBrandArtworkUri } from '@/features/playback/nowPlaying/brandArtwork';
 import { SleepTimerLifecycle, sleepTimerStore } from '@/features/playback/sleepTimer';
 import { ProfileCompletionBoundary } from '@/features/profile/ProfileCompletionBoundary';
-import { ProfileDraftChatPrincipalBoundary } from '@/features/profile/ProfileDraftChatPrincipalBoundary';
 import { PushLifecycle } from '@/features/push/PushLifecycle';
 import { lockPortrait } from '@/features/videos/player/orientation';
+import { PersonScope } from '@/shell/session/PersonScope';
 import { ThemeProvider, useAppFonts } from '@/ui/theme';
 import { ToastHost } from '@/ui/toasts/ToastHost';
 import { CapabilityLifecycle } from './CapabilityLifecycle';
@@ -69,13 +69,16 @@ export function AppProviders() {
     <DeviceRoot>
       <QueryClientProvider client={app.queryClient}>
         <ThemeProvider>
-          <CapabilityLifecycle />
-          <PushLifecycle />
-          <UnreadBadgeLifecycle />
           <SleepTimerLifecycle />
-          <ProfileDraftChatPrincipalBoundary />
+          <PersonScope>
+            <CapabilityLifecycle />
+            <PushLifecycle />
+            <UnreadBadgeLifecycle />
+          </PersonScope>
           <RootStack />
-          <ProfileCompletionBoundary />
+          <PersonScope>
+            <ProfileCompletionBoundary />
+          </PersonScope>
           <ToastHost />
         </ThemeProvider>
       </QueryClientProvider>

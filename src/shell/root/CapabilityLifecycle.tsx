@@ -11,7 +11,7 @@ export function CapabilityLifecycle() {
   const { data, isError } = useQuery({
     queryKey: queryKeys.user(userId ?? 'anonymous', 'getOwnerCapabilities'),
     queryFn: async ({ signal }) => unwrap(await services().invoke('getOwnerCapabilities', { signal })),
-    enabled: userId !== null,
+    enabled: !!userId,
     staleTime: 60_000,
     gcTime: 0,
     retry: 2,
@@ -19,7 +19,7 @@ export function CapabilityLifecycle() {
     refetchOnWindowFocus: ({ state }) =>
       state.status === 'error' || state.data === undefined ? 'always' : false,
   });
-  const canPublish = userId !== null && !isError && commentPublicationReady(data);
+  const canPublish = !!userId && !isError && commentPublicationReady(data);
   useEffect(() => {
     services().flags.getState().setServerCapabilities({ public_comment_write: canPublish });
   }, [canPublish]);

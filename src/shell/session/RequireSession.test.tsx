@@ -38,7 +38,9 @@ const open = (initialUrl: string) =>
 test('what a person has open stays while their session is renewed, and goes with them', () => {
   become('refreshing', null);
   const app = open('/notes');
-  expect(app.getByText('登录后可查看')).toBeTruthy();
+  expect(app.getByLabelText('正在确认登录状态')).toBeTruthy();
+  become('recoverable-offline', null);
+  expect(app.getByRole('button', { name: '重试' })).toBeTruthy();
   expect(app.getPathname()).toBe('/notes');
 
   become('authenticated', 'a');

@@ -1,8 +1,9 @@
 import { useNavigation } from 'expo-router';
 import { Fragment, type ReactNode, useEffect, useEffectEvent } from 'react';
-import { useAuthSnapshot, usePrincipal } from '@/core/services';
+import { usePrincipal } from '@/core/services';
 import { EmptyState } from '@/ui/state';
 import { requestLogin } from './requestLogin';
+import { SessionPending } from './SessionPending';
 
 interface RequireSessionProps {
   reason: string;
@@ -12,7 +13,7 @@ interface RequireSessionProps {
 /** The wall in front of what belongs to a person. It asks for a sign-in by itself once, when it is in front. */
 export function RequireSession({ reason, children }: RequireSessionProps) {
   const principal = usePrincipal();
-  const isSignedOut = useAuthSnapshot(({ status }) => status === 'anonymous');
+  const isSignedOut = principal === null;
   const navigation = useNavigation();
   // Walls of screens further back wait until they are asked: one sign-in lets the user past them all.
   const askInFront = useEffectEvent((why: string) => {
@@ -24,6 +25,7 @@ export function RequireSession({ reason, children }: RequireSessionProps) {
 
   // What one person typed or opened is gone when another one signs in.
   if (principal) return <Fragment key={principal}>{children}</Fragment>;
+  if (!isSignedOut) return <SessionPending />;
   return (
     <EmptyState
       title="登录后可查看"

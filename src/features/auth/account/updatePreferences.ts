@@ -1,15 +1,15 @@
 import { queryKeys } from '@/core/cache/queryKeys';
 import { services } from '@/core/services';
-import { signedInUserId } from '@/core/session/principal';
+import { principalOf } from '@/core/session/principal';
 import { meApi } from './meApi';
 import type { MeRecord, PreferencesUpdate } from './records';
 
 /** Sends the change and puts the answer in place of the cached account record, unless its owner has left. */
 export async function updatePreferences(update: PreferencesUpdate): Promise<MeRecord> {
   const { session, queryClient } = services();
-  const userId = signedInUserId(session.getSnapshot());
+  const userId = principalOf(session);
   const me = await meApi.updatePreferences(update);
-  if (userId && signedInUserId(session.getSnapshot()) === userId) {
+  if (userId && principalOf(session) === userId) {
     const queryKey = queryKeys.user(userId, 'getMe');
     // A read that began before the change must not land on top of it.
     queryClient.cancelQueries({ queryKey, exact: true });

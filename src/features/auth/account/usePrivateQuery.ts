@@ -20,7 +20,7 @@ export function usePrivateQuery<Data>(
   return useQuery({
     queryKey: queryKeys.user(userId ?? 'anonymous', operationId, params),
     queryFn,
-    enabled: userId !== null && enabled,
+    enabled: !!userId && enabled,
     ...options,
   });
 }

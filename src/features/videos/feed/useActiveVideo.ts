@@ -15,7 +15,7 @@ export function useActiveVideo(
   isPlaying: boolean,
   language: CaptionLanguage | null,
 ) {
-  const userId = usePrincipal();
+  const userId = usePrincipal() ?? null;
   const flagEnabled = useFlag('premium_native_playback');
   const isForMembers = item?.access === 'members';
   const youtubeId = item && youtubeIdOf(item);

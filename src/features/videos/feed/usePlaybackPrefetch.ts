@@ -18,7 +18,7 @@ interface PlaybackPrefetchOptions {
 /** Keeps the videos around the one on the screen ready to play. */
 export function usePlaybackPrefetch({ items, index, enabled }: PlaybackPrefetchOptions): void {
   const queryClient = useQueryClient();
-  const userId = usePrincipal();
+  const userId = usePrincipal() ?? null;
   const premiumFlagEnabled = useFlag('premium_native_playback');
 
   useEffect(() => playbackPrefetchCache.setIdentity(prefetchIdentity(userId)), [userId]);

@@ -48,7 +48,7 @@ export function useMemberPlayback(videoId: string | null, active: boolean): Memb
   const userId = usePrincipal();
   const flagEnabled = useFlag('premium_native_playback');
   const [owner, recording] = [userId ?? 'anonymous', videoId ?? ''];
-  const enabled = active && videoId !== null && userId !== null && flagEnabled;
+  const enabled = active && videoId !== null && !!userId && flagEnabled;
   const {
     data: grant,
     dataUpdatedAt,

@@ -1,17 +1,19 @@
+import { whenPersonLeaves } from './personSteps';
+
 const TIME_TO_LIVE_MS = 300_000;
 
 /**
- * Holds the one input that a screen about to open will ask for. It lives in memory, a newer one replaces it, and
- * once stale it is dropped by the next read.
+ * Holds one value for whoever will ask for it next. It lives in memory and goes with the person, after five minutes, or
+ * when a newer one takes its place. What waits while nobody is signed in, waits for whoever signs in.
  */
-export function createParkingSlot<Value>() {
+export function createPersonSlot<Value>() {
   let parked: { value: Value; parkedAt: number } | null = null;
   const listeners = new Set<() => void>();
   const notify = () => {
     for (const listener of [...listeners]) listener();
   };
 
-  return {
+  const slot = {
     park(value: Value): void {
       parked = { value, parkedAt: Date.now() };
       notify();
@@ -21,8 +23,13 @@ export function createParkingSlot<Value>() {
       if (parked && Date.now() - parked.parkedAt > TIME_TO_LIVE_MS) parked = null;
       return parked ? parked.value : null;
     },
-    isEmpty: () => parked === null,
+    take(): Value | null {
+      const value = slot.peek();
+      slot.clear();
+      return value;
+    },
     clear(): void {
+      if (!parked) return;
       parked = null;
       notify();
     },
@@ -33,4 +40,12 @@ export function createParkingSlot<Value>() {
       };
     },
   };
+
+  // A link may have opened the app just to find that the session has ended.
+  whenPersonLeaves({
+    after(_userId, { lapsed }) {
+      if (!lapsed) slot.clear();
+    },
+  });
+  return slot;
 }

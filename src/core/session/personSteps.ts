@@ -1,0 +1,47 @@
+/** What has to happen when a person leaves. A step that fails or hangs keeps nobody from leaving. */
+export interface PersonSteps {
+  /** Their token still counts, for a few seconds. */
+  before?(userId: string): unknown;
+  /**
+   * Their token is gone, and nobody else is here yet. `lapsed`: the server has ended the session, and the same person
+   * may be back in a moment; when somebody else comes in their place, the step runs again without it.
+   */
+  after?(userId: string, how: { lapsed: boolean }): unknown;
+}
+
+const registered = new Set<PersonSteps>();
+
+/** For everything that remembers something of the person who is signed in. Returns how to take the steps back. */
+export function whenPersonLeaves(steps: PersonSteps): () => void {
+  registered.add(steps);
+  return () => {
+    registered.delete(steps);
+  };
+}
+
+/** Runs one kind of step of everybody at the same time, and waits for them as long as `limitMs` allows. */
+export async function runPersonSteps(
+  own: PersonSteps,
+  run: (steps: PersonSteps) => unknown,
+  { limitMs, onError }: { limitMs: number; onError(error: unknown): void },
+): Promise<void> {
+  const all = [own, ...registered].map((steps) =>
+    Promise.resolve()
+      .then(() => run(steps))
+      .catch(onError),
+  );
+  await within(limitMs, Promise.all(all));
+}
+
+/** Waits for `work`, but no longer than that. */
+export async function within(limitMs: number, work: Promise<unknown>): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = new Promise<void>((resolve) => {
+    timer = setTimeout(resolve, limitMs);
+  });
+  try {
+    await Promise.race([work, limit]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
