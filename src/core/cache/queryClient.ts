@@ -1,11 +1,8 @@
 import { QueryClient } from '@tanstack/react-query';
-import { isTransportError } from '@/core/operations';
+import { isUnreachable } from '@/core/operations';
 import { isPrivateKey } from './queryKeys';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-
-const isUnreachable = (error: unknown) =>
-  isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout');
 
 export function createAppQueryClient(): QueryClient {
   return new QueryClient({

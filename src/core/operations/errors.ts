@@ -101,6 +101,10 @@ export class PublicAnonymousOperationError extends Error {
 export const isApiError = (value: unknown): value is ApiError => value instanceof ApiError;
 export const isTransportError = (value: unknown): value is TransportError => value instanceof TransportError;
 
+/** The server was not reached at all: a later try may well succeed. */
+export const isUnreachable = (error: unknown): boolean =>
+  isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout');
+
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 

@@ -14,6 +14,7 @@ export {
   errorFromResponse,
   isApiError,
   isTransportError,
+  isUnreachable,
   PublicAnonymousOperationError,
   parseRetryAfter,
   retryAfterFromDetails,

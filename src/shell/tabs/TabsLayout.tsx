@@ -1,4 +1,5 @@
 import { Tabs } from 'expo-router/js-tabs';
+import { CoveredBelow } from '@/ui/hooks';
 import { AppTabBar } from './AppTabBar';
 
 export function TabsLayout() {
@@ -8,6 +9,7 @@ export function TabsLayout() {
       screenOptions={{ headerShown: false, lazy: true }}
       initialRouteName="videos"
       backBehavior="initialRoute"
+      screenLayout={({ children }) => <CoveredBelow value>{children}</CoveredBelow>}
     >
       <Tabs.Screen name="videos" options={{ title: '视频' }} />
       <Tabs.Screen name="messages" options={{ title: '消息' }} />

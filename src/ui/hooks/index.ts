@@ -1,4 +1,5 @@
 export { useFontScale } from './useFontScale';
+export { CoveredBelow, useInsetBelow } from './useInsetBelow';
 export { useIsForeground } from './useIsForeground';
 export { keyboardOverlap, useKeyboardOverlap } from './useKeyboardOverlap';
 export { useReduceMotion } from './useReduceMotion';

@@ -3,6 +3,7 @@ import { avatars } from './avatars';
 import { colors } from './colors';
 import { icons } from './icons';
 import { pressables } from './pressables';
+import { serverData } from './serverData';
 import { settings } from './settings';
 import { states } from './states';
 import { surfaces } from './surfaces';
@@ -15,6 +16,7 @@ export const sections: GallerySection[] = [
   icons,
   pressables,
   states,
+  serverData,
   settings,
   avatars,
 ];

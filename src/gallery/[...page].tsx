@@ -1,0 +1,2 @@
+// The app goes to its first tab by itself.
+export { default } from '.';

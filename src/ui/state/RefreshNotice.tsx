@@ -1,0 +1,44 @@
+import { StyleSheet } from 'react-native';
+import { useInsetBelow } from '@/ui/hooks';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { minHitTarget, spacing } from '@/ui/theme';
+import { type ServerPages, type ServerQuery, staleness } from './serverQuery';
+
+interface RefreshNoticeProps {
+  query: ServerQuery & Partial<ServerPages>;
+  /** Said in place of "离线，显示上次的内容". */
+  offlineLabel?: string;
+}
+
+/** One line under what is shown, while that may be old. Nothing above it moves. */
+export function RefreshNotice({ query, offlineLabel = '离线，显示上次的内容' }: RefreshNoticeProps) {
+  const inset = useInsetBelow();
+  const reason = staleness(query);
+  if (!reason) return null;
+  return (
+    <Surface level="surface" hairline="top" style={[styles.line, { paddingBottom: inset }]}>
+      <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={styles.text}>
+        {reason === 'offline' ? offlineLabel : '没能更新，显示上次的内容'}
+      </Text>
+      {query.isPaused ? null : (
+        <Pressable44 style={styles.retry} onPress={() => query.refetch()}>
+          <Text role="caption" tone="link">
+            重试
+          </Text>
+        </Pressable44>
+      )}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing[3],
+    paddingHorizontal: spacing.pageMargin,
+  },
+  text: { flexShrink: 1, paddingVertical: spacing[2] },
+  retry: { justifyContent: 'center', minWidth: minHitTarget, minHeight: minHitTarget },
+});

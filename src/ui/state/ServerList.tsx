@@ -1,0 +1,172 @@
+import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useInsetBelow } from '@/ui/hooks';
+import { spacing } from '@/ui/theme';
+import { InsteadOfData, type StateWords } from './InsteadOfData';
+import { ListEnd } from './ListEnd';
+import { RefreshNotice } from './RefreshNotice';
+import { keepScrollPlace, scrollPlace } from './scrollMemory';
+import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
+
+/** Nearer to the top than this, a new first row is to be seen and not to be held out of sight. */
+const AT_TOP = 8;
+/** The next page is asked for this many screens before the end. */
+const AHEAD = 0.6;
+
+export interface ServerListHandle {
+  scrollToTop(): void;
+}
+
+type ListProps<Item> = Pick<
+  FlashListProps<Item>,
+  | 'renderItem'
+  | 'getItemType'
+  | 'numColumns'
+  | 'extraData'
+  | 'testID'
+  | 'ListHeaderComponent'
+  | 'ItemSeparatorComponent'
+  | 'onViewableItemsChanged'
+  | 'viewabilityConfig'
+>;
+
+interface ServerListProps<Item> extends StateWords, ListProps<Item> {
+  ref?: Ref<ServerListHandle>;
+  query: ServerQuery & Partial<ServerPages>;
+  /** The rows as far as they are loaded. */
+  items: readonly Item[];
+  keyExtractor: (item: Item) => string;
+  /** Under this name the list remembers where it was left, until the app ends. */
+  name?: string;
+  /** Stands under the last row when there are no further pages. */
+  endLabel?: string;
+  /** Between the rows. */
+  gap?: number;
+}
+
+/**
+ * The body of a screen that lists records of the server. Rows are recycled: what a row remembers itself needs the
+ * record's id as its `key`.
+ */
+export function ServerList<Item>({
+  ref,
+  query,
+  items,
+  keyExtractor,
+  name,
+  endLabel,
+  gap = 0,
+  loading,
+  offline,
+  failed,
+  empty,
+  ...list
+}: ServerListProps<Item>) {
+  const inset = useInsetBelow();
+  const rows = useRef<FlashListRef<Item>>(null);
+  const [isAtTop, setIsAtTop] = useState(true);
+  const [isPulled, setIsPulled] = useState(false);
+  const state = viewOf(query, items.length === 0);
+  const isReady = state === 'ready';
+
+  useImperativeHandle(ref, () => ({
+    scrollToTop: () => rows.current?.scrollToOffset({ offset: 0, animated: true }),
+  }));
+
+  const returnToPlace = useEffectEvent(() => {
+    const place = name === undefined ? undefined : scrollPlace(name);
+    if (!place) return;
+    const index = items.findIndex((item) => keyExtractor(item) === place.rowKey);
+    if (index >= 0) rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
+  });
+  useEffect(() => {
+    if (isReady) returnToPlace();
+  }, [isReady]);
+
+  function rememberPlace(offset: number) {
+    if (name === undefined || !rows.current) return;
+    const index = rows.current.getFirstVisibleIndex();
+    const item = items[index];
+    const top = rows.current.getLayout(index)?.y;
+    if (offset <= AT_TOP || !item || top === undefined) keepScrollPlace(name, null);
+    else {
+      const within = offset - rows.current.getFirstItemOffset() - top;
+      keepScrollPlace(name, { rowKey: keyExtractor(item), offset: within });
+    }
+  }
+
+  /** With how many rows the end came near, and with how many the next page was asked for. */
+  const nearEnd = useRef({ seen: -1, asked: -1 });
+  function loadAhead() {
+    const { seen, asked } = nearEnd.current;
+    // A page that failed or that added no row waits for a press.
+    if (seen !== items.length || asked === items.length) return;
+    if (listEnd(query) !== 'more' || query.isFetching) return;
+    nearEnd.current.asked = items.length;
+    query.fetchNextPage?.();
+  }
+  const goOnLoading = useEffectEvent(loadAhead);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is being read anew holds the next page up
+  useEffect(() => goOnLoading(), [query.isFetching]);
+
+  async function pull() {
+    setIsPulled(true);
+    try {
+      await query.refetch();
+    } finally {
+      setIsPulled(false);
+    }
+  }
+
+  return (
+    <View style={{ flex: 1 }}>
+      <FlashList
+        {...list}
+        ref={rows}
+        data={isReady ? items : NO_ROWS}
+        keyExtractor={keyExtractor}
+        ItemSeparatorComponent={
+          list.ItemSeparatorComponent ?? (gap > 0 ? () => <View style={{ height: gap }} /> : undefined)
+        }
+        // A press on a row counts although the keyboard is open.
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ flexGrow: 1, paddingBottom: isReady ? inset + spacing[6] : 0 }}
+        maintainVisibleContentPosition={{ disabled: isAtTop }}
+        scrollEventThrottle={64}
+        onScroll={({ nativeEvent }) => {
+          const { y } = nativeEvent.contentOffset;
+          setIsAtTop(y <= AT_TOP);
+          rememberPlace(y);
+        }}
+        onEndReached={() => {
+          nearEnd.current.seen = items.length;
+          loadAhead();
+        }}
+        onEndReachedThreshold={AHEAD}
+        onRefresh={pull}
+        refreshing={isPulled}
+        ListEmptyComponent={
+          state === 'ready' ? null : (
+            <InsteadOfData
+              query={query}
+              state={state}
+              loading={loading}
+              offline={offline}
+              failed={failed}
+              empty={empty}
+            />
+          )
+        }
+        ListFooterComponent={
+          isReady ? (
+            <ListEnd state={listEnd(query)} endLabel={endLabel} onMore={() => query.fetchNextPage?.()} />
+          ) : null
+        }
+      />
+      <RefreshNotice query={query} />
+    </View>
+  );
+}
+
+const NO_ROWS: never[] = [];

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { InsteadOfData, type StateWords } from './InsteadOfData';
+import { RefreshNotice } from './RefreshNotice';
+import { type ServerQuery, viewOf } from './serverQuery';
+
+interface ServerViewProps<Data> extends StateWords {
+  query: ServerQuery<Data>;
+  /** Whether an answer says that there is nothing to show. */
+  isEmpty?: (data: Data) => boolean;
+  children: (data: Data) => ReactNode;
+}
+
+/**
+ * The body of a screen that shows one record of the server: the record, or why it is not there. Header and back
+ * button belong above it, where they stay in every state.
+ */
+export function ServerView<Data>({ query, isEmpty, children, ...words }: ServerViewProps<Data>) {
+  const { data } = query;
+  const state = viewOf(query, data !== undefined && (isEmpty?.(data) ?? false));
+  return (
+    <View style={{ flex: 1 }}>
+      {state === 'ready' ? (
+        <View style={{ flex: 1 }}>{children(data as Data)}</View>
+      ) : (
+        <InsteadOfData {...words} query={query} state={state} />
+      )}
+      <RefreshNotice query={query} />
+    </View>
+  );
+}

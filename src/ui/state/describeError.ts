@@ -1,0 +1,33 @@
+import { ContractOnlyOperationError, isApiError, isTransportError, isUnreachable } from '@/core/operations';
+
+export interface ErrorDescription {
+  title: string;
+  hint?: string;
+  requestId: string | null;
+  /** Whether the same request may well succeed a little later. */
+  canRetry: boolean;
+}
+
+/** A failed read in words that hold for every screen. */
+export function describeError(error: unknown): ErrorDescription {
+  if (error instanceof ContractOnlyOperationError) {
+    const hint = '正在开发中，开放后会在这里出现。';
+    return { title: '这项功能尚未开放', hint, requestId: null, canRetry: false };
+  }
+  const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
+  if (isUnreachable(error))
+    return { title: '网络不可用', hint: '检查网络后重试。', requestId, canRetry: true };
+  if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };
+  switch (error.status) {
+    case 401:
+      return { title: '请先登录', requestId, canRetry: false };
+    case 404:
+      return { title: '内容不存在', hint: '它可能已下架或链接有误。', requestId, canRetry: false };
+    case 410:
+      return { title: '内容已失效', requestId, canRetry: false };
+    case 429:
+      return { title: '请求过于频繁', hint: '稍后再试。', requestId, canRetry: true };
+    default:
+      return { title: '出了点问题', requestId, canRetry: error.status >= 500 };
+  }
+}

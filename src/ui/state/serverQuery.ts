@@ -1,0 +1,54 @@
+import { isUnreachable } from '@/core/operations';
+
+/** What a screen needs to know of a read; every query of the cache is one. */
+export interface ServerQuery<Data = unknown> {
+  data: Data | undefined;
+  error: unknown;
+  isFetching: boolean;
+  /** The read waits for a network. */
+  isPaused: boolean;
+  /** The data is that of another read, and only holds its place. */
+  isPlaceholderData?: boolean;
+  refetch: () => unknown;
+}
+
+/** A list that comes page by page. */
+export interface ServerPages<Data = unknown> extends ServerQuery<Data> {
+  hasNextPage: boolean;
+  isFetchingNextPage: boolean;
+  isFetchNextPageError: boolean;
+  fetchNextPage: () => unknown;
+}
+
+export type ServerState = 'loading' | 'offline' | 'failed' | 'empty' | 'ready';
+
+/** Only an answer can say that there is nothing, and what was read once outlives every later failure. */
+export function viewOf(
+  { data, error, isPaused, isPlaceholderData = false }: ServerQuery,
+  isEmpty = false,
+): ServerState {
+  if (data !== undefined) {
+    if (!isEmpty) return 'ready';
+    return isPlaceholderData ? 'loading' : 'empty';
+  }
+  if (isPaused || isUnreachable(error)) return 'offline';
+  return error ? 'failed' : 'loading';
+}
+
+/** Why what is shown may be old: nothing to say while it is being read anew. */
+export function staleness(query: ServerQuery & Partial<ServerPages>): 'offline' | 'failed' | null {
+  if (query.data === undefined) return null;
+  if (query.isPaused) return 'offline';
+  if (!query.error || query.isFetching || query.isFetchNextPageError) return null;
+  return isUnreachable(query.error) ? 'offline' : 'failed';
+}
+
+/** What stands under the rows that are loaded. */
+export function listEnd(
+  query: ServerQuery & Partial<ServerPages>,
+): 'loading' | 'failed' | 'more' | 'end' | null {
+  if (query.hasNextPage === undefined || query.data === undefined) return null;
+  if (query.isFetchingNextPage) return 'loading';
+  if (query.isFetchNextPageError) return 'failed';
+  return query.hasNextPage ? 'more' : 'end';
+}
