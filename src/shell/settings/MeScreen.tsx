@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View, type ViewProps } from 'react-native';
+import { ScrollView, type ViewProps } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
+import { Page } from '@/shell/Page';
 import { useTheme } from '@/ui/theme';
-import { MeScreenHeader } from './MeScreenHeader';
 
 interface MeScreenProps extends ViewProps {
   title: string;
@@ -14,8 +14,8 @@ interface MeScreenProps extends ViewProps {
 }
 
 /** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
-export function MeScreen({ title, keyboardAvoiding = false, children, style, ...rest }: MeScreenProps) {
-  const { colors, spacing } = useTheme();
+export function MeScreen({ title, keyboardAvoiding = false, children, ...rest }: MeScreenProps) {
+  const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const body = (
     <ScrollView
@@ -31,8 +31,7 @@ export function MeScreen({ title, keyboardAvoiding = false, children, style, ...
     </ScrollView>
   );
   return (
-    <View {...rest} style={[{ flex: 1, backgroundColor: colors['bg.canvas'] }, style]}>
-      <MeScreenHeader title={title} />
+    <Page {...rest} title={title}>
       {keyboardAvoiding ? (
         <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
           {body}
@@ -40,6 +39,6 @@ export function MeScreen({ title, keyboardAvoiding = false, children, style, ...
       ) : (
         body
       )}
-    </View>
+    </Page>
   );
 }

@@ -1,29 +1,28 @@
-import { useRouter } from 'expo-router';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { goBack } from '@/shell/goBack';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 
 const SLOT = 32;
 
-interface MeScreenHeaderProps {
+export interface MeScreenHeaderProps {
   title: string;
   onBack?: () => void;
+  /** Stands at the end of the bar. */
+  action?: ReactNode;
 }
 
-export function MeScreenHeader({ title, onBack }: MeScreenHeaderProps) {
-  const router = useRouter();
+export function MeScreenHeader({ title, onBack = () => goBack(), action }: MeScreenHeaderProps) {
   const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
-  const goBack = () => {
-    if (router.canGoBack()) router.back();
-  };
   return (
     <Surface collapsable={false} hairline="bottom" style={{ paddingTop: top }}>
       <View style={[styles.bar, { paddingHorizontal: spacing[2] }]}>
         <View style={styles.slot}>
-          <Pressable44 visualSize={SLOT} accessibilityLabel="返回" onPress={onBack ?? goBack}>
+          <Pressable44 visualSize={SLOT} accessibilityLabel="返回" onPress={onBack}>
             <Icon icon={ChevronLeftIcon} />
           </Pressable44>
         </View>
@@ -37,7 +36,7 @@ export function MeScreenHeader({ title, onBack }: MeScreenHeaderProps) {
           {title}
         </Text>
         {/* Keeps the title in the middle of the page. */}
-        <View style={styles.slot} />
+        <View style={[styles.slot, styles.end]}>{action}</View>
       </View>
     </Surface>
   );
@@ -45,6 +44,7 @@ export function MeScreenHeader({ title, onBack }: MeScreenHeaderProps) {
 
 const styles = StyleSheet.create({
   bar: { height: 44, flexDirection: 'row', alignItems: 'center' },
-  slot: { width: SLOT, alignItems: 'flex-start' },
+  slot: { minWidth: SLOT, alignItems: 'flex-start' },
+  end: { alignItems: 'flex-end' },
   title: { flex: 1 },
 });
