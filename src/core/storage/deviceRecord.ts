@@ -100,8 +100,10 @@ export function createDeviceRecord<Value>({
     load,
     change(change) {
       const { value, isLoaded } = store.getState();
+      const next = change(value);
+      if (next === value && isLoaded) return lastWrite;
       if (!isLoaded) early.push(change);
-      store.setState({ value: change(value) });
+      store.setState({ value: next });
       return write();
     },
   };

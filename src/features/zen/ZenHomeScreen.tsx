@@ -79,9 +79,9 @@ export function ZenHomeScreen() {
       )
     : buildRows({ manifest, skippedTrackIds, newTrackIds, currentTrackId: player.currentTrackId });
 
-  const skip = async (trackId: string) => {
+  const skip = (trackId: string) => {
     setOpenRow(null);
-    await skipTrack(trackId);
+    skipTrack(trackId);
     showToast('已永久跳过，可在「已跳过」恢复');
   };
   const restore = (trackId: string) => {

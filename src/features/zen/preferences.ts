@@ -43,6 +43,21 @@ export function normalizePreferences(value: unknown): ZenPreferences {
   };
 }
 
+/** Changes that the device has kept; null for what are none. */
+export function readChanges(stored: unknown): ZenPreferencesChanges | null {
+  if (!isRecord(stored)) return null;
+  const { volume, lastTrackId, skips } = stored;
+  return {
+    ...(typeof volume === 'number' ? { volume } : {}),
+    ...(typeof lastTrackId === 'string' ? { lastTrackId } : {}),
+    ...(isRecord(skips)
+      ? {
+          skips: Object.fromEntries(Object.entries(skips).map(([id, isSkipped]) => [id, isSkipped === true])),
+        }
+      : {}),
+  };
+}
+
 /** The preferences with the changes made to them. */
 export function mergePreferences(
   prefs: ZenPreferences,

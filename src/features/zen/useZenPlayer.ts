@@ -26,7 +26,7 @@ async function playQueueFrom(queue: readonly ZenTrack[], index: number) {
   if (!track) return;
   keepPlaying();
   await services().audio.playQueue(queue, start);
-  await zenPreferencesStore.getState().setLastTrack(track.id);
+  await zenPreferencesStore.setLastTrack(track.id);
 }
 
 async function shuffleAll(queue: readonly ZenTrack[]) {

@@ -2,32 +2,39 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { usePrincipal } from '@/core/services';
 import { useMe } from '@/features/auth/account/useMe';
-import { zenPreferencesStore } from './zenPreferencesStore';
+import { preferencesOf, zenPreferencesStore } from './zenPreferencesStore';
+
+const { record, unsent, newTracks, skipTrack, restoreTrack } = zenPreferencesStore;
 
 /** The listener's preferences, kept in step with their account while the calling screen is there. */
 export function useZenPreferences() {
-  const { hydrated, prefs, sync, skipTrack, restoreTrack, setVolume, setLastTrack } =
-    useStore(zenPreferencesStore);
   useEffect(() => {
-    zenPreferencesStore.getState().hydrate();
+    zenPreferencesStore.load();
   }, []);
 
   const userId = usePrincipal();
   const { data: account } = useMe();
   const server = account?.personalization.zenMusic;
   useEffect(() => {
-    if (hydrated && userId && server) zenPreferencesStore.getState().applyServerPreferences(userId, server);
-  }, [hydrated, userId, server]);
+    if (userId && account) zenPreferencesStore.takeOver(userId, server);
+  }, [userId, account, server]);
 
-  return { hydrated, prefs, sync, skipTrack, restoreTrack, setVolume, setLastTrack };
+  const kept = useStore(record);
+  const changes = useStore(unsent.record);
+  return {
+    hydrated: kept.isLoaded && changes.isLoaded,
+    prefs: preferencesOf(userId, kept.value, changes.value),
+    skipTrack,
+    restoreTrack,
+  };
 }
 
 /** Reports the tracks of the list that is shown, and answers which of them are new. */
 export function useZenNewBadges(ids: readonly string[]): string[] {
-  const hydrated = useStore(zenPreferencesStore, (state) => state.hydrated);
+  const isLoaded = useStore(record, (state) => state.isLoaded);
   const key = ids.join(',');
   useEffect(() => {
-    if (hydrated && key) zenPreferencesStore.getState().observeManifest(key.split(','));
-  }, [hydrated, key]);
-  return useStore(zenPreferencesStore, (state) => state.newTrackIds);
+    if (isLoaded && key) zenPreferencesStore.observeManifest(key.split(','));
+  }, [isLoaded, key]);
+  return useStore(newTracks, (state) => state.ids);
 }

@@ -19,6 +19,7 @@ import { DeviceRoot } from './DeviceRoot';
 import { keepQueryCache } from './queryCache';
 import { RootStack } from './RootStack';
 import { BootstrapStorageFailureScreen } from './SafeStartupFailure';
+import { sendUnsent } from './sendUnsent';
 import { hideSplash } from './splash';
 import { takeStart } from './start';
 
@@ -61,6 +62,9 @@ export function AppProviders() {
   const isRunning = isReady && result.ok;
   useEffect(() => {
     if (isRunning) return keepQueryCache(app);
+  }, [isRunning, app]);
+  useEffect(() => {
+    if (isRunning) return sendUnsent(app);
   }, [isRunning, app]);
 
   if (!isReady) return null;

@@ -1,0 +1,162 @@
+import { createStore } from 'zustand/vanilla';
+import { isRecord } from '@/core/isRecord';
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { createDeviceRecord } from '@/core/storage/deviceRecord';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { isRefusal } from './isRefusal';
+
+/** Something that a person wrote or chose, until the server has confirmed it. */
+export interface Unsent<Value> {
+  /** What it is about. A later value about the same takes its place. */
+  id: string;
+  /** Whose it is. Missing until the server has named the person who is signed in. */
+  userId?: string;
+  value: Value;
+  /** The idempotency key. It stays as long as the value does. */
+  key: string;
+  /** Epoch milliseconds. */
+  changedAt: number;
+  /** The server has said no. It is not sent again before its person asks for that. */
+  isRefused?: boolean;
+}
+
+/** "waiting": there is no definite answer yet. */
+export type UnsentOutcome = 'sent' | 'waiting' | 'refused';
+
+export interface UnsentStoreOptions<Value> {
+  /** Names the kind on the device. */
+  name: string;
+  /** Reads a value that the device has kept; null leaves it out. */
+  read(stored: unknown): Value | null;
+  /**
+   * For choices: makes one value of two. What the server refuses is forgotten then; a text without `join` stays for its
+   * person to change.
+   */
+  join?(earlier: Value, later: Value): Value;
+  /** False for what is only sent when its person asks. */
+  sendsItself?: boolean;
+  /** Who is signed in; null for nobody, undefined for somebody whom the server has not named yet. */
+  person(): string | null | undefined;
+  /**
+   * Rejects unless the server has confirmed the value. Requests are made in the name of whoever is signed in, so one
+   * that follows another first asks whether that is still the same person.
+   */
+  send(entry: Unsent<Value>, isStillTheirs: () => boolean): Promise<unknown>;
+}
+
+export type UnsentStore<Value> = ReturnType<typeof createUnsentStore<Value>>;
+
+/** What of it all is this person's. */
+export const unsentOf = <Value>(entries: readonly Unsent<Value>[], person: string | null | undefined) =>
+  entries.filter(({ userId }) => person !== null && (userId === undefined || userId === person));
+
+/**
+ * Keeps what a person wrote or chose, over restarts too, until the server has said yes or no to it. It waits for its
+ * person when another one signs in.
+ */
+export function createUnsentStore<Value>({
+  name,
+  read,
+  join,
+  sendsItself = true,
+  person,
+  send,
+}: UnsentStoreOptions<Value>) {
+  type Entries = Unsent<Value>[];
+
+  function readEntry(stored: unknown): Entries {
+    if (!isRecord(stored) || typeof stored.id !== 'string' || typeof stored.key !== 'string') return [];
+    const value = read(stored.value);
+    return value === null ? [] : [{ ...(stored as unknown as Unsent<Value>), value }];
+  }
+
+  const record = createDeviceRecord<Entries>({
+    key: `${DEVICE_KEYS.unsent}:${name}`,
+    empty: [],
+    read: (stored) => (Array.isArray(stored) ? stored.flatMap(readEntry) : []),
+  });
+  /** How many attempts have ended without an answer since the last one that had one. */
+  const attempts = createStore(() => ({ failures: 0 }));
+  let lastSend: Promise<unknown> = Promise.resolve();
+
+  const own = () => unsentOf(record.getState().value, person());
+
+  /** The entry as it was sent; a newer value about the same has another key and stays. */
+  const settle = (sent: Unsent<Value>, outcome: Entries) =>
+    record.change((entries) => entries.flatMap((entry) => (entry.key === sent.key ? outcome : [entry])));
+
+  async function sendOne(id: string, sender: string | null | undefined): Promise<UnsentOutcome> {
+    await record.load();
+    if (!sender || person() !== sender) return 'waiting';
+    const entry = own().find((one) => one.id === id);
+    // It went along with the one before.
+    if (!entry) return 'sent';
+    try {
+      await send(entry, () => person() === sender);
+    } catch (error) {
+      if (isRefusal(error)) {
+        settle(entry, join ? [] : [{ ...entry, isRefused: true }]);
+        return 'refused';
+      }
+      attempts.setState(({ failures }) => ({ failures: failures + 1 }));
+      return 'waiting';
+    }
+    settle(entry, []);
+    attempts.setState({ failures: 0 });
+    return 'sent';
+  }
+
+  /** One after the other, in the order in which they were written. */
+  function queue(id: string): Promise<UnsentOutcome> {
+    const sender = person();
+    const outcome = lastSend.then(() => sendOne(id, sender));
+    lastSend = outcome;
+    return outcome;
+  }
+
+  return {
+    record,
+    attempts,
+
+    /**
+     * Keeps the value and sends it. The same value again is the same request again. Never rejects; while nobody is
+     * signed in, nothing is kept.
+     */
+    async keep(id: string, value: Value): Promise<UnsentOutcome> {
+      const userId = person();
+      if (userId === null) return 'refused';
+      const fresh = { id, userId, key: newIdempotencyKey(), changedAt: Date.now() };
+      record.change((entries) => {
+        const earlier = unsentOf(entries, userId).find((entry) => entry.id === id);
+        const next = earlier && join ? join(earlier.value, value) : value;
+        const isRepeat =
+          earlier && !earlier.isRefused && JSON.stringify(earlier.value) === JSON.stringify(next);
+        if (isRepeat) return entries;
+        return [...entries.filter((entry) => entry !== earlier), { ...fresh, value: next }];
+      });
+      return queue(id);
+    },
+
+    /** Forgets it unsent. */
+    drop: (id: string): Promise<void> => {
+      const dropped = own().filter((entry) => entry.id === id);
+      return record.change((entries) =>
+        entries.filter(({ key }) => !dropped.some((entry) => entry.key === key)),
+      );
+    },
+
+    /** Tries everything again that waits for an answer to its person. */
+    async sendAgain(): Promise<void> {
+      await record.load();
+      if (person() === null) {
+        // Whoever was not named has signed out, and the next one is somebody else.
+        record.change((entries) =>
+          entries.every(({ userId }) => userId) ? entries : entries.filter(({ userId }) => userId),
+        );
+      }
+      if (!sendsItself) return;
+      const waiting = own().filter(({ isRefused }) => !isRefused);
+      await Promise.all(waiting.map(({ id }) => queue(id)));
+    },
+  };
+}
