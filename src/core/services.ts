@@ -219,6 +219,11 @@ export function services(): Services {
   return instance;
 }
 
+/** For tests: what `services()` gives from now on. */
+export function takeServices(next: Services): void {
+  instance = next;
+}
+
 /** The id of the person signed in; null for nobody; undefined for somebody whom the server has not named yet. */
 export const usePrincipal = (): Principal => useStore(services().session.store, principalIn);
 

@@ -1,47 +1,26 @@
 import { queryKeys } from '@/core/cache/queryKeys';
-import { getBuildConfig } from '@/core/config/buildConfig';
 import { isApiError } from '@/core/operations';
 import { testProof } from '@/core/platform/web/testIdentities';
-import { createServices, type Services } from '@/core/services';
-import { gatewayStore } from '@/core/session/gatewayStore';
-import { createMemoryTokenStore } from '@/core/session/tokenStore';
-import { SAMPLE_PEOPLE, type SamplePerson } from '../../../local-backend/accounts';
-import { type Control, createControl } from '../../../local-backend/control';
-import { type Backend, startBackend } from '../../../local-backend/server';
+import { type Phone, startPhone } from '@/testing/phone';
+import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
 import { accountApi } from './account/accountApi';
 import { meApi } from './account/meApi';
 import { updatePreferences } from './account/updatePreferences';
 import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
 import { authApi } from './authApi';
 
-let mockPhone: Services;
-jest.mock('@/core/services', () => ({
-  ...jest.requireActual('@/core/services'),
-  services: () => mockPhone,
-}));
-
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
-let backend: Backend;
-let control: Control;
-const phones: Services[] = [];
-
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone();
+});
+const signIn: Phone['signIn'] = (person) => phone.signIn(person);
 /** From here on the app runs on a phone that nobody has signed in on. */
-async function takeNewPhone(): Promise<Services> {
-  mockPhone = createServices({
-    config: { ...getBuildConfig(), apiOrigin: backend.url },
-    secureStore: createMemoryTokenStore(),
-  });
-  phones.push(mockPhone);
-  gatewayStore.getState().reset();
-  await mockPhone.session.bootstrap();
-  return mockPhone;
+async function takeNewPhone() {
+  phone = await startPhone(phone);
 }
-
-const signIn = async (body: { email: string; password: string }) =>
-  mockPhone.session.applyTokens(await authApi.login(body));
-const signInAs = (person: SamplePerson) => signIn(SAMPLE_PEOPLE[person]);
 
 /** What the user would be told: the server's code, or "ok". */
 const outcome = (call: Promise<unknown>) =>
@@ -52,18 +31,9 @@ const outcome = (call: Promise<unknown>) =>
 
 /** The one-time tokens of the letters to an address, newest first. */
 const tokensFor = async (email: string) =>
-  (await control.outbox()).filter(({ to }) => to === email).map(({ text }) => text.split('\n').at(-1) ?? '');
-
-beforeEach(async () => {
-  backend = await startBackend();
-  control = createControl(backend.url);
-  await takeNewPhone();
-});
-
-afterEach(async () => {
-  for (const { queryClient } of phones.splice(0)) queryClient.clear();
-  await backend.stop();
-});
+  (await phone.server.outbox())
+    .filter(({ to }) => to === email)
+    .map(({ text }) => text.split('\n').at(-1) ?? '');
 
 test('somebody new registers, verifies the address with the newest letter, and signs in', async () => {
   const person = { email: 'an@quillspire.example', password: 'a long secret' };
@@ -92,13 +62,13 @@ test('somebody new registers, verifies the address with the newest letter, and s
 
 test('a new password ends every session, and its letter works once', async () => {
   const { email } = SAMPLE_PEOPLE.lin;
-  await signInAs('lin');
-  const other = mockPhone;
+  await signIn('lin');
+  const other = phone.app;
   await takeNewPhone();
 
   await authApi.forgotPassword('nobody@quillspire.example');
   await authApi.forgotPassword(email);
-  expect(await control.outbox()).toHaveLength(2);
+  expect(await phone.server.outbox()).toHaveLength(2);
   const [token = ''] = await tokensFor(email);
   await authApi.resetPassword(token, 'another secret');
   expect(await outcome(authApi.resetPassword(token, 'a third secret'))).toBe('TOKEN_INVALID');
@@ -116,14 +86,14 @@ test('wrong passwords close an address for a while, whether or not it has an acc
     }
     expect(await outcome(authApi.login({ email, password: 'wrong' }))).toBe('ACCOUNT_LOCKED');
   }
-  await expect(signInAs('lin')).rejects.toMatchObject({ code: 'ACCOUNT_LOCKED', status: 423 });
-  await control.advanceClock(16 * MINUTE);
-  await signInAs('lin');
+  await expect(signIn('lin')).rejects.toMatchObject({ code: 'ACCOUNT_LOCKED', status: 423 });
+  await phone.server.advanceClock(16 * MINUTE);
+  await signIn('lin');
 });
 
 test('saved preferences are seen at once, and only by the one who saved them', async () => {
-  await signInAs('lin');
-  const { session, queryClient } = mockPhone;
+  await signIn('lin');
+  const { session, queryClient } = phone.app;
   const keyOf = () => queryKeys.user(session.getSnapshot().userId ?? '', 'getMe');
   const lin = keyOf();
   await updatePreferences({ personalInstructions: null, readerFont: 'tsanger-yumo' });
@@ -133,17 +103,17 @@ test('saved preferences are seen at once, and only by the one who saved them', a
     personalization: { reader: { font: 'tsanger-yumo' } },
   });
 
-  await control.fault({ on: 'updateMyPreferences', delayMs: 300 });
+  await phone.server.fault({ on: 'updateMyPreferences', delayMs: 300 });
   // The server does not hear of the sign-out, and so it still answers.
-  await control.fault({ on: 'logout', drop: 'request' });
+  await phone.server.fault({ on: 'logout', drop: 'request' });
   const late = updatePreferences({ displayName: '林深' });
-  await signInAs('zhou');
+  await signIn('zhou');
   await late;
   expect([queryClient.getQueryData(lin), queryClient.getQueryData(keyOf())]).toEqual([undefined, undefined]);
 });
 
 test('an account that waits for its deletion takes no changes, comes back in time, or goes', async () => {
-  await signInAs('lin');
+  await signIn('lin');
   expect(await outcome(accountApi.createDeletionRequest({ password: 'wrong' }))).toBe(
     'REAUTHENTICATION_REQUIRED',
   );
@@ -154,12 +124,12 @@ test('an account that waits for its deletion takes no changes, comes back in tim
   expect(await accountApi.getPublicDeletionStatus(requestId)).toMatchObject({ status: 'cancelled' });
 
   await takeNewPhone();
-  await signInAs('shen');
+  await signIn('shen');
   const request = await accountApi.getCurrentDeletionRequest();
   expect((await meApi.getMe()).accountDeletion).toMatchObject({ status: 'pending' });
-  await control.advanceClock(11 * DAY);
+  await phone.server.advanceClock(11 * DAY);
   expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('ACCOUNT_DELETION_IN_PROGRESS');
-  await control.advanceClock(DAY);
+  await phone.server.advanceClock(DAY);
   expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('INVALID_CREDENTIALS');
   expect(await accountApi.getPublicDeletionStatus(request?.requestId ?? '')).toMatchObject({
     status: 'completed',
@@ -176,12 +146,12 @@ test('a provider lets in whom it is linked to, and never joins accounts by their
 
   const apple = createPublishedAppleIdentityBackend();
   const proof = (identityToken: string) => ({ identityToken, authorizationCode: 'code', rawNonce: 'nonce' });
-  await signInAs('zhou');
+  await signIn('zhou');
   expect(await apple.listIdentity()).toMatchObject({ linked: false, passwordEnabled: true });
   expect(await outcome(apple.linkIdentity(proof(testProof('known'))))).toBe('APPLE_IDENTITY_CONFLICT');
   const linked = await apple.linkIdentity(proof(testProof('unlinked')));
   expect(linked).toMatchObject({ linked: true, canUnlink: true, authorizationState: 'active' });
-  await mockPhone.session.applyTokens(await apple.signIn(proof(testProof('unlinked'))));
+  await phone.app.session.applyTokens(await apple.signIn(proof(testProof('unlinked'))));
   expect((await meApi.getMe()).email).toBe(SAMPLE_PEOPLE.zhou.email);
   expect(await apple.unlinkIdentity(proof(testProof('unlinked')))).toMatchObject({ linked: false });
 });

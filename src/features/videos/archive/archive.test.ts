@@ -1,10 +1,4 @@
-import { createPublicStaticPort } from '@/core/content/publicStatic';
-import { createOperationClient, unwrap } from '@/core/operations';
-import type { Services } from '@/core/services';
-import { SAMPLE_ACCOUNT } from '../../../../local-backend/areas/auth';
-import { createControl } from '../../../../local-backend/control';
-import { LOCAL_PREFIXES } from '../../../../local-backend/hosts';
-import { type Backend, startBackend } from '../../../../local-backend/server';
+import { type Phone, startPhone } from '@/testing/phone';
 import {
   createPlaybackGrant,
   fetchPremiumCaptions,
@@ -29,33 +23,10 @@ import {
   wrapIndex,
 } from './archiveOrder';
 
-const mockServices = {} as Services;
-jest.mock('@/core/services', () => ({ services: () => mockServices }));
-
-let backend: Backend;
-const fetchLocally: typeof fetch = async (input, init) => {
-  const { host, pathname } = new URL(String(input));
-  const response = await fetch(backend.url + LOCAL_PREFIXES[host] + pathname, init);
-  return new Response(response.body, response);
-};
-
+let phone: Phone;
 beforeAll(async () => {
-  backend = await startBackend();
-  let token: string | null = null;
-  const client = createOperationClient({
-    config: { apiOrigin: backend.url, profile: 'production' },
-    identity: () => ({ appVersion: '1.0.0', installId: 'test' }),
-    session: {
-      getAccessToken: () => token,
-      getUserId: () => null,
-      hasRefresh: () => false,
-      refreshOnce: async () => false,
-    },
-  });
-  Object.assign(mockServices, client, { publicStatic: createPublicStaticPort(fetchLocally) });
-  token = unwrap(await client.invoke<{ accessToken: string }>('login', { body: SAMPLE_ACCOUNT })).accessToken;
+  phone = await startPhone({ person: 'lin' });
 });
-afterAll(() => backend.stop());
 
 async function loadAll(playlistId?: number): Promise<ArchivePage[]> {
   const pages: ArchivePage[] = [];
@@ -115,11 +86,11 @@ test('a members video plays while its grant lasts', async () => {
   expect(minutes.map((minute) => isGrantUsable(grant, minute))).toEqual([true, true, true, false]);
   expect(minutes.map((minute) => shouldRenewGrant(grant, minute))).toEqual([false, false, true, false]);
   const watch = async () =>
-    (await fetchLocally(grant.playback.url, { headers: { range: 'bytes=0-9' } })).status;
+    (await phone.fetch(grant.playback.url, { headers: { range: 'bytes=0-9' } })).status;
   expect(await watch()).toBe(206);
   expect(await fetchPremiumCaptions('huxi-000012', 'en', on)).toMatch(/^WEBVTT/);
 
-  await createControl(backend.url).advanceClock(600_000);
+  await phone.server.advanceClock(600_000);
   expect(await watch()).toBe(403);
 });
 

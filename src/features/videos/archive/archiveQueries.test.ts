@@ -1,34 +1,9 @@
-import type { QueryClient } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
-import { createAppQueryClient } from '@/core/cache/queryClient';
-import { createOperationClient, type Invoke } from '@/core/operations';
-import { type Control, createControl } from '../../../../local-backend/control';
-import { type Backend, startBackend } from '../../../../local-backend/server';
-import { renderHook } from '../renderHook';
+import { startPhone } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
 import type { ArchivePlaylist } from './archive';
 import { allFeedPlaylist, type FeedOrder } from './archiveOrder';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
-
-let mockInvoke: Invoke;
-jest.mock('@/core/services', () => ({ services: () => ({ invoke: mockInvoke }) }));
-
-let backend: Backend;
-let control: Control;
-beforeAll(async () => {
-  backend = await startBackend();
-  control = createControl(backend.url);
-  mockInvoke = createOperationClient({
-    config: { apiOrigin: backend.url, profile: 'production' },
-    identity: () => ({ appVersion: '1.0.0', installId: 'test' }),
-    session: {
-      getAccessToken: () => null,
-      getUserId: () => null,
-      hasRefresh: () => false,
-      refreshOnce: async () => false,
-    },
-  }).invoke;
-});
-afterAll(() => backend.stop());
 
 interface Shown {
   playlist: ArchivePlaylist | null;
@@ -44,25 +19,21 @@ function useFeed({ playlist, ...options }: Shown) {
   };
 }
 
-let queryClient: QueryClient;
-afterEach(() => queryClient.clear());
-
 async function openFeed() {
-  await control.clearRequests();
-  queryClient = createAppQueryClient();
-  const view = await renderHook(useFeed, { playlist: null }, queryClient);
+  const { app, server } = await startPhone();
+  const view = await renderHook(useFeed, { playlist: null });
   const settle = async () => {
     do await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
-    while (queryClient.isFetching());
+    while (app.queryClient.isFetching());
     await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
     return view.result.videos;
   };
   await settle();
-  return { view, settle, countRequests: async () => (await control.requests()).length };
+  return { view, settle, server, countRequests: async () => (await server.requests()).length };
 }
 
 test('the feed opens with one request, and goes on page by page as far as this year reaches', async () => {
-  const { view, settle, countRequests } = await openFeed();
+  const { view, settle, server, countRequests } = await openFeed();
   const all = allFeedPlaylist(view.result.catalog.totalItems, '');
   await view.update({ playlist: all });
   expect(view.result.videos.items).toHaveLength(20);
@@ -73,7 +44,7 @@ test('the feed opens with one request, and goes on page by page as far as this y
   expect((await settle()).items).toHaveLength(40);
   expect(await countRequests()).toBe(2);
 
-  await control.fault({ on: 'listPublicVideos', status: 500 });
+  await server.fault({ on: 'listPublicVideos', status: 500 });
   view.result.videos.requestNextPage();
   expect((await settle()).items).toHaveLength(40);
   while (view.result.videos.hasNextPage) {

@@ -1,11 +1,10 @@
-import { QueryClient } from '@tanstack/react-query';
+import { openApp } from '@/testing/phone';
 import type { ArchiveItem } from '../archive/archive';
 import { createPlaybackPrefetchCache, playbackPrefetchCache } from '../player/playbackPrefetchCache';
 import type { VideoTraceRecord } from '../player/playbackTrace';
 import { prefetchPlan, warmAround } from './playbackPrefetch';
 
-const mockServices = { invoke: jest.fn(), publicStatic: { probeVideo: jest.fn() } };
-jest.mock('@/core/services', () => ({ services: () => mockServices }));
+const app = openApp();
 
 const traces: VideoTraceRecord[] = [];
 beforeAll(() => {
@@ -20,12 +19,12 @@ const item = (youtubeVideoId: string, access: ArchiveItem['access'] = 'free') =>
 test('the next video is made ready first, nothing is asked for twice, and a grant says when to come back', async () => {
   const minutes = (count: number) => new Date(Date.now() + count * 60_000).toISOString();
   const grant = { grantId: 'a', expiresAt: minutes(10), renewAfter: minutes(8) };
-  mockServices.invoke.mockResolvedValue({ data: grant, response: { status: 200 } });
-  mockServices.publicStatic.probeVideo.mockImplementation(async (url: string) => ({
-    state: url === 'spoilt' ? 'unavailable' : 'available',
-  }));
+  const ask = jest.spyOn(app, 'invoke').mockResolvedValue({ data: grant, response: new Response() });
+  jest
+    .spyOn(app.publicStatic, 'probeVideo')
+    .mockImplementation(async (url) => ({ state: url === 'spoilt' ? 'unavailable' : 'available' }) as never);
   const items = [item('spoilt'), item('shown'), item('members', 'members'), item('far')];
-  const viewer = { queryClient: new QueryClient(), userId: 'lin', premiumFlagEnabled: true };
+  const viewer = { queryClient: app.queryClient, userId: 'lin', premiumFlagEnabled: true };
   const run = () => warmAround(items, 1, viewer, new AbortController().signal);
 
   expect(await run()).toBe(Date.parse(grant.renewAfter));
@@ -38,13 +37,12 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
     ['shown', 'active', true, true],
     ['spoilt', 'previous', true, false],
   ]);
-  expect(mockServices.invoke).toHaveBeenCalledTimes(1);
+  expect(ask).toHaveBeenCalledTimes(1);
 
   expect(await warmAround(items, 2, { ...viewer, userId: null }, new AbortController().signal)).toBeNull();
   expect(traces.at(-1)).toMatchObject({ pageId: 'shown', role: 'previous' });
   playbackPrefetchCache.setIdentity('somebody else');
   expect(playbackPrefetchCache.size()).toBe(0);
-  viewer.queryClient.clear();
 });
 
 test.each([

@@ -1,49 +1,24 @@
-import type { QueryClient } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
-import { createAppQueryClient } from '@/core/cache/queryClient';
-import { createOperationClient, type Invoke } from '@/core/operations';
+import { startPhone, startServer, type TestServer } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
 import { toastStore } from '@/ui/toastStore';
-import { type Control, createControl } from '../../../../local-backend/control';
-import { type Backend, startBackend } from '../../../../local-backend/server';
-import { renderHook } from '../renderHook';
 import type { FeedIntent } from './feedIntent';
 import { useFeed } from './useFeed';
 
-let mockInvoke: Invoke;
-jest.mock('@/core/services', () => ({ services: () => ({ invoke: mockInvoke }), useFlag: () => true }));
-
-let backend: Backend;
-let control: Control;
+let server: TestServer;
 beforeAll(async () => {
-  backend = await startBackend();
-  control = createControl(backend.url);
-  mockInvoke = createOperationClient({
-    config: { apiOrigin: backend.url, profile: 'production' },
-    identity: () => ({ appVersion: '1.0.0', installId: 'test' }),
-    session: {
-      getAccessToken: () => null,
-      getUserId: () => null,
-      hasRefresh: () => false,
-      refreshOnce: async () => false,
-    },
-  }).invoke;
+  server = await startServer();
 });
-afterAll(() => backend.stop());
-
-let queryClient: QueryClient;
-afterEach(async () => {
-  queryClient.clear();
-  await control.clearFaults();
-});
+afterEach(() => server.clearFaults());
 
 /** A serial of 45 episodes: number 1 is its oldest, on the third page. */
 const SERIAL = 6;
 const episodeId = (episode: number) => SERIAL * 100 + episode;
 
 async function openFeed(intent: FeedIntent | null = null) {
-  await control.clearRequests();
-  queryClient = createAppQueryClient();
-  const view = await renderHook((wish: FeedIntent | null) => useFeed(wish, ''), intent, queryClient);
+  await server.clearRequests();
+  await startPhone({ server });
+  const view = await renderHook((wish: FeedIntent | null) => useFeed(wish, ''), intent);
   /** Waits for as long as the test may take. */
   const until = async (isSo: (feed: typeof view.result) => unknown) => {
     while (!isSo(view.result)) await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
@@ -60,7 +35,7 @@ test.each([
 ])('an item %s', async (_, archiveId, expected) => {
   const { view } = await openFeed({ requestId: 'a', playlistId: SERIAL, archiveId });
   const { activeItem, restoreMissed, jump, activeIndex } = view.result;
-  const requests = (await control.requests()).filter(({ path }) => path.includes(`playlistId=${SERIAL}`));
+  const requests = (await server.requests()).filter(({ path }) => path.includes(`playlistId=${SERIAL}`));
   expect({ id: activeItem?.id, missed: restoreMissed, pages: requests.length }).toEqual(expected);
   expect(jump.page).toBe(activeIndex);
 });
@@ -70,7 +45,7 @@ const notice = () => toastStore.getState().current?.message;
 describe('a step on from the last loaded video', () => {
   async function openAtEnd() {
     const feed = await openFeed({ requestId: 'a', playlistId: SERIAL, archiveId: episodeId(45) });
-    await control.fault({ on: 'listPublicVideos', times: 2, status: 500 });
+    await server.fault({ on: 'listPublicVideos', times: 2, status: 500 });
     await feed.does(({ selectItem }) => selectItem(19));
     await feed.until(({ pages }) => pages.isError);
     return feed;
@@ -88,7 +63,7 @@ describe('a step on from the last loaded video', () => {
 
   test('is forgotten when the viewer goes elsewhere meanwhile', async () => {
     const { does, until } = await openAtEnd();
-    await control.clearFaults();
+    await server.clearFaults();
     await does((feed) => {
       feed.stepNext();
       feed.selectItem(3);

@@ -1,14 +1,11 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { QueryClient } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
 import { DEVICE_KEYS } from '@/core/storage/keys';
-import { renderHook } from '../renderHook';
+import { renderHook } from '@/testing/renderHook';
 import { useLocalProgress } from './useLocalProgress';
 import { disabledVideoProgressSyncPort } from './videoProgressSync';
 import { makeProgress, type ProgressReason, resumePosition } from './watchProgress';
 import { createWatchProgressStore, watchProgressStore } from './watchProgressStore';
-
-jest.mock('@/core/services', () => ({}));
 
 test.each([
   [9, 600, 0],
@@ -22,7 +19,7 @@ test.each([
 });
 
 test('a viewer keeps the place, and sees an ended video from its beginning', async () => {
-  const view = await renderHook(useLocalProgress, disabledVideoProgressSyncPort, new QueryClient());
+  const view = await renderHook(useLocalProgress, disabledVideoProgressSyncPort);
   const report = (position: number, duration = 3000, reason: ProgressReason = 'tick', id = 1) =>
     act(async () => view.result.report(id, position, duration, reason));
   const kept = () => watchProgressStore.get(1)?.positionSec;

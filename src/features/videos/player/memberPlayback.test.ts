@@ -1,17 +1,13 @@
-import { QueryClient } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
 import { ApiError, serverClock } from '@/core/operations';
-import { renderHook } from '../renderHook';
+import { becomePerson, openApp } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
 import type { PlaybackGrant } from './playbackGrant';
 import { useMemberPlayback } from './useMemberPlayback';
 
 const MINUTE = 60_000;
-const mockApp = { userId: 'lin' as string | null, invoke: jest.fn() };
-jest.mock('@/core/services', () => ({
-  services: () => ({ invoke: mockApp.invoke }),
-  usePrincipal: () => mockApp.userId,
-  useFlag: () => true,
-}));
+const app = openApp();
+const invoke = jest.spyOn(app, 'invoke');
 
 /** A grant that the server hands out now, with its times in minutes. */
 const grantFor = (grantId: string, renewIn = 10, expiresIn = 20): PlaybackGrant => ({
@@ -26,22 +22,21 @@ const answer = (data: PlaybackGrant) => ({ data, response: { status: 200 } });
 const refusal = (status: number) => new ApiError({ status, code: 'NO' });
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
-const queryClient = new QueryClient();
 
 const usePage = (active: boolean) => useMemberPlayback('n1ghtRain-M', active);
 
 async function open(active = true) {
-  const view = await renderHook(usePage, active, queryClient);
+  const view = await renderHook(usePage, active);
   await pass(1);
   return view;
 }
 
-beforeEach(() => {
+beforeEach(async () => {
   jest.useFakeTimers();
-  mockApp.userId = 'lin';
+  await becomePerson('lin');
 });
 afterEach(() => {
-  queryClient.clear();
+  app.queryClient.clear();
   jest.useRealTimers();
 });
 
@@ -49,9 +44,9 @@ afterEach(() => {
 function recordAsks(respond: () => unknown) {
   const openedAt = Date.now();
   const asks: number[] = [];
-  mockApp.invoke.mockImplementation(async () => {
+  invoke.mockImplementation(async () => {
     asks.push(Math.round((Date.now() - openedAt) / 100) / 10);
-    return respond();
+    return respond() as never;
   });
   return asks;
 }
@@ -131,7 +126,7 @@ test('a neighbour shows the grant that is there and asks for none', async () => 
   await pass(1);
   await view.update(false);
   expect([asks.length, view.result.kind]).toEqual([1, 'ready']);
-  mockApp.userId = null;
+  await act(() => becomePerson(null));
   await view.update(true);
   expect([asks.length, view.result.kind]).toEqual([1, 'login-required']);
 });

@@ -1,11 +1,10 @@
-import { QueryClient } from '@tanstack/react-query';
-import { renderHook } from '../../renderHook';
+import { renderHook } from '@/testing/renderHook';
 import { useLoadMore } from './useLoadMore';
 
 test('asks for a page once, and again only after its load has been seen to end', async () => {
   const onLoadMore = jest.fn().mockRejectedValue(new Error('no network'));
   const idle = { hasNextPage: true, isFetchingNextPage: false, onLoadMore };
-  const hook = await renderHook(useLoadMore, idle, new QueryClient());
+  const hook = await renderHook(useLoadMore, idle);
 
   await Promise.all([hook.result(), hook.result()]);
   await hook.result();

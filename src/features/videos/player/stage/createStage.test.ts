@@ -2,6 +2,7 @@ import type { VideoPlayerEvents, VideoPlayerStatus } from 'expo-video';
 import type { AppStateStatus } from 'react-native';
 import { mediaFocus } from '@/core/media/mediaFocus';
 import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
+import { openApp } from '@/testing/phone';
 import { playbackPrefetchCache } from '../playbackPrefetchCache';
 import { createStage } from './createStage';
 import { createVideoEngine, type PlatformPlayer } from './videoEngine';
@@ -15,8 +16,7 @@ jest.mock('@/features/playback/sleepTimer', () => require('@/features/playback/s
 jest.mock('@/features/playback/nowPlaying/brandArtwork', () => ({ brandArtworkUri: () => null }));
 jest.mock('../playbackTrace', () => ({ videoTrace: () => {} }));
 
-const mockProbe = jest.fn();
-jest.mock('@/core/services', () => ({ services: () => ({ publicStatic: { probeVideo: mockProbe } }) }));
+const probe = jest.spyOn(openApp().publicStatic, 'probeVideo');
 
 type Events = Pick<VideoPlayerEvents, 'playingChange' | 'playToEnd' | 'statusChange' | 'timeUpdate'>;
 
@@ -318,7 +318,9 @@ test('without playback in the background the app comes back to a player that wai
 });
 
 test('a public video plays once its file is found, and a tap looks for it again', async () => {
-  mockProbe.mockResolvedValueOnce({ state: 'unavailable' }).mockResolvedValueOnce({ state: 'available' });
+  probe
+    .mockResolvedValueOnce({ state: 'unavailable', reason: 'http-error' })
+    .mockResolvedValueOnce({ state: 'available' } as never);
   const { stage, players, view } = setUp({ publicVideoId: 'n1ghtRain-A' });
   await jest.advanceTimersByTimeAsync(0);
   expect(view().problem).toBe('unavailable');
@@ -326,6 +328,6 @@ test('a public video plays once its file is found, and a tap looks for it again'
   expect(stage.retryUnavailable()).toBe(true);
   expect(view().problem).toBeNull();
   await jest.advanceTimersByTimeAsync(0);
-  expect(mockProbe).toHaveBeenCalledTimes(2);
+  expect(probe).toHaveBeenCalledTimes(2);
   expect(players[0]?.playing).toBe(true);
 });

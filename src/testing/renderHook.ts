@@ -1,6 +1,7 @@
-import { type QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { QueryClientProvider } from '@tanstack/react-query';
 import { createElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { services } from '@/core/services';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
 
@@ -15,12 +16,9 @@ function Caller<Input, Result>({ useHook, input, onResult }: CallerProps<Input, 
   return null;
 }
 
-/** For tests: runs a hook in Node, without a screen. `result` is what it has returned last. */
-export async function renderHook<Input, Result>(
-  useHook: (input: Input) => Result,
-  input: NoInfer<Input>,
-  client: QueryClient,
-) {
+/** Runs a hook in Node, without a screen. `result` is what it has returned last. */
+export async function renderHook<Input, Result>(useHook: (input: Input) => Result, input: NoInfer<Input>) {
+  const client = services().queryClient;
   let result!: Result;
   const onResult = (latest: Result) => {
     result = latest;

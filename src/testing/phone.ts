@@ -1,0 +1,94 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { getBuildConfig } from '@/core/config/buildConfig';
+import { unwrap } from '@/core/operations';
+import {
+  createServices,
+  type Services,
+  type ServicesOverrides,
+  services,
+  takeServices,
+} from '@/core/services';
+import { gatewayStore } from '@/core/session/gatewayStore';
+import { createMemoryTokenStore } from '@/core/session/tokenStore';
+import type { AuthTokens } from '@/core/session/types';
+import { SAMPLE_PEOPLE, type SamplePerson } from '../../local-backend/accounts';
+import { type Control, createControl } from '../../local-backend/control';
+import { LOCAL_PREFIXES } from '../../local-backend/hosts';
+import { type Backend, type BackendOptions, startBackend } from '../../local-backend/server';
+
+/** The local backend with all that it can do on request. */
+export type TestServer = Backend & Control;
+
+export interface Phone {
+  /** What `services()` gives from now on. */
+  app: Services;
+  server: TestServer;
+  /** The phone's network. In it the local backend answers for the other hosts too. */
+  fetch: typeof fetch;
+  signIn(person: SamplePerson | { email: string; password: string }): Promise<void>;
+}
+
+const servers: Backend[] = [];
+const apps: Services[] = [];
+
+afterAll(async () => {
+  // The memory of a query would keep the process alive for minutes.
+  for (const { queryClient } of apps) queryClient.clear();
+  await Promise.all(servers.map((server) => server.stop()));
+});
+
+export async function startServer(options?: BackendOptions): Promise<TestServer> {
+  const backend = await startBackend(options);
+  servers.push(backend);
+  return { ...backend, ...createControl(backend.url) };
+}
+
+/** The app in a new process, before it has done anything. Without a server it reaches nothing. */
+export function openApp(overrides: ServicesOverrides & { server?: TestServer } = {}): Services {
+  const { server, ...others } = overrides;
+  const app = createServices({
+    config: { ...getBuildConfig(), apiOrigin: server?.url ?? 'http://127.0.0.1:9' },
+    secureStore: createMemoryTokenStore(),
+    fetch: server && fetchFrom(server),
+    ...others,
+  });
+  apps.push(app);
+  takeServices(app);
+  return app;
+}
+
+/** Signs somebody in without a server, or out. */
+export async function becomePerson(userId: string | null): Promise<void> {
+  const { session } = services();
+  if (userId === null) await session.clearLocal();
+  else
+    await session.applyTokens({ accessToken: 'a', refreshToken: 'r', expiresIn: 900, user: { id: userId } });
+}
+
+/** A new phone in front of the local backend. `person` is signed in on it. */
+export async function startPhone(
+  options: { server?: TestServer; person?: SamplePerson } = {},
+): Promise<Phone> {
+  const server = options.server ?? (await startServer());
+  await AsyncStorage.clear();
+  gatewayStore.getState().reset();
+  const app = openApp({ server });
+  await app.session.bootstrap();
+  const signIn: Phone['signIn'] = async (person) => {
+    const body = typeof person === 'string' ? SAMPLE_PEOPLE[person] : person;
+    await app.session.applyTokens(unwrap(await app.invoke<AuthTokens>('login', { body })));
+  };
+  if (options.person) await signIn(options.person);
+  return { app, server, fetch: fetchFrom(server), signIn };
+}
+
+function fetchFrom({ url }: TestServer): typeof fetch {
+  return async (input, init) => {
+    const { host, pathname, search } = new URL(input instanceof Request ? input.url : String(input));
+    const prefix = LOCAL_PREFIXES[host];
+    if (prefix === undefined) return fetch(input, init);
+    const response = await fetch(url + prefix + pathname + search, init);
+    // What answered says its own address; the app would take that for a redirect.
+    return new Response(response.body, response);
+  };
+}
