@@ -1,9 +1,11 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
 import { containsProtectedUniqueIdTerm } from '@/core/contract/identity';
+import type { InitialDmAccess } from '@/core/contract/records/messaging';
+import type { WebSession } from '@/core/contract/records/security';
+import type { ZenPreferences } from '@/core/contract/records/zen';
 import { parseCanonicalProfileUrl } from '@/core/navigation/profileUrl';
-import type { InitialDmAccess, WebSession } from '@/features/auth/account/records';
-import { DEFAULT_ZEN_PREFERENCES, type ZenPreferences } from '@/features/zen/preferences';
+import { DEFAULT_ZEN_PREFERENCES } from '@/features/zen/preferences';
 import { hashPassword } from './passwords';
 import { mediaUrl } from './shelf';
 

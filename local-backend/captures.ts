@@ -1,5 +1,5 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto';
-import type { SaveableCapture } from '@/core/content/ownerDocument';
+import type { SaveableCapture } from '@/core/contract/records/documents';
 
 const PROOF_SECONDS = 15 * 60;
 const secret = randomBytes(32);

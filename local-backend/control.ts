@@ -1,4 +1,6 @@
-import type { OperationId } from '@/core/operations/registry';
+import type { OperationId } from '@/core/contract/registry';
+import type { Area } from './area';
+import * as areas from './areas';
 import type { Mail } from './outbox';
 
 export interface Fault {
@@ -29,8 +31,8 @@ export interface LoggedRequest {
   hadToken: boolean;
 }
 
-/** All that the local backend does on request, over HTTP as POST /__control/<name> with the argument as JSON. */
-export interface Control {
+/** What the server does on request, whatever its areas are. */
+export interface ServerControl {
   fault(fault: Fault): Promise<void>;
   clearFaults(): Promise<void>;
   /** Every access token is refused from now on; refresh tokens stay good. */
@@ -48,36 +50,54 @@ export interface Control {
   advanceClock(ms: number): Promise<void>;
   /** Breaks every event stream that is open. */
   cutStreams(): Promise<void>;
-  /** Puts a new track at the head of the meditation list. */
-  publishZenTrack(): Promise<void>;
   requests(): Promise<LoggedRequest[]>;
   clearRequests(): Promise<void>;
   outbox(): Promise<Mail[]>;
 }
 
+type Intersection<Union> = (Union extends unknown ? (each: Union) => void : never) extends (
+  all: infer All,
+) => void
+  ? All
+  : never;
+type ControlsOf<Each> = Each extends Area<infer Controls> ? Controls : never;
+type Sent<Verb> = Verb extends (state: never, ...rest: infer Argument) => infer Result
+  ? (...argument: Argument) => Promise<Awaited<Result>>
+  : never;
+type AreaControls = Intersection<ControlsOf<(typeof areas)[keyof typeof areas]>>;
+
+/** All that the local backend does on request, over HTTP as POST /__control/<name> with the argument as JSON. */
+export type Control = ServerControl & { [Name in keyof AreaControls]: Sent<AreaControls[Name]> };
+
+const SERVER_CONTROLS: (keyof ServerControl)[] = [
+  'fault',
+  'clearFaults',
+  'expireAccessTokens',
+  'revokeRefreshTokens',
+  'requireUpgrade',
+  'setApiReachable',
+  'setSecureStoreWorks',
+  'secureStoreWorks',
+  'advanceClock',
+  'cutStreams',
+  'requests',
+  'clearRequests',
+  'outbox',
+];
+
 export function createControl(url: string): Control {
-  async function call<Result>(name: keyof Control, argument: unknown = null): Promise<Result> {
+  const call = async (name: string, argument: unknown = null): Promise<unknown> => {
     const response = await fetch(new URL(`/__control/${name}`, url), {
       method: 'POST',
       body: JSON.stringify(argument),
     });
     if (!response.ok) throw new Error(`control ${name}: ${response.status} ${await response.text()}`);
-    return (await response.json()) as Result;
-  }
-  return {
-    fault: (fault) => call('fault', fault),
-    clearFaults: () => call('clearFaults'),
-    expireAccessTokens: () => call('expireAccessTokens'),
-    revokeRefreshTokens: () => call('revokeRefreshTokens'),
-    requireUpgrade: (minimumVersion) => call('requireUpgrade', minimumVersion),
-    setApiReachable: (reachable) => call('setApiReachable', reachable),
-    setSecureStoreWorks: (works) => call('setSecureStoreWorks', works),
-    secureStoreWorks: () => call('secureStoreWorks'),
-    advanceClock: (ms) => call('advanceClock', ms),
-    cutStreams: () => call('cutStreams'),
-    publishZenTrack: () => call('publishZenTrack'),
-    requests: () => call('requests'),
-    clearRequests: () => call('clearRequests'),
-    outbox: () => call('outbox'),
+    return response.json();
   };
+  const ofAreas = (Object.values(areas) as Area[]).flatMap(({ controls = {} }) => Object.keys(controls));
+  const verbs = [...SERVER_CONTROLS, ...ofAreas].map((name) => [
+    name,
+    (argument: unknown) => call(name, argument),
+  ]);
+  return Object.fromEntries(verbs);
 }

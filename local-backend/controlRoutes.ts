@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
-import { publishZenTrack } from './areas/zen';
-import type { Control, LoggedRequest } from './control';
+import type { Area } from './area';
+import * as areas from './areas';
+import type { LoggedRequest, ServerControl } from './control';
 import type { Environment } from './environment';
 import type { Misbehaviour } from './misbehaviour';
 import type { State } from './state';
@@ -12,7 +13,7 @@ export function controlRoutes(
   requests: LoggedRequest[],
 ): Hono<Environment> {
   // biome-ignore lint/suspicious/noExplicitAny: the argument comes from the wire, sent by the typed client.
-  const verbs: Record<keyof Control, (argument: any) => unknown> = {
+  const own: Record<keyof ServerControl, (argument: any) => unknown> = {
     fault: (fault) => misbehaviour.add(fault),
     clearFaults: () => misbehaviour.clear(),
     expireAccessTokens: () => state.sessions.expireAccessTokens(),
@@ -30,18 +31,21 @@ export function controlRoutes(
     secureStoreWorks: () => misbehaviour.secureStoreWorks,
     advanceClock: (ms) => state.advanceClock(ms),
     cutStreams: () => misbehaviour.cutStreams(),
-    publishZenTrack: () => publishZenTrack(state.zenTracks),
     requests: () => requests,
     clearRequests: () => {
       requests.length = 0;
     },
     outbox: () => state.outbox.list(),
   };
+  const verbs = new Map(Object.entries(own));
+  for (const { controls = {} } of Object.values(areas) as Area[]) {
+    for (const [name, verb] of Object.entries(controls)) verbs.set(name, (argument) => verb(state, argument));
+  }
 
   const routes = new Hono<Environment>();
   routes.all('/__control/:name', async (c) => {
-    const verb = Object.hasOwn(verbs, c.req.param('name')) && verbs[c.req.param('name') as keyof Control];
-    if (!verb) return c.json({ can: Object.keys(verbs) }, 404);
+    const verb = verbs.get(c.req.param('name'));
+    if (!verb) return c.json({ can: [...verbs.keys()] }, 404);
     const text = await c.req.text();
     return c.json((await verb(text ? JSON.parse(text) : undefined)) ?? null);
   });

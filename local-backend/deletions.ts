@@ -4,7 +4,7 @@ import {
   ACCOUNT_DELETION_GRACE_DAYS,
   ACCOUNT_DELETION_RETAINED_RECORD_CATEGORIES,
 } from '@/core/contract/account';
-import type { AccountDeletionRequest } from '@/features/auth/account/records';
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import type { Accounts } from './accounts';
 import type { Sessions } from './sessions';
 

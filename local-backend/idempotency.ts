@@ -1,11 +1,13 @@
 import { HttpProblem } from './operation';
 
-/** The first answer to a key is the answer to all its repeats, also while it is still being made. */
+type Respond = () => Response;
+
+/** What was done for a key is not done again for its repeats, also while it is still being done. */
 export function createIdempotency() {
-  const answers = new Map<string, { fingerprint: string; answer: Promise<Response> }>();
+  const answers = new Map<string, { fingerprint: string; answer: Promise<Respond> }>();
 
   /** `fingerprint` stands for what was asked: a key that comes back with another request is a mistake of the caller. */
-  return async (key: string, path: string, body: string, run: () => Promise<Response>): Promise<Response> => {
+  return async (key: string, path: string, body: string, run: () => Promise<Respond>): Promise<Respond> => {
     const fingerprint = `${path}\n${body}`;
     let known = answers.get(key);
     if (!known) {
@@ -15,7 +17,7 @@ export function createIdempotency() {
       known.answer.catch(() => answers.delete(key));
     }
     if (known.fingerprint !== fingerprint) throw new HttpProblem(409, conflictCode(path));
-    return (await known.answer).clone();
+    return known.answer;
   };
 }
 

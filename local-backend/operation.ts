@@ -1,19 +1,17 @@
-import type { OperationId } from '@/core/operations/registry';
+import type { OperationId } from '@/core/contract/registry';
+import type { Answer, Body, PathName, ServerOperation } from '@/core/contract/serverOperations';
 import type { Account } from './accounts';
 import type { State } from './state';
 
-// biome-ignore lint/suspicious/noExplicitAny: a body is whatever the caller sent; the handler checks what it uses.
-type RequestBody = any;
-
 /** What a handler gets to know of one request. */
-export interface OperationRequest {
+export interface OperationRequest<Id extends OperationId = OperationId> {
   method: string;
   /** One part of the path by the name it has in the registry, decoded. */
-  param(name: string): string;
+  param(name: PathName<Id>): string;
   query: URLSearchParams;
   headers: Headers;
-  /** The parsed JSON body; an empty record when there was none. */
-  body: RequestBody;
+  /** The parsed JSON body as the app sends it, or whatever another caller has sent; an empty record when there was none. */
+  body: ReceivedBody<Id>;
   /** Who calls, or null without a valid token. */
   caller: Account | null;
   /** Who calls, for operations that nobody may call unsigned: a missing caller is answered with 401. */
@@ -27,9 +25,24 @@ export interface OperationRequest {
   signal: AbortSignal;
 }
 
-/** Returns the answer's data (nothing gives 204) or a whole `Response`, or throws an `HttpProblem`. */
-export type Handler = (request: OperationRequest) => unknown;
-export type Handlers = { [Id in OperationId]?: Handler };
+// biome-ignore lint/suspicious/noExplicitAny: a body of which the contract says nothing.
+type ReceivedBody<Id> = Id extends ServerOperation ? Body<Id> : any;
+
+type Returned<Data> = Response | Data | ((now: number) => Data) | Promise<Response | Data>;
+
+/**
+ * Returns the answer's data (nothing gives 204) or a whole `Response`, or throws an `HttpProblem`. A function that
+ * gives the data is asked anew for every repeat of the request: for what would have expired by then.
+ */
+export type Handler<Id extends OperationId = OperationId> = (
+  request: OperationRequest<Id>,
+) => Id extends ServerOperation
+  ? Answer<Id> extends undefined
+    ? Returned<void>
+    : Returned<Answer<Id>>
+  : Returned<void>;
+
+export type Handlers = { [Id in OperationId]?: Handler<Id> };
 
 /** An answer in the server's error envelope. A handler that throws has changed nothing. */
 export class HttpProblem extends Error {

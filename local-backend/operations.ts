@@ -1,16 +1,13 @@
 import { type Context, Hono } from 'hono';
 import { etag } from 'hono/etag';
+import { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
 import { GRACE_MODE_EXEMPT_OPERATIONS, isWriteOperation } from '@/core/operations/lookup';
-import {
-  OPERATION_DEFINITIONS,
-  type OperationDefinition,
-  type OperationId,
-} from '@/core/operations/registry';
-import { handlers } from './areas';
+import type { Area } from './area';
+import * as areas from './areas';
 import type { Environment } from './environment';
 import { createIdempotency } from './idempotency';
 import { dropConnection, misbehave } from './misbehaviour';
-import { type Handler, HttpProblem, type OperationRequest } from './operation';
+import { type Handler, type Handlers, HttpProblem, type OperationRequest } from './operation';
 
 /** These answer also those who must upgrade, so that they can find out and leave. */
 const OPEN_TO_OLD_CLIENTS = new Set<OperationId>([
@@ -30,7 +27,9 @@ const routerPath = (path: string) =>
   );
 
 /** Every operation of the registry at its method and path; where two match, the more literal path wins. */
-export function operationRoutes(): Hono<Environment> {
+export function operationRoutes(own: Handlers = {}): Hono<Environment> {
+  const built = Object.values(areas) as Area[];
+  const handlers: Handlers = Object.assign({}, ...built.map((area) => area.handlers));
   const routes = new Hono<Environment>();
   const once = createIdempotency();
   const operations = (Object.entries(OPERATION_DEFINITIONS) as [OperationId, OperationDefinition][]).sort(
@@ -98,7 +97,7 @@ export function operationRoutes(): Hono<Environment> {
       });
     }
 
-    const handler: Handler | undefined = handlers[id];
+    const handler = (own[id] ?? handlers[id]) as Handler | undefined;
     if (!handler) throw new HttpProblem(501, 'NOT_IMPLEMENTED', `nobody has built ${id} yet`);
 
     const text = c.req.method === 'GET' || c.req.method === 'HEAD' ? '' : await c.req.text();
@@ -123,15 +122,19 @@ export function operationRoutes(): Hono<Environment> {
       now,
       signal: c.req.raw.signal,
     };
+    const key = c.req.header('idempotency-key');
     const run = async () => {
-      const result = await handler(request);
-      if (result instanceof Response) return result;
-      return result === undefined ? new Response(null, { status: 204 }) : Response.json(result);
+      const result: unknown = await handler(request);
+      // A copy keeps the stream open from which it was made.
+      if (result instanceof Response) return () => (key ? result.clone() : result);
+      if (typeof result === 'function') return () => Response.json(result(state.now()));
+      const response = result === undefined ? new Response(null, { status: 204 }) : Response.json(result);
+      return () => response.clone();
     };
 
-    const key = c.req.header('idempotency-key');
     const who = caller?.id ?? c.req.header('x-client-id') ?? '';
-    return key ? once(`${who} ${id} ${key}`, c.req.path, text, run) : run();
+    const respond = key ? await once(`${who} ${id} ${key}`, c.req.path, text, run) : await run();
+    return respond();
   }
 }
 

@@ -1,5 +1,5 @@
-import type { PlainTextProjection, ProjectionBlock } from '@/core/content/ebookPublisherDocument';
 import { unicodeScalarLength, utf8ByteLength } from '@/core/content/unicodeLength';
+import type { PlainTextProjection, ProjectionBlock } from '@/core/contract/records/documents';
 
 const BLOCK_GAP = '\n\n';
 

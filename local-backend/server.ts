@@ -4,12 +4,14 @@ import { connect } from 'node:net';
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import type { Area } from './area';
+import * as areas from './areas';
 import type { LoggedRequest } from './control';
 import { controlRoutes } from './controlRoutes';
 import type { Environment } from './environment';
 import { hostRoutes } from './hosts';
 import { createMisbehaviour } from './misbehaviour';
-import { HttpProblem } from './operation';
+import { type Handlers, HttpProblem } from './operation';
 import { operationRoutes } from './operations';
 import { outboxPage } from './outboxPage';
 import { type AppSource, servedApp } from './servedApp';
@@ -22,6 +24,8 @@ export interface BackendOptions {
   port?: number;
   app?: AppSource;
   onRequest?: (request: LoggedRequest) => void;
+  /** A test's own, in place of those of the areas. */
+  handlers?: Handlers;
 }
 
 export interface Backend {
@@ -31,8 +35,14 @@ export interface Backend {
 }
 
 /** Starts a server with a state of its own on the loopback address. */
-export async function startBackend({ port = 0, app, onRequest }: BackendOptions = {}): Promise<Backend> {
+export async function startBackend({
+  port = 0,
+  app,
+  onRequest,
+  handlers,
+}: BackendOptions = {}): Promise<Backend> {
   const state = createState();
+  for (const area of Object.values(areas) as Area[]) area.state?.(state);
   const misbehaviour = createMisbehaviour();
   const requests: LoggedRequest[] = [];
 
@@ -75,7 +85,7 @@ export async function startBackend({ port = 0, app, onRequest }: BackendOptions 
   });
   root.route('/', controlRoutes(state, misbehaviour, requests));
   root.route('/', hostRoutes());
-  root.route('/', operationRoutes());
+  root.route('/', operationRoutes(handlers));
   root.get('/outbox', (c) => c.html(outboxPage(state.outbox.list())));
   if (app) root.route('/', servedApp(app));
 

@@ -1,9 +1,4 @@
 import { type Accounts, createSamplePeople } from './accounts';
-import { publishBooks } from './areas/books';
-import { publishTranscripts } from './areas/transcripts';
-import { publishVideos } from './areas/videoArchive';
-import { createVideoAudience } from './areas/videos';
-import { createZenTracks } from './areas/zen';
 import { createDeletions } from './deletions';
 import { createLetters } from './letters';
 import { createObjectStore } from './objectStore';
@@ -14,12 +9,8 @@ import { createShelf } from './shelf';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** What the server remembers: sample content at every start, then whatever callers make of it. */
+/** What all areas share: who there is, the clock, the mail and the files. Each area remembers the rest by itself. */
 export function createState() {
-  const shelf = createShelf();
-  publishBooks(shelf);
-  publishTranscripts(shelf);
-
   let clockAheadMs = 0;
   const now = () => Date.now() + clockAheadMs;
 
@@ -40,14 +31,11 @@ export function createState() {
     sessions,
     outbox,
     letters,
-    shelf,
+    shelf: createShelf(),
     objectStore: createObjectStore(),
     accounts,
     passwords: createPasswordCheck(),
     deletions,
-    videos: publishVideos(shelf),
-    audience: createVideoAudience(),
-    zenTracks: createZenTracks(),
   };
 }
 

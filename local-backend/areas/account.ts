@@ -1,14 +1,9 @@
 import { containsProtectedDisplayNicknameTerm } from '@/core/contract/identity';
-import type {
-  CreditBalance,
-  MeRecord,
-  MessagingSettings,
-  OwnMessagingProfile,
-  WebSession,
-} from '@/features/auth/account/records';
-import type { UniqueIdAvailability } from '@/features/auth/authApi';
+import type { MeRecord } from '@/core/contract/records/account';
+import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { type Account, isProfileComplete, judgeUniqueId, profileUrl } from '../accounts';
-import { type Handlers, HttpProblem, invalid, notFound } from '../operation';
+import { defineArea } from '../area';
+import { HttpProblem, invalid, notFound } from '../operation';
 import type { State } from '../state';
 
 /** How long a unique id stays before it can be changed again. */
@@ -61,84 +56,86 @@ function ownProfile(account: Account, now: number): OwnMessagingProfile {
   };
 }
 
-export const accountHandlers: Handlers = {
-  getMe: ({ account, state }) => meRecord(account, state),
+export const accountArea = defineArea({
+  handlers: {
+    getMe: ({ account, state }) => meRecord(account, state),
 
-  updateMyPreferences({ account, body, state }) {
-    const { preferences } = account;
-    const unknown = Object.keys(body).filter((name) => !Object.hasOwn(preferences, name));
-    if (unknown.length > 0) throw invalid(Object.fromEntries(unknown.map((name) => [name, 'unknown'])));
-    account.preferences = {
-      ...preferences,
-      ...body,
-      zenMusic: { ...preferences.zenMusic, ...body.zenMusic },
-    };
-    return meRecord(account, state);
-  },
+    updateMyPreferences({ account, body, state }) {
+      const { preferences } = account;
+      const unknown = Object.keys(body).filter((name) => !Object.hasOwn(preferences, name));
+      if (unknown.length > 0) throw invalid(Object.fromEntries(unknown.map((name) => [name, 'unknown'])));
+      account.preferences = {
+        ...preferences,
+        ...body,
+        zenMusic: { ...preferences.zenMusic, ...body.zenMusic },
+      };
+      return meRecord(account, state);
+    },
 
-  getOwnMessagingProfile: ({ account, now }) => ownProfile(account, now),
+    getOwnMessagingProfile: ({ account, now }) => ownProfile(account, now),
 
-  getMessagingUniqueIdAvailability({ account, query, state, now }): UniqueIdAvailability {
-    const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('uniqueId'), account);
-    const isCooling = uniqueId !== account.profile.uniqueId && uniqueIdCanChangeAt(account, now) !== null;
-    const reason = isCooling ? 'cooldown' : problem?.toLowerCase();
-    return { available: !reason, normalizedUniqueId: uniqueId, reason };
-  },
+    getMessagingUniqueIdAvailability({ account, query, state, now }) {
+      const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('uniqueId'), account);
+      const isCooling = uniqueId !== account.profile.uniqueId && uniqueIdCanChangeAt(account, now) !== null;
+      const reason = isCooling ? 'cooldown' : problem?.toLowerCase();
+      return { available: !reason, normalizedUniqueId: uniqueId, reason };
+    },
 
-  updateOwnMessagingProfile({ account, body, state, now }) {
-    const { profile, preferences } = account;
-    const {
-      uniqueId: wish,
-      displayNickname = preferences.displayName,
-      about = profile.about,
-      publicProfileEnabled = profile.publicProfileEnabled,
-    } = body;
-    if (displayNickname === '' || containsProtectedDisplayNicknameTerm(displayNickname ?? '')) {
-      throw invalid({ displayNickname: 'empty or reserved' });
-    }
-    const next = { ...profile, about, publicProfileEnabled };
-    if (wish !== undefined && wish !== profile.uniqueId) {
-      const { uniqueId, problem } = judgeUniqueId(state.accounts, wish, account);
-      if (problem === 'INVALID' || problem === 'RESERVED') throw invalid({ uniqueId: problem });
-      if (problem || uniqueIdCanChangeAt(account, now)) {
-        throw new HttpProblem(409, 'MESSAGING_PROFILE_CONFLICT');
+    updateOwnMessagingProfile({ account, body, state, now }) {
+      const { profile, preferences } = account;
+      const {
+        uniqueId: wish,
+        displayNickname = preferences.displayName,
+        about = profile.about,
+        publicProfileEnabled = profile.publicProfileEnabled,
+      } = body;
+      if (displayNickname === '' || containsProtectedDisplayNicknameTerm(displayNickname ?? '')) {
+        throw invalid({ displayNickname: 'empty or reserved' });
       }
-      next.uniqueId = uniqueId;
-      // The first choice is no change.
-      if (profile.uniqueId) next.uniqueIdChangedAt = new Date(now).toISOString();
-    }
-    account.profile = next;
-    account.preferences = { ...preferences, displayName: displayNickname };
-    return { profile: ownProfile(account, now) };
-  },
+      const next = { ...profile, about, publicProfileEnabled };
+      if (wish !== undefined && wish !== profile.uniqueId) {
+        const { uniqueId, problem } = judgeUniqueId(state.accounts, wish, account);
+        if (problem === 'INVALID' || problem === 'RESERVED') throw invalid({ uniqueId: problem });
+        if (problem || uniqueIdCanChangeAt(account, now)) {
+          throw new HttpProblem(409, 'MESSAGING_PROFILE_CONFLICT');
+        }
+        next.uniqueId = uniqueId;
+        // The first choice is no change.
+        if (profile.uniqueId) next.uniqueIdChangedAt = new Date(now).toISOString();
+      }
+      account.profile = next;
+      account.preferences = { ...preferences, displayName: displayNickname };
+      return { profile: ownProfile(account, now) };
+    },
 
-  getMessagingSettings: ({ account }): MessagingSettings => ({
-    initialDmAccess: account.profile.initialDmAccess,
-  }),
-  updateMessagingSettings({ account, body }): MessagingSettings {
-    if (body.initialDmAccess !== 'open' && body.initialDmAccess !== 'nobody') {
-      throw invalid({ initialDmAccess: 'open or nobody' });
-    }
-    account.profile.initialDmAccess = body.initialDmAccess;
-    return { initialDmAccess: account.profile.initialDmAccess };
-  },
+    getMessagingSettings: ({ account }) => ({
+      initialDmAccess: account.profile.initialDmAccess,
+    }),
+    updateMessagingSettings({ account, body }) {
+      if (body.initialDmAccess !== 'open' && body.initialDmAccess !== 'nobody') {
+        throw invalid({ initialDmAccess: 'open or nobody' });
+      }
+      account.profile.initialDmAccess = body.initialDmAccess;
+      return { initialDmAccess: account.profile.initialDmAccess };
+    },
 
-  getCreditBalance({ account: { credits } }): CreditBalance {
-    return {
-      balance: credits.free + credits.reward,
-      freeBalance: credits.free,
-      freeCycleAllowance: 300,
-      rewardBalance: credits.reward,
-    };
-  },
+    getCreditBalance({ account: { credits } }) {
+      return {
+        balance: credits.free + credits.reward,
+        freeBalance: credits.free,
+        freeCycleAllowance: 300,
+        rewardBalance: credits.reward,
+      };
+    },
 
-  getMessagingSummary: ({ account }) => ({ totalUnreadConversations: account.unread }),
-  getInboxSummary: () => ({ unreadThreads: 0 }),
+    getMessagingSummary: ({ account }) => ({ totalUnreadConversations: account.unread }),
+    getInboxSummary: () => ({ unreadThreads: 0 }),
 
-  listMyWebSessions: ({ account }): { sessions: WebSession[] } => ({ sessions: account.webSessions }),
-  revokeMyWebSession({ account, param }) {
-    const others = account.webSessions.filter(({ sessionRef }) => sessionRef !== param('sessionRef'));
-    if (others.length === account.webSessions.length) throw notFound('session');
-    account.webSessions = others;
+    listMyWebSessions: ({ account }) => ({ sessions: account.webSessions }),
+    revokeMyWebSession({ account, param }) {
+      const others = account.webSessions.filter(({ sessionRef }) => sessionRef !== param('sessionRef'));
+      if (others.length === account.webSessions.length) throw notFound('session');
+      account.webSessions = others;
+    },
   },
-};
+});

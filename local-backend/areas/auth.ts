@@ -1,6 +1,5 @@
 import { REFERRAL_SIGNUP_REWARD_CREDITS, SIGNUP_BONUS_CREDITS } from '@/core/contract/account';
-import type { AuthTokens } from '@/core/session/types';
-import type { RegisterResult, UniqueIdAvailability, VerifyEmailResult } from '@/features/auth/authApi';
+import type { AuthTokens } from '@/core/contract/records/auth';
 import {
   type Account,
   createAccount,
@@ -10,7 +9,8 @@ import {
   normalizeEmail,
   SAMPLE_PEOPLE,
 } from '../accounts';
-import { type Handlers, HttpProblem, invalid } from '../operation';
+import { defineArea } from '../area';
+import { HttpProblem, invalid } from '../operation';
 import { hashPassword } from '../passwords';
 import type { State } from '../state';
 
@@ -45,94 +45,96 @@ function newPassword(value: unknown): string {
   return hashPassword(value);
 }
 
-export const authHandlers: Handlers = {
-  login({ body, state, now }) {
-    const email = normalizeEmail(body.email);
-    const account = findAccount(state.accounts, (each) => each.email === email);
-    if (!state.passwords.isRight(email, account?.passwordHash, body.password, now) || !account) {
-      throw new HttpProblem(401, 'INVALID_CREDENTIALS', 'wrong address or password');
-    }
-    if (!account.emailVerified) throw new HttpProblem(403, 'EMAIL_NOT_VERIFIED');
-    return openSession(state, account, now);
-  },
+export const authArea = defineArea({
+  handlers: {
+    login({ body, state, now }) {
+      const email = normalizeEmail(body.email);
+      const account = findAccount(state.accounts, (each) => each.email === email);
+      if (!state.passwords.isRight(email, account?.passwordHash, body.password, now) || !account) {
+        throw new HttpProblem(401, 'INVALID_CREDENTIALS', 'wrong address or password');
+      }
+      if (!account.emailVerified) throw new HttpProblem(403, 'EMAIL_NOT_VERIFIED');
+      return openSession(state, account, now);
+    },
 
-  refreshToken({ body, state, now }): AuthTokens {
-    const renewed = state.sessions.refresh(String(body.refreshToken), now);
-    const account = renewed && state.accounts.get(renewed.accountId);
-    if (!account) throw new HttpProblem(401, 'REFRESH_INVALID', 'sign in again');
-    return { ...renewed.tokens, user: userOf(account) };
-  },
+    refreshToken({ body, state, now }) {
+      const renewed = state.sessions.refresh(String(body.refreshToken), now);
+      const account = renewed && state.accounts.get(renewed.accountId);
+      if (!account) throw new HttpProblem(401, 'REFRESH_INVALID', 'sign in again');
+      return { ...renewed.tokens, user: userOf(account) };
+    },
 
-  logout({ state, sessionId }) {
-    state.sessions.close(sessionId);
-  },
+    logout({ state, sessionId }) {
+      state.sessions.close(sessionId);
+    },
 
-  getRegisterUniqueIdAvailability({ query, state }): UniqueIdAvailability {
-    const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('value'));
-    return {
-      available: !problem,
-      normalizedUniqueId: uniqueId,
-      reason: problem ? UNIQUE_ID_PROBLEMS[problem].reason : undefined,
-    };
-  },
+    getRegisterUniqueIdAvailability({ query, state }) {
+      const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('value'));
+      return {
+        available: !problem,
+        normalizedUniqueId: uniqueId,
+        reason: problem ? UNIQUE_ID_PROBLEMS[problem].reason : undefined,
+      };
+    },
 
-  register({ body, state, now }): RegisterResult {
-    const { accounts, letters } = state;
-    const email = normalizeEmail(body.email);
-    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: 'not an address' });
-    const passwordHash = newPassword(body.password);
-    if (findAccount(accounts, (account) => account.email === email))
-      throw new HttpProblem(409, 'EMAIL_TAKEN');
-    const { uniqueId, problem } = judgeUniqueId(accounts, body.uniqueId);
-    if (problem) throw new HttpProblem(UNIQUE_ID_PROBLEMS[problem].status, `REGISTER_UNIQUE_ID_${problem}`);
-    const code = String(body.referralCode ?? '').toUpperCase();
-    const referrer = findAccount(accounts, ({ referralCode }) => referralCode === code);
-    if (code && !referrer) throw new HttpProblem(422, 'REFERRAL_INVALID');
+    register({ body, state, now }) {
+      const { accounts, letters } = state;
+      const email = normalizeEmail(body.email);
+      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: 'not an address' });
+      const passwordHash = newPassword(body.password);
+      if (findAccount(accounts, (account) => account.email === email))
+        throw new HttpProblem(409, 'EMAIL_TAKEN');
+      const { uniqueId, problem } = judgeUniqueId(accounts, body.uniqueId);
+      if (problem) throw new HttpProblem(UNIQUE_ID_PROBLEMS[problem].status, `REGISTER_UNIQUE_ID_${problem}`);
+      const code = String(body.referralCode ?? '').toUpperCase();
+      const referrer = findAccount(accounts, ({ referralCode }) => referralCode === code);
+      if (code && !referrer) throw new HttpProblem(422, 'REFERRAL_INVALID');
 
-    const account = createAccount(
-      { email, passwordHash, profile: { uniqueId }, referredBy: referrer?.id },
-      now,
-    );
-    accounts.set(account.id, account);
-    return { verificationEmailSent: letters.send('verify', account, now) };
-  },
+      const account = createAccount(
+        { email, passwordHash, profile: { uniqueId }, referredBy: referrer?.id },
+        now,
+      );
+      accounts.set(account.id, account);
+      return { verificationEmailSent: letters.send('verify', account, now) };
+    },
 
-  verifyEmail({ body, state, now }): VerifyEmailResult {
-    const letter = state.letters.read('verify', body.token, now);
-    const account = letter && state.accounts.get(letter.accountId);
-    if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
-    if (!letter.isValid) return { verified: false };
-    const isFirstTime = !account.emailVerified;
-    if (isFirstTime) {
-      account.emailVerified = true;
-      account.credits.free += FREE_MONTHLY_CREDITS;
-      account.credits.reward += SIGNUP_BONUS_CREDITS;
-      const referrer = account.referredBy && state.accounts.get(account.referredBy);
-      if (referrer) referrer.credits.reward += REFERRAL_SIGNUP_REWARD_CREDITS;
-    }
-    return { verified: true, freeMonthlyGrantGranted: isFirstTime, signupBonusGranted: isFirstTime };
-  },
+    verifyEmail({ body, state, now }) {
+      const letter = state.letters.read('verify', body.token, now);
+      const account = letter && state.accounts.get(letter.accountId);
+      if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
+      if (!letter.isValid) return { verified: false };
+      const isFirstTime = !account.emailVerified;
+      if (isFirstTime) {
+        account.emailVerified = true;
+        account.credits.free += FREE_MONTHLY_CREDITS;
+        account.credits.reward += SIGNUP_BONUS_CREDITS;
+        const referrer = account.referredBy && state.accounts.get(account.referredBy);
+        if (referrer) referrer.credits.reward += REFERRAL_SIGNUP_REWARD_CREDITS;
+      }
+      return { verified: true, freeMonthlyGrantGranted: isFirstTime, signupBonusGranted: isFirstTime };
+    },
 
-  // Both answer alike for every address: nobody learns here who has an account.
-  resendVerification({ body, state, now }) {
-    const email = normalizeEmail(body.email);
-    const account = findAccount(state.accounts, (each) => each.email === email);
-    if (account && !account.emailVerified) state.letters.send('verify', account, now);
-  },
-  forgotPassword({ body, state, now }) {
-    const email = normalizeEmail(body.email);
-    const account = findAccount(state.accounts, (each) => each.email === email);
-    if (account) state.letters.send('reset', account, now);
-  },
+    // Both answer alike for every address: nobody learns here who has an account.
+    resendVerification({ body, state, now }) {
+      const email = normalizeEmail(body.email);
+      const account = findAccount(state.accounts, (each) => each.email === email);
+      if (account && !account.emailVerified) state.letters.send('verify', account, now);
+    },
+    forgotPassword({ body, state, now }) {
+      const email = normalizeEmail(body.email);
+      const account = findAccount(state.accounts, (each) => each.email === email);
+      if (account) state.letters.send('reset', account, now);
+    },
 
-  resetPassword({ body, state, now }) {
-    const letter = state.letters.read('reset', body.token, now);
-    const account = letter?.isValid && state.accounts.get(letter.accountId);
-    if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
-    account.passwordHash = newPassword(body.newPassword);
-    state.letters.spend(body.token);
-    state.passwords.forgive(account.email);
-    state.sessions.closeAllOf(account.id);
-    account.webSessions = [];
+    resetPassword({ body, state, now }) {
+      const letter = state.letters.read('reset', body.token, now);
+      const account = letter?.isValid && state.accounts.get(letter.accountId);
+      if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
+      account.passwordHash = newPassword(body.newPassword);
+      state.letters.spend(body.token);
+      state.passwords.forgive(account.email);
+      state.sessions.closeAllOf(account.id);
+      account.webSessions = [];
+    },
   },
-};
+});

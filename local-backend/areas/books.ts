@@ -1,12 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
-import type { EbookPublisherDocument } from '@/core/content/ebookPublisherDocument';
+import { defineArea, remember } from '../area';
 import { fileContent, jsonContent, textContent } from '../bytes';
 import { saveableCapture } from '../captures';
-import { type Handlers, notFound } from '../operation';
+import { notFound } from '../operation';
 import { projectMarkdown } from '../plainText';
 import { mediaFile, type Shelf } from '../shelf';
+import type { State } from '../state';
 
 const FOLDER = join(__dirname, '..', 'books');
 const HOST = `https://${EBOOK_PUBLISHER_HOST}`;
@@ -110,7 +111,7 @@ function publishEdition(shelf: Shelf, slug: string, locale: string, edition: Edi
   };
 }
 
-export function publishBooks(shelf: Shelf): void {
+function publishBooks({ shelf }: State): void {
   const books = BOOKS.map(({ slug, editions, pictures = {} }) => {
     for (const [name, file] of Object.entries(pictures)) {
       shelf.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
@@ -137,34 +138,37 @@ export function publishBooks(shelf: Shelf): void {
   );
 }
 
-export const bookHandlers: Handlers = {
-  getEbookPublisherDocument({ param, query, now }): EbookPublisherDocument {
-    const key = param('documentKey');
-    const variantKey = query.get('variantKey') ?? 'default';
-    const locale = variantKey === 'default' ? 'zh-Hans' : variantKey;
-    const book = BOOKS.find(({ slug }) => slug === param('editionSlug'));
-    if (!book || !Object.hasOwn(book.editions, locale)) throw notFound('edition');
-    if (key !== 'preface' && !chapterNumbers(book.slug, locale).map(String).includes(key)) {
-      throw notFound('document');
-    }
-    const markdown = readText(book.slug, locale, key);
-    const projection = projectMarkdown(markdown);
-    return {
-      schema: 'quillspire.ebook-publisher-document/1',
-      editionSlug: book.slug,
-      variantKey,
-      title: headingOf(markdown),
-      contentLocale: locale,
-      sourceRevision: { kind: 'publisher_release', id: `${book.slug}-1`, generation: '1' },
-      pageRef: { surface: 'ebook', pageId: `${book.slug}-${key}` },
-      document:
-        key === 'preface'
-          ? { kind: 'preface', key, authoredChapterNumber: null, chapterKey: null, sectionKey: 'preface' }
-          : { kind: 'chapter', key, authoredChapterNumber: Number(key), chapterKey: key, sectionKey: null },
-      projection,
-      capture: book.isClosed
-        ? { state: 'not_saveable', descriptor: null, reason: 'policy_restricted' }
-        : saveableCapture(projection.text, locale, now),
-    };
+export const bookArea = defineArea({
+  state: remember(publishBooks),
+  handlers: {
+    getEbookPublisherDocument({ param, query, now }) {
+      const key = param('documentKey');
+      const variantKey = query.get('variantKey') ?? 'default';
+      const locale = variantKey === 'default' ? 'zh-Hans' : variantKey;
+      const book = BOOKS.find(({ slug }) => slug === param('editionSlug'));
+      if (!book || !Object.hasOwn(book.editions, locale)) throw notFound('edition');
+      if (key !== 'preface' && !chapterNumbers(book.slug, locale).map(String).includes(key)) {
+        throw notFound('document');
+      }
+      const markdown = readText(book.slug, locale, key);
+      const projection = projectMarkdown(markdown);
+      return {
+        schema: 'quillspire.ebook-publisher-document/1',
+        editionSlug: book.slug,
+        variantKey,
+        title: headingOf(markdown),
+        contentLocale: locale,
+        sourceRevision: { kind: 'publisher_release', id: `${book.slug}-1`, generation: '1' },
+        pageRef: { surface: 'ebook', pageId: `${book.slug}-${key}` },
+        document:
+          key === 'preface'
+            ? { kind: 'preface', key, authoredChapterNumber: null, chapterKey: null, sectionKey: 'preface' }
+            : { kind: 'chapter', key, authoredChapterNumber: Number(key), chapterKey: key, sectionKey: null },
+        projection,
+        capture: book.isClosed
+          ? { state: 'not_saveable', descriptor: null, reason: 'policy_restricted' }
+          : saveableCapture(projection.text, locale, now),
+      };
+    },
   },
-};
+});

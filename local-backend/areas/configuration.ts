@@ -1,16 +1,18 @@
 import { resolveProductVersion } from '@/core/contract/productVersion';
-import type { Handlers } from '../operation';
+import { defineArea } from '../area';
 
 /** What the server tells every app about itself and about what is open. */
-export const configurationHandlers: Handlers = {
-  getHealth: () => ({ status: 'ok' }),
-  getProductVersion: () => resolveProductVersion({}),
-  getPublicRuntimeConfig: () => ({
-    namespaces: {
-      'copy.app': { about: { tagline: '慢慢看，静静听。' } },
-      'client.policy': { maintenance: false },
-    },
-  }),
-  getAuthCapabilities: () => ({ webQrLogin: true, nativeGoogleSignIn: true }),
-  getOwnerCapabilities: () => ({ comments: { mutationV2: true, publicationWrite: true } }),
-};
+export const configurationArea = defineArea({
+  handlers: {
+    getHealth: () => ({ status: 'ok' }),
+    getProductVersion: () => resolveProductVersion({}),
+    getPublicRuntimeConfig: () => ({
+      namespaces: {
+        'copy.app': { about: { tagline: '慢慢看，静静听。' } },
+        'client.policy': { maintenance: false },
+      },
+    }),
+    getAuthCapabilities: () => ({ webQrLogin: true, nativeGoogleSignIn: true }),
+    getOwnerCapabilities: () => ({ comments: { mutationV2: true, publicationWrite: true } }),
+  },
+});

@@ -1,5 +1,5 @@
-import type { PublicAccountDeletionStatus } from '@/features/auth/account/records';
-import { type Handlers, HttpProblem, invalid, notFound, type OperationRequest } from '../operation';
+import { defineArea } from '../area';
+import { HttpProblem, invalid, notFound, type OperationRequest } from '../operation';
 import { mustVouchFor } from './identities';
 
 /** Files the request of somebody who has just proved again who they are. */
@@ -8,37 +8,39 @@ function fileRequest({ account, body, state, now }: OperationRequest) {
   return state.deletions.file(account.id, now);
 }
 
-export const deletionHandlers: Handlers = {
-  createAccountDeletionRequest(request) {
-    const { account, body, state, now } = request;
-    if (!state.passwords.isRight(account.email, account.passwordHash, body.password, now)) {
-      throw new HttpProblem(403, 'REAUTHENTICATION_REQUIRED', 'wrong password');
-    }
-    return fileRequest(request);
-  },
-  createAppleAccountDeletionRequest(request) {
-    mustVouchFor(request.account, 'apple', request.body);
-    return fileRequest(request);
-  },
-  createGoogleAccountDeletionRequest(request) {
-    mustVouchFor(request.account, 'google', request.body);
-    return fileRequest(request);
-  },
+export const deletionArea = defineArea({
+  handlers: {
+    createAccountDeletionRequest(request) {
+      const { account, body, state, now } = request;
+      if (!state.passwords.isRight(account.email, account.passwordHash, body.password, now)) {
+        throw new HttpProblem(403, 'REAUTHENTICATION_REQUIRED', 'wrong password');
+      }
+      return fileRequest(request);
+    },
+    createAppleAccountDeletionRequest(request) {
+      mustVouchFor(request.account, 'apple', request.body);
+      return fileRequest(request);
+    },
+    createGoogleAccountDeletionRequest(request) {
+      mustVouchFor(request.account, 'google', request.body);
+      return fileRequest(request);
+    },
 
-  getCurrentAccountDeletionRequest: ({ account, state }) => state.deletions.liveOf(account.id),
-  cancelAccountDeletionRequest({ account, state, now }) {
-    const request = state.deletions.liveOf(account.id);
-    if (!request) throw notFound('deletion request');
-    if (request.status === 'processing') throw new HttpProblem(409, 'ACCOUNT_DELETION_IN_PROGRESS');
-    request.status = 'cancelled';
-    request.cancelledAt = new Date(now).toISOString();
-    return request;
-  },
+    getCurrentAccountDeletionRequest: ({ account, state }) => state.deletions.liveOf(account.id),
+    cancelAccountDeletionRequest({ account, state, now }) {
+      const request = state.deletions.liveOf(account.id);
+      if (!request) throw notFound('deletion request');
+      if (request.status === 'processing') throw new HttpProblem(409, 'ACCOUNT_DELETION_IN_PROGRESS');
+      request.status = 'cancelled';
+      request.cancelledAt = new Date(now).toISOString();
+      return request;
+    },
 
-  getPublicAccountDeletionStatus({ param, state }): PublicAccountDeletionStatus {
-    const request = state.deletions.find(param('requestId'));
-    if (!request) throw notFound('deletion request');
-    const { requestId, status, requestedAt, scheduledPurgeAt, completedAt, publicStatusUrl } = request;
-    return { requestId, status, requestedAt, scheduledPurgeAt, completedAt, publicStatusUrl };
+    getPublicAccountDeletionStatus({ param, state }) {
+      const request = state.deletions.find(param('requestId'));
+      if (!request) throw notFound('deletion request');
+      const { requestId, status, requestedAt, scheduledPurgeAt, completedAt, publicStatusUrl } = request;
+      return { requestId, status, requestedAt, scheduledPurgeAt, completedAt, publicStatusUrl };
+    },
   },
-};
+});

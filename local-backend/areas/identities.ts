@@ -1,6 +1,7 @@
 import { identityOfProof, type TestIdentity } from '@/core/platform/web/testIdentities';
 import { type Account, createAccount, findAccount, SAMPLE_PEOPLE } from '../accounts';
-import { type Handlers, HttpProblem, type OperationRequest } from '../operation';
+import { defineArea } from '../area';
+import { HttpProblem, type OperationRequest } from '../operation';
 import { openSession } from './auth';
 
 type Provider = 'apple' | 'google';
@@ -87,19 +88,21 @@ const unlink =
   };
 
 /** Google and Apple, played by the people of the browser's test sheet. */
-export const identityHandlers: Handlers = {
-  signInWithApple: signIn('apple'),
-  signInWithGoogle: signIn('google'),
-  linkMyAppleAuthIdentity: link('apple'),
-  linkMyGoogleAuthIdentity: link('google'),
-  unlinkMyAppleAuthIdentity: unlink('apple'),
-  unlinkMyGoogleAuthIdentity: unlink('google'),
-  listMyAuthMethods: ({ account }) => authMethods(account),
-  listMyAuthIdentities: ({ account }) => authMethods(account),
+export const identityArea = defineArea({
+  handlers: {
+    signInWithApple: signIn('apple'),
+    signInWithGoogle: signIn('google'),
+    linkMyAppleAuthIdentity: link('apple'),
+    linkMyGoogleAuthIdentity: link('google'),
+    unlinkMyAppleAuthIdentity: unlink('apple'),
+    unlinkMyGoogleAuthIdentity: unlink('google'),
+    listMyAuthMethods: ({ account }) => authMethods(account),
+    listMyAuthIdentities: ({ account }) => authMethods(account),
 
-  requestMyPasswordEnrollment({ account, body, state, now }) {
-    const { provider, credential } = body.stepUp ?? {};
-    mustVouchFor(account, provider === 'apple' ? 'apple' : 'google', credential ?? {});
-    state.letters.send('reset', account, now);
+    requestMyPasswordEnrollment({ account, body, state, now }) {
+      const { provider, credential } = body.stepUp ?? {};
+      mustVouchFor(account, provider === 'apple' ? 'apple' : 'google', credential ?? {});
+      state.letters.send('reset', account, now);
+    },
   },
-};
+});

@@ -1,23 +1,11 @@
-import type { Handlers } from '../operation';
-import { accountHandlers } from './account';
-import { authHandlers } from './auth';
-import { bookHandlers } from './books';
-import { configurationHandlers } from './configuration';
-import { deletionHandlers } from './deletion';
-import { identityHandlers } from './identities';
-import { transcriptHandlers } from './transcripts';
-import { videoHandlers } from './videos';
-import { zenHandlers } from './zen';
+// Everything that is built, a line for each area.
 
-/** Every operation that is built. A new area adds its record here, and its part of the state in state.ts. */
-export const handlers: Handlers = {
-  ...accountHandlers,
-  ...authHandlers,
-  ...bookHandlers,
-  ...configurationHandlers,
-  ...deletionHandlers,
-  ...identityHandlers,
-  ...transcriptHandlers,
-  ...videoHandlers,
-  ...zenHandlers,
-};
+export { accountArea } from './account';
+export { authArea } from './auth';
+export { bookArea } from './books';
+export { configurationArea } from './configuration';
+export { deletionArea } from './deletion';
+export { identityArea } from './identities';
+export { transcriptArea } from './transcripts';
+export { videoArea } from './videos';
+export { zenArea } from './zen';

@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { PUBLIC_FILES_HOST } from '@/core/config/origins';
-import type { ArchiveScriptDocument } from '@/core/content/archiveScript';
+import { defineArea, remember } from '../area';
 import { textContent } from '../bytes';
 import { saveableCapture } from '../captures';
-import { type Handlers, notFound } from '../operation';
-import type { Shelf } from '../shelf';
+import { notFound } from '../operation';
+import type { State } from '../state';
 
 interface TranscribedVideo {
   youtubeVideoId: string;
@@ -49,28 +49,33 @@ export const scriptUrl = (youtubeVideoId: string) =>
 const readScript = (youtubeVideoId: string) =>
   readFileSync(join(__dirname, '..', 'transcripts', `${youtubeVideoId}.txt`), 'utf8').trimEnd();
 
-export function publishTranscripts(shelf: Shelf): void {
+function publishTranscripts({ shelf }: State): void {
   for (const { youtubeVideoId, access } of TRANSCRIBED_VIDEOS) {
     if (access === 'free')
       shelf.put(scriptUrl(youtubeVideoId), () => textContent(readScript(youtubeVideoId)));
   }
 }
 
-export const transcriptHandlers: Handlers = {
-  getVideoArchiveScript({ param, now }): ArchiveScriptDocument {
-    const video = TRANSCRIBED_VIDEOS.find(({ youtubeVideoId }) => youtubeVideoId === param('youtubeVideoId'));
-    if (!video) throw notFound('script');
-    const { youtubeVideoId, title, publishedAt } = video;
-    const scriptText = readScript(youtubeVideoId);
-    return {
-      schema: 'quillspire.video-archive-script/1',
-      projectionVersion: 'plain-text-v1',
-      contentLocale: 'zh-Hans',
-      title,
-      publishedAt,
-      scriptText,
-      pageRef: { surface: 'archive', pageId: youtubeVideoId },
-      capture: saveableCapture(scriptText, 'zh-Hans', now),
-    };
+export const transcriptArea = defineArea({
+  state: remember(publishTranscripts),
+  handlers: {
+    getVideoArchiveScript({ param, now }) {
+      const video = TRANSCRIBED_VIDEOS.find(
+        ({ youtubeVideoId }) => youtubeVideoId === param('youtubeVideoId'),
+      );
+      if (!video) throw notFound('script');
+      const { youtubeVideoId, title, publishedAt } = video;
+      const scriptText = readScript(youtubeVideoId);
+      return {
+        schema: 'quillspire.video-archive-script/1',
+        projectionVersion: 'plain-text-v1',
+        contentLocale: 'zh-Hans',
+        title,
+        publishedAt,
+        scriptText,
+        pageRef: { surface: 'archive', pageId: youtubeVideoId },
+        capture: saveableCapture(scriptText, 'zh-Hans', now),
+      };
+    },
   },
-};
+});

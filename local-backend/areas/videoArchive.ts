@@ -6,7 +6,7 @@ import {
 } from '@/core/config/origins';
 import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 import { mapRoleToPlaylist } from '@/core/contract/playlists';
-import type { ArchiveItem, ArchiveWatchSource } from '@/features/videos/archive/archive';
+import type { ArchiveItem, ArchiveWatchSource } from '@/core/contract/records/videos';
 import { textContent } from '../bytes';
 import { type Content, mediaFile, type Shelf } from '../shelf';
 import { scriptUrl, TRANSCRIBED_VIDEOS } from './transcripts';

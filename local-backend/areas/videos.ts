@@ -4,11 +4,10 @@ import { PREMIUM_MEDIA_HOST } from '@/core/config/origins';
 import { NATIVE_PLAYBACK_GRANT_TTL_SECONDS } from '@/core/contract/content';
 import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
 import { PLAYLISTS } from '@/core/contract/playlists';
-import type { ArchivePage, EngagementEvent } from '@/features/videos/archive/archive';
-import type { PlaybackGrant } from '@/features/videos/player/playbackGrant';
+import { defineArea, remember } from '../area';
 import { fileContent } from '../bytes';
-import { type Handlers, HttpProblem, invalid, notFound } from '../operation';
-import type { SampleVideo } from './videoArchive';
+import { HttpProblem, invalid, notFound } from '../operation';
+import { publishVideos, type SampleVideo } from './videoArchive';
 
 const MAX_PAGE_SIZE = 100;
 
@@ -18,13 +17,14 @@ interface PageVisits {
   likedBy: Set<string>;
 }
 
-/** What the archive remembers of its viewers. */
-export const createVideoAudience = () => ({
+/** What has been published, and who has watched it. */
+const archive = remember(({ shelf }) => ({
+  videos: publishVideos(shelf),
   /** Until when a person may watch a members video, by both ids. */
   grants: new Map<string, number>(),
   /** By the page's reference. */
   visits: new Map<string, PageVisits>(),
-});
+}));
 
 /** A whole number of the query from 1 on. */
 function readCount(
@@ -45,96 +45,103 @@ async function captionsOf(video: SampleVideo | undefined, language: string): Pro
   return new Response(file, { headers: { 'Content-Type': 'text/vtt; charset=utf-8' } });
 }
 
-export const videoHandlers: Handlers = {
-  listPublicVideos({ query, state: { videos } }): ArchivePage {
-    const page = readCount(query, 'page', 1);
-    const pageSize = readCount(query, 'pageSize', 20, MAX_PAGE_SIZE);
-    const playlistId = query.get('playlistId');
-    const q = query.get('q')?.trim();
-    const items = videos.map(({ item }) => item);
-    const listed = items.filter(
-      ({ id, title, youtubeVideoId, playlist }) =>
-        (playlistId === null || playlistId === String(playlist.id)) &&
-        (!q || q === String(id) || q === youtubeVideoId || title.includes(q)),
-    );
-    return {
-      page,
-      pageSize,
-      totalPages: Math.ceil(listed.length / pageSize),
-      totalItems: listed.length,
-      items: listed.slice((page - 1) * pageSize, page * pageSize),
-      playlists: PLAYLISTS.map(({ id, nameZh, nameEn, isSerial, color }) => {
-        const itemCount = items.filter(({ playlist }) => playlist.id === id).length;
-        return { id, nameZh, nameEn, isSerial, color, itemCount };
-      }),
-      preferredProvider: 'bilibili',
-    };
-  },
+export const videoArea = defineArea({
+  state: archive,
+  handlers: {
+    listPublicVideos({ query, state }) {
+      const { videos } = archive(state);
+      const page = readCount(query, 'page', 1);
+      const pageSize = readCount(query, 'pageSize', 20, MAX_PAGE_SIZE);
+      const playlistId = query.get('playlistId');
+      const q = query.get('q')?.trim();
+      const items = videos.map(({ item }) => item);
+      const listed = items.filter(
+        ({ id, title, youtubeVideoId, playlist }) =>
+          (playlistId === null || playlistId === String(playlist.id)) &&
+          (!q || q === String(id) || q === youtubeVideoId || title.includes(q)),
+      );
+      return {
+        page,
+        pageSize,
+        totalPages: Math.ceil(listed.length / pageSize),
+        totalItems: listed.length,
+        items: listed.slice((page - 1) * pageSize, page * pageSize),
+        playlists: PLAYLISTS.map(({ id, nameZh, nameEn, isSerial, color }) => {
+          const itemCount = items.filter(({ playlist }) => playlist.id === id).length;
+          return { id, nameZh, nameEn, isSerial, color, itemCount };
+        }),
+        preferredProvider: 'bilibili',
+      };
+    },
 
-  getPublicVideoCaptions({ param, state: { videos } }) {
-    const video = videos.find((each) => each.youtubeVideoId === param('videoId'));
-    return captionsOf(video?.item.access === 'free' ? video : undefined, param('language'));
-  },
+    getPublicVideoCaptions({ param, state }) {
+      const video = archive(state).videos.find((each) => each.youtubeVideoId === param('videoId'));
+      return captionsOf(video?.item.access === 'free' ? video : undefined, param('language'));
+    },
 
-  createNativePlaybackGrant({ body, account, state: { videos, audience, shelf }, now }): PlaybackGrant {
-    if (typeof body.videoId !== 'string') throw invalid({ videoId: 'a text' });
-    const video = videos.find(({ youtubeVideoId }) => youtubeVideoId === body.videoId);
-    if (!video?.film || video.item.access !== 'members') throw notFound('members video');
-    const { youtubeVideoId: videoId, film, captionLanguages } = video;
-    const { current, renewLeadSeconds } = NATIVE_PLAYBACK_GRANT_TTL_SECONDS;
-    const expiresAt = now + current * 1000;
-    const grantId = randomUUID();
-    const url = `https://${PREMIUM_MEDIA_HOST}/streams/${randomUUID()}/video.mp4`;
-    shelf.put(url, film, expiresAt);
-    audience.grants.set(`${account.id} ${videoId}`, expiresAt);
-    return {
-      grantId,
-      videoId,
-      playback: { url },
-      captionLanguages,
-      expiresAt: new Date(expiresAt).toISOString(),
-      renewAfter: new Date(expiresAt - renewLeadSeconds * 1000).toISOString(),
-    };
-  },
+    createNativePlaybackGrant({ body, account, state, now }) {
+      const { videos, grants } = archive(state);
+      if (typeof body.videoId !== 'string') throw invalid({ videoId: 'a text' });
+      const video = videos.find(({ youtubeVideoId }) => youtubeVideoId === body.videoId);
+      if (!video?.film || video.item.access !== 'members') throw notFound('members video');
+      const { youtubeVideoId: videoId, film, captionLanguages } = video;
+      const { current, renewLeadSeconds } = NATIVE_PLAYBACK_GRANT_TTL_SECONDS;
+      const expiresAt = now + current * 1000;
+      const grantId = randomUUID();
+      const url = `https://${PREMIUM_MEDIA_HOST}/streams/${randomUUID()}/video.mp4`;
+      state.shelf.put(url, film, expiresAt);
+      grants.set(`${account.id} ${videoId}`, expiresAt);
+      return {
+        grantId,
+        videoId,
+        playback: { url },
+        captionLanguages,
+        expiresAt: new Date(expiresAt).toISOString(),
+        renewAfter: new Date(expiresAt - renewLeadSeconds * 1000).toISOString(),
+      };
+    },
 
-  getPremiumVideoCaptions({ param, account, state: { videos, audience }, now }) {
-    const videoId = param('videoId');
-    if ((audience.grants.get(`${account.id} ${videoId}`) ?? 0) <= now) {
-      throw new HttpProblem(403, 'PLAYBACK_GRANT_REQUIRED', 'the playback grant is over');
-    }
-    return captionsOf(
-      videos.find(({ youtubeVideoId }) => youtubeVideoId === videoId),
-      param('language'),
-    );
-  },
+    getPremiumVideoCaptions({ param, account, state, now }) {
+      const { videos, grants } = archive(state);
+      const videoId = param('videoId');
+      if ((grants.get(`${account.id} ${videoId}`) ?? 0) <= now) {
+        throw new HttpProblem(403, 'PLAYBACK_GRANT_REQUIRED', 'the playback grant is over');
+      }
+      return captionsOf(
+        videos.find(({ youtubeVideoId }) => youtubeVideoId === videoId),
+        param('language'),
+      );
+    },
 
-  getEngagementStats({ query, state: { audience } }) {
-    const refs = (query.get('refs') ?? '').split(',').filter(Boolean);
-    return {
-      items: refs.map((pageRef) => {
-        const visits = audience.visits.get(pageRef);
-        // Nobody can write comments here yet.
-        return {
-          pageRef,
-          viewCount: visits?.views ?? 0,
-          likeCount: visits?.likedBy.size ?? 0,
-          commentCount: 0,
-        };
-      }),
-    };
-  },
+    getEngagementStats({ query, state }) {
+      const refs = (query.get('refs') ?? '').split(',').filter(Boolean);
+      return {
+        items: refs.map((pageRef) => {
+          const visits = archive(state).visits.get(pageRef);
+          // Nobody can write comments here yet.
+          return {
+            pageRef,
+            viewCount: visits?.views ?? 0,
+            likeCount: visits?.likedBy.size ?? 0,
+            commentCount: 0,
+          };
+        }),
+      };
+    },
 
-  recordContentEngagementEvents({ body, caller, headers, state: { audience } }) {
-    const events: EngagementEvent[] = Array.isArray(body.events) ? body.events : [];
-    if (events.length === 0 || !events.every((event) => isPageRef(event?.pageRef))) {
-      throw invalid({ events: 'what happened on which pages' });
-    }
-    for (const { pageRef, kind } of events) {
-      const key = pageRefKey(pageRef);
-      const visits = audience.visits.get(key) ?? { views: 0, likedBy: new Set() };
-      audience.visits.set(key, visits);
-      if (kind === 'view') visits.views += 1;
-      if (kind === 'like') visits.likedBy.add(caller?.id ?? headers.get('x-client-id') ?? '');
-    }
+    recordContentEngagementEvents({ body, caller, headers, state }) {
+      const all = archive(state).visits;
+      const events = Array.isArray(body.events) ? body.events : [];
+      if (events.length === 0 || !events.every((event) => isPageRef(event?.pageRef))) {
+        throw invalid({ events: 'what happened on which pages' });
+      }
+      for (const { pageRef, kind } of events) {
+        const key = pageRefKey(pageRef);
+        const visits = all.get(key) ?? { views: 0, likedBy: new Set() };
+        all.set(key, visits);
+        if (kind === 'view') visits.views += 1;
+        if (kind === 'like') visits.likedBy.add(caller?.id ?? headers.get('x-client-id') ?? '');
+      }
+    },
   },
-};
+});

@@ -1,6 +1,6 @@
 import { YOUTUBE_WEB_HOST } from '@/core/config/origins';
-import type { ZenManifestTrack, ZenPlaylistManifest, ZenPlaylistStatus } from '@/features/zen/playlist';
-import type { Handlers } from '../operation';
+import type { ZenManifestTrack } from '@/core/contract/records/zen';
+import { defineArea, remember } from '../area';
 import { mediaUrl } from '../shelf';
 
 /** How long the recordings media/track-1.m4a and following last, in seconds. */
@@ -43,20 +43,26 @@ function createTrack(titleLines: string[], index: number): ZenManifestTrack {
 }
 
 /** The published list, newest first. */
-export const createZenTracks = () => TITLES.map(createTrack).reverse();
+const tracks = remember(() => TITLES.map(createTrack).reverse());
 
-export function publishZenTrack(tracks: ZenManifestTrack[]): void {
-  tracks.unshift(createTrack([`新曲 ${tracks.length + 1}`], tracks.length));
-}
-
-export const zenHandlers: Handlers = {
-  getZenMusicPlaylist: ({ state: { zenTracks } }): ZenPlaylistManifest => ({
-    brand: { nameZh: '静澜', slogan: '慢下来，听一会儿' },
-    trackCount: zenTracks.length,
-    tracks: zenTracks,
-  }),
-  getZenMusicPlaylistStatus: ({ state: { zenTracks } }): ZenPlaylistStatus => ({
-    trackCount: zenTracks.length,
-    latestTrackId: zenTracks[0]?.id,
-  }),
-};
+export const zenArea = defineArea({
+  state: tracks,
+  handlers: {
+    getZenMusicPlaylist: ({ state }) => ({
+      brand: { nameZh: '静澜', slogan: '慢下来，听一会儿' },
+      trackCount: tracks(state).length,
+      tracks: tracks(state),
+    }),
+    getZenMusicPlaylistStatus: ({ state }) => ({
+      trackCount: tracks(state).length,
+      latestTrackId: tracks(state)[0]?.id,
+    }),
+  },
+  controls: {
+    /** Puts a new track at the head of the list. */
+    publishZenTrack(state) {
+      const list = tracks(state);
+      list.unshift(createTrack([`新曲 ${list.length + 1}`], list.length));
+    },
+  },
+});

@@ -1,11 +1,12 @@
-import { type InvokeOptions, type OperationId, unwrap } from '@/core/operations';
-import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
+import { type CallArguments, createServerCall } from '@/core/operations/serverCall';
 import { services } from '@/core/services';
 
-/** Calls an operation and gives the data of its answer. Fails with whatever the request road throws. */
-export async function callServer<Data>(operationId: OperationId, init?: InvokeOptions): Promise<Data> {
-  return unwrap(await services().invoke<Data>(operationId, init));
-}
-
-/** Names one action of the user: the server does it once, however often the request arrives. */
-export const idempotencyHeader = (key = newIdempotencyKey()) => ({ 'Idempotency-Key': key });
+/**
+ * Calls an operation of the server: `callServer('getNote', { params: { id } })`. Fails with whatever the request road
+ * throws, and when the answer is not what the contract says.
+ */
+export const callServer = <Id extends ServerOperation>(
+  operationId: Id,
+  ...options: CallArguments<Id>
+): Promise<Answer<Id>> => createServerCall(services().invoke)(operationId, ...options);

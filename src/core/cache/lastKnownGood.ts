@@ -70,7 +70,7 @@ export function createPublicLkgStore(
 
 /** A failure that says nothing about the record itself. */
 function isPassing(error: unknown): boolean {
-  if (isTransportError(error)) return ['network', 'timeout', 'non-json'].includes(error.kind);
+  if (isTransportError(error)) return ['network', 'timeout', 'non-json', 'unreadable'].includes(error.kind);
   return isApiError(error) && (error.status === 429 || error.status >= 500);
 }
 

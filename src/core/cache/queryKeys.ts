@@ -11,7 +11,7 @@ export type OperationQueryKey = readonly [
 const USER_SCOPE = 'user:';
 
 /** The same parameters give the same key, in whatever order they are named. */
-function normalise(parameters: QueryParameters = {}): QueryParameters {
+function normalise(parameters: object = {}): QueryParameters {
   return Object.fromEntries(
     Object.entries(parameters)
       .filter(([, value]) => value !== undefined)
@@ -20,13 +20,13 @@ function normalise(parameters: QueryParameters = {}): QueryParameters {
 }
 
 export const queryKeys = {
-  public: (operationId: OperationId, parameters?: QueryParameters): OperationQueryKey => [
+  public: (operationId: OperationId, parameters?: object): OperationQueryKey => [
     'public',
     operationId,
     normalise(parameters),
   ],
   /** Goes away with the user. While nobody is signed in, use "anonymous" and keep the query disabled. */
-  user: (userId: string, operationId: OperationId, parameters?: QueryParameters): OperationQueryKey => [
+  user: (userId: string, operationId: OperationId, parameters?: object): OperationQueryKey => [
     `${USER_SCOPE}${userId}`,
     operationId,
     normalise(parameters),

@@ -1,5 +1,5 @@
+import { OPERATION_CONTRACT_VERSION } from '@/core/contract/registry';
 import { isRecord } from '@/core/isRecord';
-import { OPERATION_CONTRACT_VERSION } from '@/core/operations/registry';
 import { localApiOrigin, osVersion, readManifest } from './manifest';
 import { PRODUCTION_API_ORIGIN } from './origins';
 import type { PublicBuildConfig, ReleaseContext } from './types';

@@ -1,8 +1,8 @@
+import type { ArchiveScriptDocument } from '@/core/contract/records/documents';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import { isRecord } from '@/core/isRecord';
 import { type Invoke, unwrap } from '@/core/operations';
 import {
-  type CaptureDescriptor,
   DocumentContractError,
   isCaptureDescriptor,
   isFilledText,
@@ -12,17 +12,6 @@ import {
 import { utf8ByteLength } from './unicodeLength';
 
 const SCHEMA = 'quillspire.video-archive-script/1';
-
-export interface ArchiveScriptDocument {
-  schema: typeof SCHEMA;
-  projectionVersion: 'plain-text-v1';
-  contentLocale: 'zh-Hans' | 'en';
-  title: string;
-  publishedAt: string;
-  scriptText: string;
-  pageRef: { surface: 'archive'; pageId: string };
-  capture: CaptureDescriptor;
-}
 
 export type ArchiveScriptContractReason =
   'invalid-video-id' | 'response-cache-policy' | 'response-shape' | 'response-identity' | 'response-size';

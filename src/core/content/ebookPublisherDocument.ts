@@ -1,8 +1,8 @@
 import { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '@/core/contract/content';
+import type { EbookPublisherDocument } from '@/core/contract/records/documents';
 import { isRecord } from '@/core/isRecord';
 import { type Invoke, unwrap } from '@/core/operations';
 import {
-  type CaptureDescriptor,
   DocumentContractError,
   isCaptureDescriptor,
   isFilledText,
@@ -12,49 +12,6 @@ import {
 import { skipScalars, unicodeScalarLength, utf8ByteLength } from './unicodeLength';
 
 const BLOCK_KINDS = ['prose', 'code', 'table'] as const;
-
-/** A part of a plain text. Offsets and lengths count characters of Unicode; `end` is exclusive. */
-export interface ProjectionBlock {
-  blockIndex: number;
-  blockKind: (typeof BLOCK_KINDS)[number];
-  text: string;
-  start: number;
-  end: number;
-  scalarLength: number;
-  utf8ByteLength: number;
-}
-
-/** What can be read in a document, without its markup: the text that excerpts are checked against. */
-export interface PlainTextProjection {
-  schemaVersion: 'plain-text-v1';
-  text: string;
-  scalarLength: number;
-  utf8ByteLength: number;
-  blocks: ProjectionBlock[];
-}
-
-type DocumentIdentity =
-  | { kind: 'chapter'; key: string; authoredChapterNumber: number; chapterKey: string; sectionKey: null }
-  | {
-      kind: 'preface';
-      key: 'preface';
-      authoredChapterNumber: null;
-      chapterKey: null;
-      sectionKey: 'preface';
-    };
-
-export interface EbookPublisherDocument {
-  schema: typeof EBOOK_PUBLISHER_DOCUMENT_SCHEMA;
-  editionSlug: string;
-  variantKey: string;
-  title: string;
-  contentLocale: string;
-  sourceRevision: { kind: 'publisher_release'; id: string; generation?: string };
-  pageRef: { surface: 'ebook'; pageId: string };
-  document: DocumentIdentity;
-  projection: PlainTextProjection;
-  capture?: CaptureDescriptor;
-}
 
 export type EbookPublisherDocumentContractReason =
   | 'invalid-request-identity'

@@ -1,27 +1,10 @@
+import type { CaptureDescriptor } from '@/core/contract/records/documents';
 import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 
 // What the documents have in common that the server opens only to somebody who is signed in.
 
 export const MAX_DOCUMENT_BYTES = 524_288;
-
-/** What saving an excerpt has to name, so that the server can tell that it stands in the text it has given out. */
-export interface SaveableCapture {
-  state: 'saveable';
-  descriptor: {
-    schemaVersion: 'capture-descriptor-v1';
-    captureRevision: string;
-    captureProof: string;
-    /** ISO 8601. */
-    captureProofExpiresAt: string;
-    projectionVersion: 'plain-text-v1';
-    contentLocale: string | null;
-    modes: Record<(typeof CAPTURE_MODES)[number], Record<string, unknown>>;
-  };
-}
-
-/** Whether excerpts of a document may be saved as notes. */
-export type CaptureDescriptor = SaveableCapture | { state: 'not_saveable'; descriptor: null; reason: string };
 
 const CAPTURE_MODES = ['selection', 'wholeBlock', 'wholeSource'] as const;
 

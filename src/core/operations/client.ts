@@ -1,9 +1,9 @@
+import type { OperationMethod } from '@/core/contract/registry';
 import { TransportError } from './errors';
 import { type Line, openLine } from './line';
 import { getOperation } from './lookup';
 import { fillPath } from './pathGuard';
 import { createPipelineFetch, type PipelineFetch } from './pipeline';
-import type { OperationMethod } from './registry';
 import type { Invoke, InvokeOptions, OperationResult, PipelineDependencies } from './types';
 
 type Method = Uppercase<OperationMethod>;

@@ -1,4 +1,4 @@
-import type { OperationId } from './registry';
+import type { OperationId } from '@/core/contract/registry';
 
 /** No wait that the server asks for is taken for longer than this. */
 const MAX_RETRY_AFTER_MS = 300_000;
@@ -37,7 +37,8 @@ export class ApiError extends Error {
   }
 }
 
-export type TransportErrorKind = 'network' | 'timeout' | 'aborted' | 'origin' | 'non-json' | 'unknown';
+export type TransportErrorKind =
+  'network' | 'timeout' | 'aborted' | 'origin' | 'non-json' | 'unreadable' | 'unknown';
 
 export interface TransportErrorOptions {
   message?: string;

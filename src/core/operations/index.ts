@@ -1,5 +1,6 @@
 // The one door to the server: everything outside of the request layer imports from here.
 
+export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
 export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
 export {
   applyClientHeaders,
@@ -35,7 +36,6 @@ export {
 } from './lookup';
 export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
 export { createPipelineFetch, type PipelineFetch, TIMEOUTS_MS } from './pipeline';
-export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from './registry';
 export { serverClock } from './serverClock';
 export type {
   ClientIdentity,

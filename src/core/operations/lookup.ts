@@ -1,4 +1,4 @@
-import { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from './registry';
+import { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
 
 export type ResolvedOperation = { operationId: OperationId } & Omit<
   OperationDefinition,

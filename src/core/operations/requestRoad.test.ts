@@ -1,16 +1,16 @@
-import { handlers } from '../../../local-backend/areas';
 import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
 import { type Control, createControl, type Fault } from '../../../local-backend/control';
-import type { OperationRequest } from '../../../local-backend/operation';
+import type { Handlers, OperationRequest } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { gatewayStore } from '../session/gatewayStore';
 import { createOperationClient, type OperationId, serverClock, TIMEOUTS_MS, unwrap } from '.';
 import { MAX_SILENCE_MS } from './line';
 
+const handlers: Handlers = {};
 let backend: Backend;
 let control: Control;
 beforeAll(async () => {
-  backend = await startBackend();
+  backend = await startBackend({ handlers });
   control = createControl(backend.url);
 });
 afterAll(() => backend.stop());

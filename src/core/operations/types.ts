@@ -1,6 +1,6 @@
 import type { PublicBuildConfig } from '@/core/config/types';
+import type { OperationId } from '@/core/contract/registry';
 import type { AuthSession } from '@/core/session/types';
-import type { OperationId } from './registry';
 
 export interface ClientIdentity {
   appVersion: string;

@@ -2,11 +2,11 @@ import type { AudioEngine } from '@/core/media/types';
 
 export type ProviderAuthPurpose = 'sign-in' | 'link' | 'unlink' | 'password-enrollment' | 'account-deletion';
 
-export interface AppleCredential {
+export type AppleCredential = {
   identityToken: string;
   authorizationCode: string;
   rawNonce: string;
-}
+};
 
 export interface AppleAuthenticationPort {
   isAvailable(): Promise<boolean>;

@@ -1,5 +1,5 @@
+import type { OperationId } from '@/core/contract/registry';
 import { ContractOnlyOperationError, isApiError, UnknownOperationError } from '@/core/operations/errors';
-import type { OperationId } from '@/core/operations/registry';
 import { bodyChunks } from './chatTransport';
 import { createSseParser, type SseFrame } from './sseParser';
 import type { GuardedStreamRequest } from './streamRequest';

@@ -1,9 +1,9 @@
+import type { OperationId } from '@/core/contract/registry';
 import { admit } from '@/core/operations/admission';
 import { dispatch } from '@/core/operations/dispatch';
 import { TransportError, UnknownOperationError } from '@/core/operations/errors';
 import { resolveOperation } from '@/core/operations/lookup';
 import { guardMobilePath } from '@/core/operations/pathGuard';
-import type { OperationId } from '@/core/operations/registry';
 import type { PipelineDependencies } from '@/core/operations/types';
 
 export interface StreamRequestDependencies

@@ -1,7 +1,7 @@
-import { handlers } from '../../../local-backend/areas';
 import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
 import { type Control, createControl } from '../../../local-backend/control';
 import { createEventFeed } from '../../../local-backend/eventFeed';
+import type { Handlers } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { gatewayStore } from '../session/gatewayStore';
 import type { ChatStreamEvent } from './chatStream';
@@ -9,13 +9,14 @@ import { createChatStreamTransport } from './chatTransport';
 import { createResumableSseTransport } from './resumableSse';
 import { createGuardedStreamRequest, type GuardedStreamRequest } from './streamRequest';
 
+const handlers: Handlers = {};
 let backend: Backend;
 let control: Control;
 let request: GuardedStreamRequest;
 const attempts: number[] = [];
 
 beforeAll(async () => {
-  backend = await startBackend();
+  backend = await startBackend({ handlers });
   control = createControl(backend.url);
   const signIn = async () => {
     const login = { method: 'POST', body: JSON.stringify(SAMPLE_ACCOUNT) };

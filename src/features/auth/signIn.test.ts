@@ -1,10 +1,9 @@
 import { queryKeys } from '@/core/cache/queryKeys';
+import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { testProof } from '@/core/platform/web/testIdentities';
 import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
-import { accountApi } from './account/accountApi';
-import { meApi } from './account/meApi';
 import { updatePreferences } from './account/updatePreferences';
 import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
 import { authApi } from './authApi';
@@ -57,7 +56,7 @@ test('somebody new registers, verifies the address with the newest letter, and s
   expect(await authApi.verifyEmail(newest)).toMatchObject({ verified: true, freeMonthlyGrantGranted: false });
 
   await signIn(person);
-  expect(await meApi.getMe()).toMatchObject({ email: person.email, emailVerified: true });
+  expect(await callServer('getMe')).toMatchObject({ email: person.email, emailVerified: true });
 });
 
 test('a new password ends every session, and its letter works once', async () => {
@@ -113,25 +112,30 @@ test('saved preferences are seen at once, and only by the one who saved them', a
 });
 
 test('an account that waits for its deletion takes no changes, comes back in time, or goes', async () => {
+  const askForDeletion = (password: string) =>
+    callServer('createAccountDeletionRequest', { body: { password, acknowledgeSubscriptionNotice: true } });
+  const publicStatus = (requestId: string) =>
+    callServer('getPublicAccountDeletionStatus', { params: { requestId } });
+
   await signIn('lin');
-  expect(await outcome(accountApi.createDeletionRequest({ password: 'wrong' }))).toBe(
-    'REAUTHENTICATION_REQUIRED',
+  expect(await outcome(askForDeletion('wrong'))).toBe('REAUTHENTICATION_REQUIRED');
+  const { requestId } = await askForDeletion(SAMPLE_PEOPLE.lin.password);
+  expect(await outcome(callServer('updateMyPreferences', { body: { displayName: '林深' } }))).toBe(
+    'ACCOUNT_DELETION_PENDING',
   );
-  const { requestId } = await accountApi.createDeletionRequest(SAMPLE_PEOPLE.lin);
-  expect(await outcome(meApi.updatePreferences({ displayName: '林深' }))).toBe('ACCOUNT_DELETION_PENDING');
-  await accountApi.cancelDeletionRequest();
-  expect(await accountApi.getCurrentDeletionRequest()).toBeNull();
-  expect(await accountApi.getPublicDeletionStatus(requestId)).toMatchObject({ status: 'cancelled' });
+  await callServer('cancelAccountDeletionRequest');
+  expect(await callServer('getCurrentAccountDeletionRequest')).toBeNull();
+  expect(await publicStatus(requestId)).toMatchObject({ status: 'cancelled' });
 
   await takeNewPhone();
   await signIn('shen');
-  const request = await accountApi.getCurrentDeletionRequest();
-  expect((await meApi.getMe()).accountDeletion).toMatchObject({ status: 'pending' });
+  const request = await callServer('getCurrentAccountDeletionRequest');
+  expect((await callServer('getMe')).accountDeletion).toMatchObject({ status: 'pending' });
   await phone.server.advanceClock(11 * DAY);
   expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('ACCOUNT_DELETION_IN_PROGRESS');
   await phone.server.advanceClock(DAY);
   expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('INVALID_CREDENTIALS');
-  expect(await accountApi.getPublicDeletionStatus(request?.requestId ?? '')).toMatchObject({
+  expect(await publicStatus(request?.requestId ?? '')).toMatchObject({
     status: 'completed',
   });
 });
@@ -152,6 +156,6 @@ test('a provider lets in whom it is linked to, and never joins accounts by their
   const linked = await apple.linkIdentity(proof(testProof('unlinked')));
   expect(linked).toMatchObject({ linked: true, canUnlink: true, authorizationState: 'active' });
   await phone.app.session.applyTokens(await apple.signIn(proof(testProof('unlinked'))));
-  expect((await meApi.getMe()).email).toBe(SAMPLE_PEOPLE.zhou.email);
+  expect((await callServer('getMe')).email).toBe(SAMPLE_PEOPLE.zhou.email);
   expect(await apple.unlinkIdentity(proof(testProof('unlinked')))).toMatchObject({ linked: false });
 });

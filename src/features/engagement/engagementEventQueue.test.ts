@@ -1,4 +1,4 @@
-import type { EngagementEvent } from '@/features/videos/archive/archive';
+import type { EngagementEvent } from '@/core/contract/records/engagement';
 import { createEngagementEventQueue, MAX_EVENT_BATCH } from './engagementEventQueue';
 
 const view = (n: number): EngagementEvent => ({

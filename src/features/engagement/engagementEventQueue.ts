@@ -1,4 +1,4 @@
-import type { EngagementEvent } from '@/features/videos/archive/archive';
+import type { EngagementEvent } from '@/core/contract/records/engagement';
 
 /** As many events as one request takes. */
 export const MAX_EVENT_BATCH = 20;

@@ -1,11 +1,4 @@
-import {
-  buildQueue,
-  buildRows,
-  formatTotalDuration,
-  needsPlaylistRefresh,
-  summarize,
-  type ZenPlaylistManifest,
-} from './playlist';
+import { buildQueue, buildRows, formatTotalDuration, needsPlaylistRefresh, summarize } from './playlist';
 
 const track = (id: string, more = {}) => ({ id, audioUrl: `https://files.example/${id}.m4a`, ...more });
 
@@ -16,12 +9,11 @@ test('queue, rows and summary leave out the same tracks and so keep in step', ()
     tracks: [
       track('a', { title: '晨钟', episode: 12, durationSec: 200 }),
       track('silent', { audioUrl: '' }),
-      null,
       track('skipped', { durationSec: 3600 }),
-      track('b', { titleLines: ['雨落', '', '屋檐'], episode: 0, durationSec: 'long' }),
+      track('b', { titleLines: ['雨落', '', '屋檐'], episode: 0 }),
       track('c', { title: '', titleLines: ['潮汐'], episode: 7, durationSec: 3700 }),
     ],
-  } as unknown as ZenPlaylistManifest;
+  };
   const rows = buildRows({
     manifest,
     skippedTrackIds: ['skipped'],

@@ -1,31 +1,5 @@
+import type { ZenManifestTrack, ZenPlaylistManifest, ZenPlaylistStatus } from '@/core/contract/records/zen';
 import type { ZenTrack } from '@/core/media/types';
-
-export interface ZenManifestTrack {
-  id: string;
-  title?: string;
-  /** The title, split for display. */
-  titleLines?: string[];
-  audioUrl: string;
-  coverUrl?: string;
-  durationSec?: number;
-  episode?: number;
-  youtubeVideoId?: string;
-  youtubeUrl?: string;
-  youtubeWatchUrl?: string;
-}
-
-/** The list as the server publishes it, newest track first. An entry may lack what makes it playable. */
-export interface ZenPlaylistManifest {
-  brand?: { nameZh?: string; slogan?: string };
-  trackCount: number;
-  tracks?: ZenManifestTrack[];
-}
-
-/** Says cheaply whether a manifest is still the latest. */
-export interface ZenPlaylistStatus {
-  trackCount?: number;
-  latestTrackId?: string;
-}
 
 export interface ZenTrackRow {
   id: string;
@@ -48,21 +22,13 @@ export interface ZenTrackRow {
 
 type Manifest = ZenPlaylistManifest | undefined;
 
-const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
-const secondsOf = ({ durationSec }: ZenManifestTrack) => (typeof durationSec === 'number' ? durationSec : 0);
-const linesOf = ({ titleLines = [] }: ZenManifestTrack) =>
-  titleLines.filter((line) => typeof line === 'string' && line !== '');
+const secondsOf = ({ durationSec = 0 }: ZenManifestTrack) => durationSec;
+const linesOf = ({ titleLines = [] }: ZenManifestTrack) => titleLines.filter((line) => line !== '');
 
 /** Queue, rows and summary all come from here, so that a row's place is its place in the queue. */
 export function playableTracks(manifest: Manifest, skippedTrackIds: readonly string[]): ZenManifestTrack[] {
   const skipped = new Set(skippedTrackIds);
-  return (manifest?.tracks ?? []).filter(
-    (track) =>
-      typeof track?.id === 'string' &&
-      typeof track.audioUrl === 'string' &&
-      track.audioUrl !== '' &&
-      !skipped.has(track.id),
-  );
+  return (manifest?.tracks ?? []).filter(({ id, audioUrl }) => audioUrl !== '' && !skipped.has(id));
 }
 
 export function toZenTrack(track: ZenManifestTrack, brandName: string): ZenTrack {
@@ -72,7 +38,7 @@ export function toZenTrack(track: ZenManifestTrack, brandName: string): ZenTrack
     subtitle: brandName || null,
     uri: track.audioUrl,
     artworkUrl: track.coverUrl ?? null,
-    durationSec: typeof track.durationSec === 'number' ? track.durationSec : null,
+    durationSec: track.durationSec ?? null,
   };
 }
 
@@ -107,9 +73,9 @@ export function buildRows({
       durationSec,
       durationLabel: formatDuration(durationSec),
       coverUrl: track.coverUrl ?? null,
-      youtubeVideoId: textOrNull(track.youtubeVideoId),
-      youtubeUrl: textOrNull(track.youtubeUrl),
-      youtubeWatchUrl: textOrNull(track.youtubeWatchUrl),
+      youtubeVideoId: track.youtubeVideoId ?? null,
+      youtubeUrl: track.youtubeUrl ?? null,
+      youtubeWatchUrl: track.youtubeWatchUrl ?? null,
       isNew: newTrackIds.includes(track.id),
       isPlaying: track.id === currentTrackId,
       queueIndex,
@@ -165,8 +131,8 @@ export const mergeSeenIds = (seen: readonly string[] | null, ids: readonly strin
 
 export function needsPlaylistRefresh(manifest: Manifest, status: ZenPlaylistStatus | undefined): boolean {
   if (!manifest || !status) return false;
-  if (typeof status.trackCount === 'number' && status.trackCount !== manifest.trackCount) return true;
-  return Boolean(status.latestTrackId) && status.latestTrackId !== manifest.tracks?.[0]?.id;
+  if (status.trackCount !== undefined && status.trackCount !== manifest.trackCount) return true;
+  return Boolean(status.latestTrackId) && status.latestTrackId !== manifest.tracks[0]?.id;
 }
 
 export const findQueueIndex = (queue: readonly ZenTrack[], id: string | null): number =>

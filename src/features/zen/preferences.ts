@@ -1,14 +1,7 @@
+import type { ZenPreferences } from '@/core/contract/records/zen';
 import { isRecord } from '@/core/isRecord';
 
-/** What a listener has chosen; part of their account. */
-export interface ZenPreferences {
-  enabled: boolean;
-  /** From 0 to 1. */
-  volume: number;
-  skippedTrackIds: string[];
-  /** The track they started last. */
-  lastTrackId: string | null;
-}
+export type { ZenPreferences };
 
 /** Changes in terms of what they lead to, so that making one twice does no harm. */
 export interface ZenPreferencesChanges {

@@ -1,17 +1,14 @@
 import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
-import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { isApiError, isTransportError } from '@/core/operations';
+import { publicQuery } from '@/core/serverQueries';
 import { useIsForeground } from '@/ui/hooks';
-import { needsPlaylistRefresh, type ZenPlaylistManifest, type ZenPlaylistStatus } from './playlist';
+import { needsPlaylistRefresh } from './playlist';
 
 export const ZEN_PLAYLIST_STALE_MS = 300_000;
 
-const PLAYLIST_KEY = queryKeys.public('getZenMusicPlaylist');
-
-const fetchZenPlaylist = () => callServer<ZenPlaylistManifest>('getZenMusicPlaylist');
-const fetchZenPlaylistStatus = () => callServer<ZenPlaylistStatus>('getZenMusicPlaylistStatus');
+const playlistQuery = publicQuery('getZenMusicPlaylist');
 
 /** The published list. What was seen once stays, also without network. */
 export function useZenPlaylist(enabled = true) {
@@ -22,8 +19,7 @@ export function useZenPlaylist(enabled = true) {
     failureCount,
     refetch,
   } = useQuery({
-    queryKey: PLAYLIST_KEY,
-    queryFn: fetchZenPlaylist,
+    ...playlistQuery,
     staleTime: ZEN_PLAYLIST_STALE_MS,
     retry: 1,
     enabled,
@@ -50,10 +46,10 @@ function usePublishedUpdates(enabled: boolean) {
     if (!enabled || !isForeground) return;
     let isHere = true;
     async function check() {
-      const status = await fetchZenPlaylistStatus();
-      const manifest = queryClient.getQueryData<ZenPlaylistManifest>(PLAYLIST_KEY);
+      const status = await callServer('getZenMusicPlaylistStatus');
+      const manifest = queryClient.getQueryData(playlistQuery.queryKey);
       if (!isHere || !needsPlaylistRefresh(manifest, status)) return;
-      await queryClient.invalidateQueries({ queryKey: PLAYLIST_KEY }, { cancelRefetch: false });
+      await queryClient.invalidateQueries({ queryKey: playlistQuery.queryKey }, { cancelRefetch: false });
     }
     // The list that is shown serves until the next time.
     check().catch(() => {});

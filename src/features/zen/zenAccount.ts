@@ -1,13 +1,13 @@
+import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
-import { meApi } from '@/features/auth/account/meApi';
 import { updatePreferences } from '@/features/auth/account/updatePreferences';
 import type { ZenPreferences } from './preferences';
 
 /** The listener's preferences as their account has them. */
 export const zenAccount = {
   currentUserId: () => principalOf(services().session),
-  fetchZenPreferences: async () => (await meApi.getMe()).personalization.zenMusic,
+  fetchZenPreferences: async () => (await callServer('getMe')).personalization.zenMusic,
   pushZenPreferences: async (zenMusic: ZenPreferences) =>
     (await updatePreferences({ zenMusic })).personalization.zenMusic,
 };

@@ -1,60 +1,33 @@
-import { callServer, idempotencyHeader } from '@/core/callServer';
-import type { AppleCredential, GoogleCredential } from '@/core/platform/types';
+import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
-import type { AccountDeletionRequest, AuthMethods, WebSession } from './records';
 
 // The ports show the provider's own dialog, and fail before anything is sent.
 const apple = () => services().platform.auth.apple;
 const google = () => services().platform.auth.google;
 
-async function requestPasswordEnrollment(
-  stepUp:
-    | { provider: 'apple'; credential: AppleCredential }
-    | { provider: 'google'; credential: GoogleCredential },
-): Promise<void> {
-  await services().invoke('requestMyPasswordEnrollment', {
-    params: { header: idempotencyHeader() },
-    body: { stepUp },
-  });
-}
-
-/** The ways into the account, and who is signed in to it elsewhere. */
+/** What only somebody may do to an account for whom a provider vouches at this moment. */
 export const accountSecurityApi = {
-  listAuthMethods: () => callServer<AuthMethods>('listMyAuthMethods'),
+  linkAppleIdentity: async () =>
+    callServer('linkMyAppleAuthIdentity', { body: await apple().authorize('link') }),
+  linkGoogleIdentity: async () =>
+    callServer('linkMyGoogleAuthIdentity', { body: await google().authorize('link') }),
+  unlinkGoogleIdentity: async () =>
+    callServer('unlinkMyGoogleAuthIdentity', { body: await google().authorize('unlink') }),
 
-  listWebSessions: () => callServer<{ sessions: WebSession[] }>('listMyWebSessions'),
-  async revokeWebSession(sessionRef: string): Promise<void> {
-    await services().invoke('revokeMyWebSession', {
-      params: { path: { sessionRef }, header: idempotencyHeader() },
+  async requestPasswordEnrollmentWithApple() {
+    const credential = await apple().authorize('link');
+    return callServer('requestMyPasswordEnrollment', { body: { stepUp: { provider: 'apple', credential } } });
+  },
+  async requestPasswordEnrollmentWithGoogle() {
+    const credential = await google().authorize('password-enrollment');
+    return callServer('requestMyPasswordEnrollment', {
+      body: { stepUp: { provider: 'google', credential } },
     });
   },
 
-  async linkAppleIdentity(): Promise<void> {
-    const body = await apple().authorize('link');
-    await services().invoke('linkMyAppleAuthIdentity', { params: { header: idempotencyHeader() }, body });
-  },
-  async linkGoogleIdentity(): Promise<AuthMethods> {
-    const body = await google().authorize('link');
-    return callServer('linkMyGoogleAuthIdentity', { params: { header: idempotencyHeader() }, body });
-  },
-  async unlinkGoogleIdentity(): Promise<void> {
-    const body = await google().authorize('unlink');
-    await services().invoke('unlinkMyGoogleAuthIdentity', { params: { header: idempotencyHeader() }, body });
-  },
-
-  /** The server sends a letter with which the user can set a password. */
-  async requestPasswordEnrollmentWithApple(): Promise<void> {
-    await requestPasswordEnrollment({ provider: 'apple', credential: await apple().authorize('link') });
-  },
-  async requestPasswordEnrollmentWithGoogle(): Promise<void> {
-    const credential = await google().authorize('password-enrollment');
-    await requestPasswordEnrollment({ provider: 'google', credential });
-  },
-
-  async createDeletionRequestWithGoogle(): Promise<AccountDeletionRequest> {
+  async createDeletionRequestWithGoogle() {
     const proof = await google().authorize('account-deletion');
     return callServer('createGoogleAccountDeletionRequest', {
-      params: { header: idempotencyHeader() },
       body: { ...proof, acknowledgeSubscriptionNotice: true },
     });
   },

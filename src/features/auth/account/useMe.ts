@@ -1,11 +1,11 @@
 import { useMutation } from '@tanstack/react-query';
+import { callServer } from '@/core/callServer';
+import { useUserQuery } from '@/core/serverQueries';
 import { showToast } from '@/ui/toastStore';
-import { meApi } from './meApi';
 import { updatePreferences } from './updatePreferences';
-import { usePrivateQuery } from './usePrivateQuery';
 
 /** The account record of the user who is signed in. */
-export const useMe = () => usePrivateQuery('getMe', meApi.getMe);
+export const useMe = () => useUserQuery('getMe');
 
 export const useUpdatePreferences = () =>
   useMutation({
@@ -15,7 +15,7 @@ export const useUpdatePreferences = () =>
 
 export function useResendVerification(email: string | undefined) {
   const { mutate, isPending } = useMutation({
-    mutationFn: meApi.resendVerification,
+    mutationFn: (address: string) => callServer('resendVerification', { body: { email: address } }),
     onSuccess: () => showToast('验证邮件已发送，请查收后回到 App 刷新'),
     onError: () => showToast('稍后再试'),
   });

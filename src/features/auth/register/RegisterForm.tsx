@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
+import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import { MeScreen } from '@/shell/settings';
 import {
   EMAIL_FIELD,
@@ -12,7 +13,7 @@ import {
   UNIQUE_ID_FIELD,
 } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { authApi, type UniqueIdAvailability } from '../authApi';
+import { authApi } from '../authApi';
 import { useFormAction } from '../useFormAction';
 import { rememberVerificationEmail } from '../verificationEmail';
 

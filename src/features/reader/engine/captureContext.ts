@@ -1,5 +1,5 @@
-import type { CaptureDescriptor } from '@/core/content/ownerDocument';
 import type { PageRef } from '@/core/contract/pageRef';
+import type { CaptureDescriptor } from '@/core/contract/records/documents';
 
 /** Which part of an ebook an excerpt is from. */
 export interface CaptureDimensions {

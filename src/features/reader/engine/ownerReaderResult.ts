@@ -1,5 +1,5 @@
-import type { ProjectionBlock } from '@/core/content/ebookPublisherDocument';
 import type { PageRef } from '@/core/contract/pageRef';
+import type { ProjectionBlock } from '@/core/contract/records/documents';
 import type { CaptureContext } from './captureContext';
 
 /** A part of the plain text that the server vouches for. */

@@ -1,3 +1,5 @@
+import { callServer } from '@/core/callServer';
+import { encodePageRef } from '@/core/content/pageRef';
 import { type Phone, startPhone } from '@/testing/phone';
 import {
   createPlaybackGrant,
@@ -6,12 +8,7 @@ import {
   shouldRenewGrant,
 } from '../player/playbackGrant';
 import type { ArchiveItem, ArchivePage, ArchivePlaylist } from './archive';
-import {
-  fetchEngagementStats,
-  fetchPublicCaptions,
-  fetchPublicVideos,
-  sendEngagementEvents,
-} from './archiveApi';
+import { fetchPublicVideos } from './archiveApi';
 import {
   archivePageForEpisode,
   mergePages,
@@ -69,6 +66,8 @@ test.each([
 });
 
 test('a free video gives its captions to everybody, in the languages it has', async () => {
+  const fetchPublicCaptions = (videoId: string, language: string) =>
+    callServer('getPublicVideoCaptions', { params: { videoId, language } });
   expect(await fetchPublicCaptions('yuyan-00045', 'zh-Hans')).toMatch(/^WEBVTT/);
   await expect(fetchPublicCaptions('yuyan-00045', 'en')).rejects.toMatchObject({ status: 404 });
   await expect(fetchPublicCaptions('huxi-000012', 'en')).rejects.toMatchObject({ status: 404 });
@@ -97,10 +96,10 @@ test('a members video plays while its grant lasts', async () => {
 test('views and likes are counted', async () => {
   const pageRef = { surface: 'archive', pageId: 'q7Rivr-Dusk' } as const;
   const like = { pageRef, kind: 'like' } as const;
-  await sendEngagementEvents([like, like, { pageRef, kind: 'view' }]);
-  const { items } = await fetchEngagementStats(Array(60).fill(pageRef));
-  expect(items).toHaveLength(50);
-  expect(items[0]).toMatchObject({ viewCount: 1, likeCount: 1 });
+  const events = [like, like, { pageRef, kind: 'view' as const }];
+  await callServer('recordContentEngagementEvents', { body: { events } });
+  const { items } = await callServer('getEngagementStats', { params: { refs: encodePageRef(pageRef) } });
+  expect(items).toEqual([expect.objectContaining({ viewCount: 1, likeCount: 1 })]);
 });
 
 test('series stand in the order of their ids, the rest of the archive last, and hidden ones nowhere', () => {

@@ -18,7 +18,13 @@ const item = (youtubeVideoId: string, access: ArchiveItem['access'] = 'free') =>
 
 test('the next video is made ready first, nothing is asked for twice, and a grant says when to come back', async () => {
   const minutes = (count: number) => new Date(Date.now() + count * 60_000).toISOString();
-  const grant = { grantId: 'a', expiresAt: minutes(10), renewAfter: minutes(8) };
+  const grant = {
+    grantId: 'a',
+    videoId: 'members',
+    playback: { url: 'https://media.example/a' },
+    expiresAt: minutes(10),
+    renewAfter: minutes(8),
+  };
   const ask = jest.spyOn(app, 'invoke').mockResolvedValue({ data: grant, response: new Response() });
   jest
     .spyOn(app.publicStatic, 'probeVideo')

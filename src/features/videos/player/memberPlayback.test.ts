@@ -1,8 +1,8 @@
 import { act } from 'react-test-renderer';
+import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { ApiError, serverClock } from '@/core/operations';
 import { becomePerson, openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
-import type { PlaybackGrant } from './playbackGrant';
 import { useMemberPlayback } from './useMemberPlayback';
 
 const MINUTE = 60_000;

@@ -1,20 +1,8 @@
 import { type QueryClient, queryOptions } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
-import { isApiError, serverClock, unwrap } from '@/core/operations';
-import { services } from '@/core/services';
-
-/** Opens the stream of one members video to one person for some minutes. */
-export interface PlaybackGrant {
-  grantId: string;
-  /** The YouTube id of the recording. */
-  videoId: string;
-  playback: { url: string };
-  /** The languages of the captions that come with it. */
-  captionLanguages: string[];
-  /** ISO 8601, like `renewAfter`. */
-  expiresAt: string;
-  renewAfter: string;
-}
+import { callServer } from '@/core/callServer';
+import type { PlaybackGrant } from '@/core/contract/records/videos';
+import { isApiError, serverClock } from '@/core/operations';
 
 /** Timers cannot run for much longer. */
 export const MAX_TIMER_MS = 2_147_000_000;
@@ -41,7 +29,7 @@ export function assertPremiumPlayable({ flagEnabled }: FlagState): void {
 
 export async function createPlaybackGrant(videoId: string, flag: FlagState): Promise<PlaybackGrant> {
   assertPremiumPlayable(flag);
-  return unwrap(await services().invoke<PlaybackGrant>('createNativePlaybackGrant', { body: { videoId } }));
+  return callServer('createNativePlaybackGrant', { body: { videoId } });
 }
 
 /** The WebVTT text of a members video. The server wants a grant to be running. */
@@ -51,8 +39,7 @@ export async function fetchPremiumCaptions(
   flag: FlagState,
 ): Promise<string> {
   assertPremiumPlayable(flag);
-  const params = { path: { videoId, language } };
-  return unwrap(await services().invoke<string>('getPremiumVideoCaptions', { params, parseAs: 'text' }));
+  return callServer('getPremiumVideoCaptions', { params: { videoId, language } });
 }
 
 type GrantTimes = Pick<PlaybackGrant, 'expiresAt' | 'renewAfter'>;

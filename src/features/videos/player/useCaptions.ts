@@ -1,9 +1,10 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
+import { callServer } from '@/core/callServer';
+import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { writePremiumCaptionFile } from '@/core/files/captionSandbox';
-import { fetchPublicCaptions } from '../archive/archiveApi';
 import { type CaptionCue, type CaptionLanguage, parseVtt } from './captions';
-import { fetchPremiumCaptions, type PlaybackGrant } from './playbackGrant';
+import { fetchPremiumCaptions } from './playbackGrant';
 
 export interface CaptionQueryResult {
   /** Empty until they are loaded, and when they cannot be: a video plays on without them. */
@@ -28,7 +29,10 @@ export function usePublicCaptions(
       videoId: videoId ?? '',
       language: language ?? '',
     }),
-    queryFn: videoId && language ? () => fetchPublicCaptions(videoId, language) : skipToken,
+    queryFn:
+      videoId && language
+        ? () => callServer('getPublicVideoCaptions', { params: { videoId, language } })
+        : skipToken,
   });
   return { cues: data ?? NO_CUES, isLoading, isError };
 }

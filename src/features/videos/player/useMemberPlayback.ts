@@ -1,5 +1,6 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { useFlag, usePrincipal } from '@/core/services';
 import {
   grantExpiresAt,
@@ -7,7 +8,6 @@ import {
   MAX_TIMER_MS,
   memberGrantOptions,
   nextGrantRenewal,
-  type PlaybackGrant,
 } from './playbackGrant';
 import { PLAYBACK_PREPARE_STALL_MS } from './playbackPrepareStall';
 

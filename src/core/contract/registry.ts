@@ -4,10 +4,10 @@ export const OPERATION_CONTRACT_VERSION = '1.25.0';
 export type OperationMethod = 'get' | 'post' | 'put' | 'patch' | 'delete' | 'head';
 
 /** One operation of the server. Only method and path travel on the wire; the rest decides how the app sends it. */
-export interface OperationDefinition {
+export interface OperationDefinition<Path extends string = string> {
   method: OperationMethod;
   /** "{name}" stands for one whole segment, or for what comes before a fixed extension. */
-  path: string;
+  path: Path;
   auth: 'required' | 'optional' | 'none';
   transport: 'json' | 'binary' | 'ui-message-stream' | 'resumable-sse';
   /** Whether the client may send the same request again by itself. */
@@ -48,7 +48,7 @@ const DEFAULTS = {
 
 const read =
   (method: OperationMethod) =>
-  (path: string, columns: Columns = {}): OperationDefinition => ({
+  <Path extends string>(path: Path, columns: Columns = {}): OperationDefinition<Path> => ({
     ...DEFAULTS,
     method,
     path,
@@ -59,7 +59,7 @@ const read =
 
 const write =
   (method: OperationMethod) =>
-  (path: string, columns: Columns = {}): OperationDefinition => ({
+  <Path extends string>(path: Path, columns: Columns = {}): OperationDefinition<Path> => ({
     ...DEFAULTS,
     method,
     path,

@@ -1,0 +1,67 @@
+// How a record that comes from outside is read. A reader gives what it has understood, or UNFIT; it never throws.
+
+export const UNFIT = Symbol('unfit');
+type Unfit = typeof UNFIT;
+
+export type Reader<Value> = (value: unknown) => Value | Unfit;
+/** What a reader gives: `type Note = Read<typeof note>`. */
+export type Read<From extends Reader<unknown>> = Exclude<ReturnType<From>, Unfit>;
+
+export const text: Reader<string> = (value) => (typeof value === 'string' ? value : UNFIT);
+export const number: Reader<number> = (value) => (typeof value === 'number' ? value : UNFIT);
+export const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : UNFIT);
+
+export const oneOf =
+  <const Value extends string | number | boolean>(...values: Value[]): Reader<Value> =>
+  (value) =>
+    values.find((each) => each === value) ?? UNFIT;
+
+/** What is missing or wrong becomes the fallback. */
+export const or =
+  <Value>(read: Reader<Value>, fallback: NoInfer<Value>): Reader<Value> =>
+  (value) => {
+    const result = read(value);
+    return result === UNFIT ? fallback : result;
+  };
+export const orNull = <Value>(read: Reader<Value>) => or<Value | null>(read, null);
+export const optional = <Value>(read: Reader<Value>) => or<Value | undefined>(read, undefined);
+
+/** For what may be absent, and is not to be taken for absent when it is wrong. */
+export const nullable =
+  <Value>(read: Reader<Value>): Reader<Value | null> =>
+  (value) =>
+    value == null ? null : read(value);
+
+/** Leaves out the elements that do not fit. */
+export const listOf =
+  <Value>(read: Reader<Value>): Reader<Value[]> =>
+  (value) =>
+    Array.isArray(value) ? value.map(read).filter((each): each is Value => each !== UNFIT) : UNFIT;
+
+type Fields = Record<string, Reader<unknown>>;
+type OptionalName<From extends Fields> = {
+  [Name in keyof From]: undefined extends Read<From[Name]> ? Name : never;
+}[keyof From];
+type Whole<From extends Fields> = {
+  [Name in Exclude<keyof From, OptionalName<From>>]: Read<From[Name]>;
+} & { [Name in OptionalName<From>]?: Read<From[Name]> };
+type Flat<Value> = { [Name in keyof Value]: Value[Name] };
+
+/** A JSON object with these fields. It does not fit when one of them does not; other fields are left out. */
+export function record<From extends Fields>(fields: From): Reader<Flat<Whole<From>>> {
+  const readers = Object.entries(fields);
+  return (value) => {
+    if (typeof value !== 'object' || value === null) return UNFIT;
+    const result: Record<string, unknown> = {};
+    for (const [name, read] of readers) {
+      const field = read((value as Record<string, unknown>)[name]);
+      if (field === UNFIT) return UNFIT;
+      if (field !== undefined) result[name] = field;
+    }
+    return result as Flat<Whole<From>>;
+  };
+}
+
+const asItIs = (value: unknown) => value;
+/** A type for the compiler alone: for what the app sends, and for answers of which nothing is drawn or kept. */
+export const typed = <Value>(): Reader<Value> => asItIs as Reader<Value>;

@@ -1,0 +1,87 @@
+// Texts that the server opens only to somebody who is signed in. `core/content/` checks them as a whole.
+
+import type { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '../content';
+import { typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+
+type CaptureMode = 'selection' | 'wholeBlock' | 'wholeSource';
+
+/** What saving an excerpt has to name, so that the server can tell that it stands in the text it has given out. */
+export interface SaveableCapture {
+  state: 'saveable';
+  descriptor: {
+    schemaVersion: 'capture-descriptor-v1';
+    captureRevision: string;
+    captureProof: string;
+    /** ISO 8601. */
+    captureProofExpiresAt: string;
+    projectionVersion: 'plain-text-v1';
+    contentLocale: string | null;
+    modes: Record<CaptureMode, Record<string, unknown>>;
+  };
+}
+
+/** Whether excerpts of a document may be saved as notes. */
+export type CaptureDescriptor = SaveableCapture | { state: 'not_saveable'; descriptor: null; reason: string };
+
+export interface ArchiveScriptDocument {
+  schema: 'quillspire.video-archive-script/1';
+  projectionVersion: 'plain-text-v1';
+  contentLocale: 'zh-Hans' | 'en';
+  title: string;
+  publishedAt: string;
+  scriptText: string;
+  pageRef: { surface: 'archive'; pageId: string };
+  capture: CaptureDescriptor;
+}
+
+/** A part of a plain text. Offsets and lengths count characters of Unicode; `end` is exclusive. */
+export interface ProjectionBlock {
+  blockIndex: number;
+  blockKind: 'prose' | 'code' | 'table';
+  text: string;
+  start: number;
+  end: number;
+  scalarLength: number;
+  utf8ByteLength: number;
+}
+
+/** What can be read in a document, without its markup: the text that excerpts are checked against. */
+export interface PlainTextProjection {
+  schemaVersion: 'plain-text-v1';
+  text: string;
+  scalarLength: number;
+  utf8ByteLength: number;
+  blocks: ProjectionBlock[];
+}
+
+type DocumentIdentity =
+  | { kind: 'chapter'; key: string; authoredChapterNumber: number; chapterKey: string; sectionKey: null }
+  | {
+      kind: 'preface';
+      key: 'preface';
+      authoredChapterNumber: null;
+      chapterKey: null;
+      sectionKey: 'preface';
+    };
+
+export interface EbookPublisherDocument {
+  schema: typeof EBOOK_PUBLISHER_DOCUMENT_SCHEMA;
+  editionSlug: string;
+  variantKey: string;
+  title: string;
+  contentLocale: string;
+  sourceRevision: { kind: 'publisher_release'; id: string; generation?: string };
+  pageRef: { surface: 'ebook'; pageId: string };
+  document: DocumentIdentity;
+  projection: PlainTextProjection;
+  capture?: CaptureDescriptor;
+}
+
+export const documentOperations = {
+  getVideoArchiveScript: { answer: typed<ArchiveScriptDocument>() },
+  getEbookPublisherDocument: {
+    query: typed<{ variantKey: string }>(),
+    answer: typed<EbookPublisherDocument>(),
+  },
+} satisfies DomainOperations;

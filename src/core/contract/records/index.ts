@@ -1,0 +1,14 @@
+// What travels with the server's operations, a file for each part of the product.
+
+export { accountOperations } from './account';
+export { authOperations } from './auth';
+export { configurationOperations } from './configuration';
+export { documentOperations } from './documents';
+export { engagementOperations } from './engagement';
+export { inboxOperations } from './inbox';
+export { messagingOperations } from './messaging';
+export { profileOperations } from './profile';
+export { pushOperations } from './push';
+export { securityOperations } from './security';
+export { videoOperations } from './videos';
+export { zenOperations } from './zen';

@@ -1,0 +1,36 @@
+import { flag, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+import { uniqueIdAvailability } from './auth';
+
+/** How others see the user in direct messaging. */
+const ownProfile = record({
+  profileRef: text,
+  /** Null or absent until the user has chosen one. */
+  uniqueId: orNull(text),
+  publicProfileUrl: orNull(text),
+  displayNickname: or(text, ''),
+  avatar: or(record({ seed: or(text, ''), url: orNull(text) }), { seed: '', url: null }),
+  about: orNull(text),
+  acceptsMessages: or(flag, false),
+  publicProfileEnabled: or(flag, false),
+  uniqueIdChangedAt: orNull(text),
+  /** Null when the id may be changed now. */
+  uniqueIdCanChangeAt: orNull(text),
+});
+export type OwnMessagingProfile = Read<typeof ownProfile>;
+
+export interface OwnMessagingProfileUpdate {
+  uniqueId?: string;
+  displayNickname?: string;
+  about?: string | null;
+  publicProfileEnabled?: boolean;
+}
+
+export const profileOperations = {
+  getOwnMessagingProfile: { answer: ownProfile },
+  updateOwnMessagingProfile: {
+    body: typed<OwnMessagingProfileUpdate>(),
+    answer: record({ profile: ownProfile }),
+  },
+  getMessagingUniqueIdAvailability: { query: typed<{ uniqueId: string }>(), answer: uniqueIdAvailability },
+} satisfies DomainOperations;

@@ -1,0 +1,64 @@
+// The ways into an account, and who is signed in to it elsewhere.
+
+import { flag, listOf, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+import type { ProviderProof } from './auth';
+
+const authMethods = record({
+  passwordEnabled: flag,
+  identities: listOf(
+    record({
+      provider: oneOf('apple', 'google'),
+      linkedAt: optional(text),
+      authorizationState: optional(text),
+      unlinkable: optional(flag),
+    }),
+  ),
+});
+export type AuthMethods = Read<typeof authMethods>;
+
+const webSession = record({
+  sessionRef: text,
+  clientLabel: orNull(text),
+  approximateLocation: orNull(text),
+  lastActiveAt: or(text, ''),
+});
+export type WebSession = Read<typeof webSession>;
+
+/** A login that waits in some browser for a yes from this phone. */
+const webQrLogin = record({
+  expiresAt: text,
+  browserLabel: orNull(text),
+  approximateLocation: orNull(text),
+  /** Approving takes a fresh Apple credential. */
+  stepUpRequired: flag,
+});
+export type WebQrLoginInspection = Read<typeof webQrLogin>;
+
+/** A fresh proof of who holds the phone. */
+interface StepUp {
+  provider: 'apple' | 'google';
+  credential: ProviderProof;
+}
+interface WebQrLoginAnswer {
+  confirmationVersion: 'web-qr-login-v1';
+  stepUp?: StepUp;
+}
+
+export const securityOperations = {
+  listMyAuthMethods: { answer: authMethods },
+  listMyAuthIdentities: { answer: authMethods },
+  linkMyAppleAuthIdentity: { body: typed<ProviderProof>(), answer: authMethods },
+  linkMyGoogleAuthIdentity: { body: typed<ProviderProof>(), answer: authMethods },
+  unlinkMyAppleAuthIdentity: { body: typed<ProviderProof>() },
+  unlinkMyGoogleAuthIdentity: { body: typed<ProviderProof>() },
+  /** The server sends a letter with which the user can set a password. */
+  requestMyPasswordEnrollment: { body: typed<{ stepUp: StepUp }>() },
+
+  listMyWebSessions: { answer: record({ sessions: listOf(webSession) }) },
+  revokeMyWebSession: {},
+
+  inspectWebQrLoginChallenge: { answer: webQrLogin },
+  approveWebQrLoginChallenge: { body: typed<WebQrLoginAnswer>() },
+  denyWebQrLoginChallenge: { body: typed<WebQrLoginAnswer>() },
+} satisfies DomainOperations;

@@ -1,0 +1,46 @@
+import { flag, listOf, number, optional, or, orNull, type Read, record, text } from '../read';
+import type { DomainOperations } from '../serverOperations';
+
+/** What a listener has chosen; part of their account. */
+export const zenPreferences = record({
+  enabled: or(flag, true),
+  /** From 0 to 1. */
+  volume: or(number, 1),
+  skippedTrackIds: or(listOf(text), []),
+  /** The track they started last. */
+  lastTrackId: orNull(text),
+});
+export type ZenPreferences = Read<typeof zenPreferences>;
+
+const track = record({
+  id: text,
+  title: optional(text),
+  /** The title, split for display. */
+  titleLines: optional(listOf(text)),
+  /** Empty when the track cannot be played. */
+  audioUrl: or(text, ''),
+  coverUrl: optional(text),
+  durationSec: optional(number),
+  episode: optional(number),
+  youtubeVideoId: optional(text),
+  youtubeUrl: optional(text),
+  youtubeWatchUrl: optional(text),
+});
+export type ZenManifestTrack = Read<typeof track>;
+
+/** The list as the server publishes it, newest track first. */
+const playlist = record({
+  brand: optional(record({ nameZh: optional(text), slogan: optional(text) })),
+  trackCount: or(number, 0),
+  tracks: or(listOf(track), []),
+});
+export type ZenPlaylistManifest = Read<typeof playlist>;
+
+/** Says cheaply whether a manifest is still the latest. */
+const playlistStatus = record({ trackCount: optional(number), latestTrackId: optional(text) });
+export type ZenPlaylistStatus = Read<typeof playlistStatus>;
+
+export const zenOperations = {
+  getZenMusicPlaylist: { answer: playlist },
+  getZenMusicPlaylistStatus: { answer: playlistStatus },
+} satisfies DomainOperations;

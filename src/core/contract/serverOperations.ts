@@ -1,0 +1,45 @@
+import { type Reader, UNFIT } from './read';
+import * as domains from './records';
+import type { OPERATION_DEFINITIONS, OperationId } from './registry';
+
+/** What travels with one operation. Without `answer`, what the server says beyond yes and no is not looked at. */
+export interface OperationRecords {
+  /** What stands behind the "?" of the address. What stands in its path is known from the registry. */
+  query?: Reader<object>;
+  body?: Reader<unknown>;
+  answer?: Reader<unknown>;
+}
+export type DomainOperations = { [Id in OperationId]?: OperationRecords };
+
+type Domain = (typeof domains)[keyof typeof domains];
+type IdsOf<Each> = Each extends unknown ? keyof Each : never;
+type Of<Id extends ServerOperation> = Extract<Domain, Record<Id, unknown>>[Id];
+type ReadOr<Part, Fallback> = Part extends Reader<infer Value> ? Value : Fallback;
+
+/** The operations whose records are written down, and which can therefore be called. */
+export type ServerOperation = IdsOf<Domain>;
+
+export type Answer<Id extends ServerOperation> =
+  Of<Id> extends { answer: infer Part } ? ReadOr<Part, never> : undefined;
+export type Body<Id extends ServerOperation> =
+  Of<Id> extends { body: infer Part } ? ReadOr<Part, never> : undefined;
+type NamesIn<Path> = Path extends `${string}{${infer Name}}${infer Rest}` ? Name | NamesIn<Rest> : never;
+export type PathName<Id extends OperationId> = NamesIn<(typeof OPERATION_DEFINITIONS)[Id]['path']>;
+type InPath<Id extends OperationId> = { [Name in PathName<Id>]: string | number };
+export type Params<Id extends ServerOperation> =
+  Of<Id> extends { query: infer Part }
+    ? InPath<Id> & ReadOr<Part, never>
+    : [PathName<Id>] extends [never]
+      ? undefined
+      : InPath<Id>;
+
+let records: DomainOperations | undefined;
+
+/** The answer as the operation's records describe it, or UNFIT. */
+export function readAnswer(operationId: OperationId, value: unknown): unknown {
+  records ??= Object.assign({}, ...Object.values(domains)) as DomainOperations;
+  const read = records[operationId]?.answer;
+  return read ? read(value) : value;
+}
+
+export { UNFIT };

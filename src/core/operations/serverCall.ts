@@ -1,0 +1,75 @@
+import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
+import {
+  type Answer,
+  type Body,
+  type Params,
+  readAnswer,
+  type ServerOperation,
+  UNFIT,
+} from '@/core/contract/serverOperations';
+import { unwrap } from './client';
+import { TransportError } from './errors';
+import { newIdempotencyKey } from './idempotencyKey';
+import { isWriteOperation } from './lookup';
+import type { Invoke, InvokeOptions } from './types';
+
+interface CommonOptions {
+  /**
+   * Names what the user has done: the server does it once, however often the request arrives. A repeat gives the key
+   * of its first try; left out, every write has one of its own.
+   */
+  key?: string;
+  signal?: AbortSignal;
+}
+
+type IsOptional<Part> = Part extends undefined ? true : Partial<Part> extends Part ? true : false;
+type OptionsPart<Name extends string, Part> =
+  IsOptional<Part> extends true ? { [Each in Name]?: Part } : { [Each in Name]: Part };
+
+/** `params` are the parts of the address by their names: those of its path, and the rest behind the "?". */
+export type CallOptions<Id extends ServerOperation> = CommonOptions &
+  OptionsPart<'params', Params<Id>> &
+  OptionsPart<'body', Body<Id>>;
+
+export type CallArguments<Id extends ServerOperation> =
+  Partial<CallOptions<Id>> extends CallOptions<Id> ? [options?: CallOptions<Id>] : [options: CallOptions<Id>];
+
+type Values = Record<string, string | number>;
+
+/** The request that the options describe. */
+function toInvokeOptions(
+  operationId: OperationId,
+  { params = {}, body, key, signal }: CommonOptions & { params?: Values; body?: unknown },
+): InvokeOptions {
+  const definition = OPERATION_DEFINITIONS[operationId];
+  const path: Values = {};
+  const query: Values = {};
+  for (const [name, value] of Object.entries(params)) {
+    (definition.path.includes(`{${name}}`) ? path : query)[name] = value;
+  }
+  const header = isWriteOperation(definition) ? { 'Idempotency-Key': key ?? newIdempotencyKey() } : undefined;
+  const parseAs = definition.transport === 'binary' ? 'text' : undefined;
+  return { params: { path, query, header }, body, parseAs, signal };
+}
+
+/** Calls an operation with what the contract says it takes, and reads its answer. */
+export const createServerCall =
+  (invoke: Invoke) =>
+  async <Id extends ServerOperation>(
+    operationId: Id,
+    ...[options]: CallArguments<Id>
+  ): Promise<Answer<Id>> => {
+    const answer = await invoke(operationId, toInvokeOptions(operationId, options ?? {}));
+    const data = readAnswer(operationId, answer.data);
+    if (data === UNFIT) {
+      // Says so in its own words when there is no data at all.
+      unwrap(answer);
+      throw new TransportError('unreadable', {
+        message: `unreadable answer of ${operationId}`,
+        status: answer.response.status,
+        requestId: answer.response.headers.get('x-request-id'),
+        operationId,
+      });
+    }
+    return data as Answer<Id>;
+  };
