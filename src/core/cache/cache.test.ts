@@ -57,3 +57,31 @@ test('only public records survive a restart, and only into the same build', asyn
   expect(await restoreInto('1.25.0:build-2')).toEqual([]);
   expect(await AsyncStorage.getItem(DEVICE_KEYS.queryCache)).toBeNull();
 });
+
+test('what was seen once outlives failed renewals, with its age, as far as the device can read it back', async () => {
+  const video = queryKeys.public('listPublicVideos');
+  const ebooks = queryKeys.public('listPublicEbooks');
+  const toc = queryKeys.public('getPublicEbookToc');
+  let device = createAppQueryClient();
+  device.setQueryData(toc, '字'.repeat(700_000), { updatedAt: Date.now() });
+  device.setQueryData(ebooks, '字'.repeat(590_000), { updatedAt: Date.now() - 2000 });
+  device.setQueryData(video, ['video'], { updatedAt: Date.now() - 1000 });
+  const seenAt = device.getQueryState(video)?.dataUpdatedAt;
+
+  for (const _start of [1, 2, 3]) {
+    const failing = { queryKey: video, queryFn: () => Promise.reject(new Error('down')), staleTime: 0 };
+    await expect(device.fetchQuery(failing)).rejects.toThrow('down');
+    await persistQueryClientSave(createPersistOptions(device, 'build'));
+    device.clear();
+    device = createAppQueryClient();
+    await persistQueryClientRestore(createPersistOptions(device, 'build'));
+    expect(device.getQueryState(video)).toMatchObject({
+      data: ['video'],
+      dataUpdatedAt: seenAt,
+      status: 'success',
+    });
+  }
+  expect(device.getQueryData(ebooks)).toHaveLength(590_000);
+  expect(device.getQueryData(toc)).toBeUndefined();
+  device.clear();
+});

@@ -1,13 +1,15 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { createAsyncStoragePersister } from '@tanstack/query-async-storage-persister';
 import type { Query, QueryClient } from '@tanstack/react-query';
-import type { PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
+import type { PersistedClient, PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
 import type { OperationId } from '@/core/operations';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { isPrivateKey } from './queryKeys';
 
 export const PERSIST_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 const WRITE_THROTTLE_MS = 1000;
+/** Android cannot read back a row of more than 2 MB, and a character takes up to three bytes of it. */
+const LONGEST_SNAPSHOT = 600_000;
 
 /** All that survives a restart. */
 export const PERSIST_ALLOWLIST: readonly OperationId[] = [
@@ -22,7 +24,35 @@ export const PERSIST_ALLOWLIST: readonly OperationId[] = [
 export const shouldPersistQuery = ({ queryKey, state }: Pick<Query, 'queryKey' | 'state'>): boolean =>
   !isPrivateKey(queryKey) &&
   PERSIST_ALLOWLIST.includes(queryKey[1] as OperationId) &&
-  state.status === 'success';
+  state.data !== undefined;
+
+type KeptQuery = PersistedClient['clientState']['queries'][number];
+
+/** A renewal that has failed takes nothing away from the data before it, nor from their age. */
+const asLastGood = (query: KeptQuery): KeptQuery => ({
+  ...query,
+  state: { ...query.state, status: 'success', error: null, fetchFailureReason: null, fetchFailureCount: 0 },
+});
+
+/** As much of the snapshot as the device can read back, the latest data first. */
+function serialize(snapshot: PersistedClient): string {
+  const write = (queries: KeptQuery[]) =>
+    JSON.stringify({ ...snapshot, clientState: { mutations: [], queries } });
+  const queries = snapshot.clientState.queries.map(asLastGood);
+  const text = write(queries);
+  if (text.length <= LONGEST_SNAPSHOT) return text;
+
+  let room = LONGEST_SNAPSHOT;
+  const latestFirst = queries.sort((a, b) => b.state.dataUpdatedAt - a.state.dataUpdatedAt);
+  return write(
+    latestFirst.filter((query) => {
+      const { length } = JSON.stringify(query);
+      const fits = length <= room;
+      if (fits) room -= length;
+      return fits;
+    }),
+  );
+}
 
 /** A snapshot that was written under another `buster` is thrown away whole. */
 export function createPersistOptions(queryClient: QueryClient, buster: string): PersistQueryClientOptions {
@@ -34,6 +64,7 @@ export function createPersistOptions(queryClient: QueryClient, buster: string): 
       storage: AsyncStorage,
       key: DEVICE_KEYS.queryCache,
       throttleTime: WRITE_THROTTLE_MS,
+      serialize,
     }),
     dehydrateOptions: { shouldDehydrateQuery: shouldPersistQuery, shouldDehydrateMutation: () => false },
   };

@@ -28,14 +28,12 @@ export function applyClientHeaders(
   return headers;
 }
 
-export function assertInstallId(id: string): string {
-  if (!CLIENT_ID_PATTERN.test(id)) throw new Error('installId violates CLIENT_ID_PATTERN');
-  return id;
-}
+/** Whether a header may carry it. */
+export const isInstallId = (id: string): boolean => CLIENT_ID_PATTERN.test(id);
 
 export function generateInstallId(random: (length: number) => Uint8Array = randomBytes): string {
   const characters = Array.from(random(INSTALL_ID_LENGTH), (byte) =>
     INSTALL_ID_CHARACTERS.charAt(byte % INSTALL_ID_CHARACTERS.length),
   );
-  return assertInstallId(`install_${characters.join('')}`);
+  return `install_${characters.join('')}`;
 }

@@ -4,10 +4,10 @@ export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } fro
 export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
 export {
   applyClientHeaders,
-  assertInstallId,
   CLIENT_HEADERS,
   CLIENT_PLATFORM_NATIVE,
   generateInstallId,
+  isInstallId,
 } from './clientHeaders';
 export {
   ApiError,

@@ -4,8 +4,17 @@ const secureStore = () => require('expo-secure-store') as typeof import('expo-se
 /** Readable once the phone has been unlocked after a restart, and never moved to another device. */
 const thisDevice = () => ({ keychainAccessible: secureStore().AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY });
 
-export const getSecureItem = async (key: string): Promise<string | null> =>
-  secureStore().getItemAsync(key, thisDevice());
+const isUndecipherable = (error: unknown) => (error as { code?: unknown } | null)?.code === 'ERR_DECRYPT';
+
+/** Null also for a value whose key the phone no longer has. */
+export async function getSecureItem(key: string): Promise<string | null> {
+  try {
+    return await secureStore().getItemAsync(key, thisDevice());
+  } catch (error) {
+    if (isUndecipherable(error)) return null;
+    throw error;
+  }
+}
 
 export const setSecureItem = async (key: string, value: string): Promise<void> =>
   secureStore().setItemAsync(key, value, thisDevice());

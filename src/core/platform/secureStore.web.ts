@@ -49,15 +49,17 @@ async function encryptionKey(): Promise<CryptoKey> {
   return fresh;
 }
 
+/** Null also for a value whose key the browser no longer has. */
 export async function getSecureItem(key: string): Promise<string | null> {
   const sealed = await settled<SealedValue | undefined>((await store(VALUES, 'readonly')).get(key));
   if (!sealed) return null;
-  const data = await crypto.subtle.decrypt(
-    { name: 'AES-GCM', iv: sealed.iv },
-    await encryptionKey(),
-    sealed.data,
-  );
-  return new TextDecoder().decode(data);
+  const secret = await encryptionKey();
+  try {
+    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, secret, sealed.data);
+    return new TextDecoder().decode(data);
+  } catch {
+    return null;
+  }
 }
 
 export async function setSecureItem(key: string, value: string): Promise<void> {

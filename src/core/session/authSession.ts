@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { generateInstallId, isApiError, isTransportError } from '@/core/operations';
+import { generateInstallId, isApiError, isInstallId, isTransportError } from '@/core/operations';
 import { type PersonSteps, runPersonSteps, within } from './personSteps';
 import type { AuthSession, AuthSnapshot, AuthTokens, SecureTokenStore } from './types';
 
@@ -232,8 +232,8 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
 
     async bootstrap() {
       const [storedId, kept] = await Promise.all([device.getInstallId(), device.getSession()]);
-      const id = storedId || generateInstallId();
-      if (!storedId) await device.setInstallId(id);
+      const id = storedId && isInstallId(storedId) ? storedId : generateInstallId();
+      if (id !== storedId) await device.setInstallId(id);
       installId = id;
       if (kept) held = { ...kept, accessToken: null, isLeaving: false };
       store.setState({

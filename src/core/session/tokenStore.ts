@@ -53,16 +53,32 @@ export function createMemoryTokenStore(
   return store;
 }
 
+/** A keystore needs a second at most. Who waits for one that hangs would wait for ever. */
+const PATIENCE_MS = 10_000;
+
+async function answerOf<Value>(access: Promise<Value>): Promise<Value> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('secure storage does not answer')), PATIENCE_MS);
+  });
+  try {
+    return await Promise.race([access, silence]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 /** Over the device's secure storage. */
 export function createDeviceSecureTokenStore(): SecureTokenStore {
+  const { refreshToken, installId } = SECURE_KEYS;
   return {
     async getSession() {
-      const text = await getSecureItem(SECURE_KEYS.refreshToken);
+      const text = await answerOf(getSecureItem(refreshToken));
       return text ? readKeptSession(text) : null;
     },
-    setSession: (session) => setSecureItem(SECURE_KEYS.refreshToken, JSON.stringify(session)),
-    clearSession: () => deleteSecureItem(SECURE_KEYS.refreshToken),
-    getInstallId: () => getSecureItem(SECURE_KEYS.installId),
-    setInstallId: (id) => setSecureItem(SECURE_KEYS.installId, id),
+    setSession: (session) => answerOf(setSecureItem(refreshToken, JSON.stringify(session))),
+    clearSession: () => answerOf(deleteSecureItem(refreshToken)),
+    getInstallId: () => answerOf(getSecureItem(installId)),
+    setInstallId: (id) => answerOf(setSecureItem(installId, id)),
   };
 }

@@ -1,0 +1,48 @@
+import { createAuthSession } from './authSession';
+import { createDeviceSecureTokenStore, SECURE_KEYS } from './tokenStore';
+
+/** What the phone's keystore answers for each key. */
+const mockKept: Record<string, () => Promise<string | null>> = {};
+jest.mock('expo-secure-store', () => ({
+  getItemAsync: (key: string) => mockKept[key]?.() ?? Promise.resolve(null),
+  async setItemAsync(key: string, value: string) {
+    mockKept[key] = async () => value;
+  },
+  async deleteItemAsync() {},
+}));
+
+const session = () =>
+  createAuthSession({
+    store: createDeviceSecureTokenStore(),
+    transport: { refresh: () => new Promise(() => {}), async logout() {} },
+  });
+
+beforeEach(() => {
+  for (const key of Object.keys(mockKept)) delete mockKept[key];
+});
+
+test.each<[string, () => Promise<string>]>([
+  ['can no longer be decrypted', () => Promise.reject(Object.assign(new Error(), { code: 'ERR_DECRYPT' }))],
+  ['no header may carry', async () => 'install_\n静澜'],
+])('an install id that %s is replaced for good', async (_what, answer) => {
+  mockKept[SECURE_KEYS.installId] = answer;
+  const { installId } = await session().bootstrap();
+  expect(installId).toMatch(/^install_\w{26}$/);
+  expect((await session().bootstrap()).installId).toBe(installId);
+});
+
+test('a session that can no longer be decrypted starts signed out', async () => {
+  mockKept[SECURE_KEYS.refreshToken] = () =>
+    Promise.reject(Object.assign(new Error(), { code: 'ERR_DECRYPT' }));
+  expect(await session().bootstrap()).toMatchObject({ status: 'anonymous', userId: null });
+});
+
+test('a keystore that never answers ends the start, which can be tried again', async () => {
+  jest.useFakeTimers();
+  mockKept[SECURE_KEYS.refreshToken] = () => new Promise(() => {});
+  const started = session().bootstrap();
+  const ended = expect(started).rejects.toThrow('does not answer');
+  await jest.advanceTimersByTimeAsync(10_000);
+  await ended;
+  jest.useRealTimers();
+});
