@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { isRecord } from '@/core/isRecord';
+import { whenPersonLeaves } from '@/core/session/personSteps';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createUnsentStore, type Unsent, unsentOf } from '@/core/unsent';
@@ -79,6 +80,13 @@ export function createZenPreferencesStore(account: ZenAccount) {
       if (!userId || !isStillTheirs()) throw new Error('the listener has signed out');
       const answer = await account.pushZenPreferences(mergePreferences(latest, value));
       if (isStillTheirs()) takeOver(userId, answer);
+    },
+  });
+
+  // The account keeps its own. What it does not know yet waits for its listener.
+  whenPersonLeaves({
+    after(_userId, { lapsed }) {
+      if (!lapsed) return record.change((now) => ({ ...now, account: null }));
     },
   });
 

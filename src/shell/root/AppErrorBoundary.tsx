@@ -1,4 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { forgetServerRecords } from '@/core/cache/forgetServerRecords';
+import { services } from '@/core/services';
 import { SafeStartupFailure } from './SafeStartupFailure';
 import { hideSplash } from './splash';
 
@@ -20,13 +22,23 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, { error: 
     this.props.onError?.(error, info);
   }
 
+  /** A record that cannot be drawn would end the next start as well. */
+  private retry = async () => {
+    try {
+      await forgetServerRecords(services().queryClient);
+    } catch {
+      // Then it is tried with what is there.
+    }
+    this.setState({ error: null });
+  };
+
   override render() {
     if (this.state.error === null) return this.props.children;
     return (
       <SafeStartupFailure
         title="应用暂时无法启动"
         detail="应用遇到了本地错误。请重试；若问题持续，请更新应用。"
-        onRetry={() => this.setState({ error: null })}
+        onRetry={this.retry}
       />
     );
   }
