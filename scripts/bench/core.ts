@@ -1,9 +1,12 @@
 // The core's part of the speed budget. Each measurement compares two ways of doing one thing in the same run.
 import { createParser } from 'eventsource-parser';
+import { marked } from 'marked';
 import { createOperationClient, type PipelineDependencies } from '@/core/operations';
 import { assembledText, initialChatStreamState, reduceEvent } from '@/core/streams/chatStream';
 import { createChatStreamTransport } from '@/core/streams/chatTransport';
 import { createSseParser } from '@/core/streams/sseParser';
+import { paginateReaderBlocks } from '@/features/reader/engine/pagination/paginateReaderBlocks';
+import { parseReaderDocument } from '@/features/reader/engine/parseReaderDocument';
 
 export interface Measurement {
   what: string;
@@ -127,6 +130,26 @@ async function streamedReply(): Promise<string> {
   return `${((long / tenShort) * 10).toFixed(1)} ×`;
 }
 
+async function readerText(): Promise<string> {
+  const LENGTH = 1_000_000;
+  const chapter = [
+    '## 河边的灯',
+    '河边的灯一盏一盏亮起来。有人收起鱼竿，有人还坐着，看水面上最后一点光慢慢暗下去。'.repeat(3),
+    '“明天再来，”他说，“水会高 3.5 厘米。”[^1] 我们沿着**堤岸**往回走，谁也没有再说话……'.repeat(2),
+    '- 一盏灯\n- 两盏灯，还有[桥](https://quillspire.example/bridge)',
+    '| 时辰 | 水位 |\n| --- | --- |\n| 酉时 | 低 |',
+    '> 水不等人，人可以等水。',
+  ].join('\n\n');
+  const text = `${chapter}\n\n`.repeat(Math.ceil(LENGTH / chapter.length)).slice(0, LENGTH);
+  const page = { width: 390, height: 560, fontSize: 24, lineHeight: 1.75, letterSpacing: 0 };
+  const [own, reference] = await timeInTurns(
+    () =>
+      paginateReaderBlocks(parseReaderDocument(text, { markdown: true }), { ...page, pageWidth: 'medium' }),
+    () => marked.parse(text),
+  );
+  return `${(own / reference).toFixed(2)} ×`;
+}
+
 export const measurements: Measurement[] = [
   {
     what: 'one call through the request road',
@@ -145,5 +168,11 @@ export const measurements: Measurement[] = [
     against: 'one of 1,000 parts',
     budget: '11 ×',
     measure: streamedReply,
+  },
+  {
+    what: 'parsing and paginating a text of a million characters',
+    against: 'marked parsing the same text',
+    budget: '1.0 ×',
+    measure: readerText,
   },
 ];

@@ -1,0 +1,50 @@
+import type { ReaderMermaidDiagram } from '../block';
+import { bareText } from './bareText';
+
+const MAX_SOURCE_LENGTH = 16_384;
+const MAX_EDGES = 24;
+const HEADER = /^(?:flowchart|graph)\s+(LR|RL|TB|BT)$/i;
+const ARROW = /-->|---|==>/;
+const NODE = /^([\w-]+)(?:\s*[[(]{1,2}([^\])}]+)[\])}]{1,2})?$/;
+
+/** Reads a flowchart of plain boxes and arrows. Any other kind of diagram keeps its source only. */
+export function parseMermaid(body: string): ReaderMermaidDiagram {
+  const source = body.slice(0, MAX_SOURCE_LENGTH);
+  const [header = '', ...lines] = source
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => line !== '');
+  const direction = (HEADER.exec(header)?.[1]?.toUpperCase() ?? null) as
+    | ReaderMermaidDiagram['direction']
+    | null;
+  const undrawn = { direction: direction ?? 'TB', edges: [], supported: false, source };
+  if (!direction) return undrawn;
+
+  const labels = new Map<string, string>();
+  const readNode = (text: string): string | null => {
+    const [, id, label] = NODE.exec(text.trim()) ?? [];
+    if (!id) return null;
+    const words = bareText((label ?? '').replace(/^["']|["']$/g, '')).trim();
+    if (words !== '') labels.set(id, words);
+    return id;
+  };
+  // A box may get its words where it is named first, or later.
+  const wordsOf = (id: string) => labels.get(id) ?? id;
+
+  const edges: ReaderMermaidDiagram['edges'] = [];
+  for (const line of lines) {
+    const at = line.slice(1).search(ARROW) + 1;
+    const target = line.slice(at + 3).trimStart();
+    const labelEnd = target.startsWith('|') ? target.indexOf('|', 1) : -1;
+    const from = at > 0 ? readNode(line.slice(0, at)) : null;
+    const to = readNode(target.slice(labelEnd + 1));
+    if (from === null || to === null) return undrawn;
+    edges.push({ from, to });
+  }
+  return {
+    direction,
+    edges: edges.map(({ from, to }) => ({ from: wordsOf(from), to: wordsOf(to) })),
+    supported: edges.length > 0 && edges.length <= MAX_EDGES,
+    source,
+  };
+}

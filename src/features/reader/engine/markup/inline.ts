@@ -1,0 +1,126 @@
+import type { ReaderInlineSpan } from '../block';
+import { bareText } from './bareText';
+import { createMarkFinder } from './createMarkFinder';
+import { safeReaderLinkHref } from './safeUrls';
+
+/** "[^3]", or "^3" right behind a word. */
+const REFERENCE = /\[\^(\d{1,3})\](?!:)|(?<=[^\s[])\^(\d{1,3})(?!\d)/;
+const REFERENCE_HERE = new RegExp(REFERENCE, 'y');
+const REFERENCES_AS_WRITTEN = new RegExp(`^\\[\\^\\d{1,3}\\]:|${REFERENCE.source}`, 'g');
+const MARK = /[[^*_~`]/g;
+const MARK_IN_PLAIN_TEXT = /[[^]/;
+
+const STYLES = [
+  ['**', 'strong'],
+  ['__', 'strong'],
+  ['~~', 'strike'],
+  ['`', 'code'],
+  ['*', 'emphasis'],
+  ['_', 'emphasis'],
+] as const;
+
+const allPlain = (text: string): ReaderInlineSpan[] => (text === '' ? [] : [{ text, style: 'plain' }]);
+
+/** Collects spans, and as plain text what lies between them. */
+function createSpans(text: string) {
+  const spans: ReaderInlineSpan[] = [];
+  let done = 0;
+  const addPlain = (to: number) => {
+    if (to > done) spans.push({ text: text.slice(done, to), style: 'plain' });
+  };
+  return {
+    add(from: number, to: number, span: ReaderInlineSpan) {
+      addPlain(from);
+      spans.push(span);
+      done = to;
+    },
+    finish() {
+      addPlain(text.length);
+      return spans;
+    },
+  };
+}
+
+/** The styles, links and references of the reading markup. They do not nest. */
+export function parseReaderInline(markup: string): ReaderInlineSpan[] {
+  const text = bareText(markup);
+  if (text.search(MARK) === -1) return allPlain(text);
+  const spans = createSpans(text);
+  const find = createMarkFinder(text);
+
+  /** Reads what begins here, and tells where it ends; null when the mark is only a character. */
+  const readAt = (at: number): number | null => {
+    REFERENCE_HERE.lastIndex = at;
+    const reference = REFERENCE_HERE.exec(text);
+    if (reference) {
+      const end = at + reference[0].length;
+      spans.add(at, end, { text: reference[1] ?? reference[2] ?? '', style: 'footnote-ref' });
+      return end;
+    }
+    if (text[at] === '[') {
+      const middle = find('](', at + 1);
+      const end = middle === -1 ? -1 : find(')', middle + 2);
+      if (middle <= at + 1 || end <= middle + 2) return null;
+      const label = text.slice(at + 1, middle);
+      const href = safeReaderLinkHref(text.slice(middle + 2, end));
+      spans.add(
+        at,
+        end + 1,
+        href === null ? { text: label, style: 'plain' } : { text: label, style: 'link', href },
+      );
+      return end + 1;
+    }
+    const [mark, style] = STYLES.find(([opening]) => text.startsWith(opening, at)) ?? [];
+    if (!mark) return null;
+    const from = at + mark.length;
+    const to = find(mark, from);
+    if (to <= from) return null;
+    spans.add(at, to + mark.length, { text: text.slice(from, to), style });
+    return to + mark.length;
+  };
+
+  for (let mark = MARK.exec(text); mark; mark = MARK.exec(text)) {
+    MARK.lastIndex = readAt(mark.index) ?? mark.index + 1;
+  }
+  return spans.finish();
+}
+
+/** Plain text shows its references, and is otherwise left as it is: its spans join to the text itself. */
+export function parseReaderPlainInline(text: string): ReaderInlineSpan[] {
+  if (!MARK_IN_PLAIN_TEXT.test(text)) return allPlain(text);
+  const spans = createSpans(text);
+  for (const { 0: reference, index } of text.matchAll(REFERENCES_AS_WRITTEN)) {
+    spans.add(index, index + reference.length, { text: reference, style: 'footnote-ref' });
+  }
+  return spans.finish();
+}
+
+export const readerInlineText = (inline: ReaderInlineSpan[]): string =>
+  inline.length === 1 && inline[0] ? inline[0].text : inline.map(({ text }) => text).join('');
+
+/**
+ * Cuts runs into pieces, one after the other: the runs between two places of their joined text, which are counted as a
+ * string counts.
+ */
+export function createInlineCutter(inline: ReaderInlineSpan[]) {
+  let index = 0;
+  let from = 0;
+  return (start: number, end: number): ReaderInlineSpan[] => {
+    const piece: ReaderInlineSpan[] = [];
+    for (let span = inline[index]; span && from < end; span = inline[index]) {
+      const to = from + span.text.length;
+      if (to > start) {
+        const isWhole = from >= start && to <= end;
+        const text = isWhole ? span.text : span.text.slice(Math.max(0, start - from), end - from);
+        piece.push(isWhole ? span : { ...span, text });
+      }
+      if (to > end) break;
+      from = to;
+      index += 1;
+    }
+    return piece;
+  };
+}
+
+export const sliceInline = (inline: ReaderInlineSpan[], start: number, end: number): ReaderInlineSpan[] =>
+  createInlineCutter(inline)(start, end);

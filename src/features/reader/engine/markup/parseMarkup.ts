@@ -1,0 +1,135 @@
+import type { ReaderBlock } from '../block';
+import { bareText } from './bareText';
+import { parseMermaid } from './diagram';
+import { readImageMarkup, readImageTag } from './imageLine';
+import { parseReaderInline } from './inline';
+import { readTable } from './table';
+
+// The reading markup is made of lines: blocks do not nest, and whatever is no block is text.
+
+const FENCE = /^```\s*([\w-]*)$/;
+/** A fence only elsewhere, such as "```c++". */
+const FOREIGN_FENCE = /^```[^`]+$/;
+const FOOTNOTE = /^\[\^(\d{1,3})\]:\s*/;
+const HEADING = /^(#{1,6})\s+/;
+const LIST_ITEM = /^(?:(\d+)[.)]|[-+*])\s+/;
+const DIVIDER = /^([-*_])(?:\s*\1){2,}$/;
+const MAX_INDENT = 3;
+
+/** A heading may be closed with the marks that it begins with. */
+function withoutClosingMarks(text: string): string {
+  const words = text.trimEnd();
+  let end = words.length;
+  while (words[end - 1] === '#') end -= 1;
+  return end < words.length && /[ \t]/.test(words[end - 1] ?? '') ? words.slice(0, end).trimEnd() : text;
+}
+
+/** The block that a line makes by itself, if it does. */
+function readLine(line: string, indent: number): ReaderBlock | null {
+  const text = line.slice(indent);
+  const isIndented = indent > MAX_INDENT;
+  switch (text[0]) {
+    case '!':
+      return readImageMarkup(text.trimEnd());
+    case '<':
+      return readImageTag(text);
+    case '>':
+      return { kind: 'blockquote', inline: parseReaderInline(text.slice(/\s/.test(text[1] ?? '') ? 2 : 1)) };
+    case '[': {
+      const [mark, id] = FOOTNOTE.exec(text) ?? [];
+      if (!mark || !id || isIndented) return null;
+      const words = parseReaderInline(text.slice(mark.length));
+      const reference = { text: id, style: 'footnote-ref' } as const;
+      return {
+        kind: 'list-item',
+        footnoteId: id,
+        inline: [reference, { text: ' ', style: 'plain' }, ...words],
+      };
+    }
+    case '#': {
+      const [mark, signs] = HEADING.exec(text) ?? [];
+      const words = text.slice(mark?.length);
+      if (!signs || words === '' || isIndented) return null;
+      return {
+        kind: 'heading',
+        level: signs.length,
+        inline: parseReaderInline(withoutClosingMarks(words)),
+      };
+    }
+  }
+  const item = LIST_ITEM.exec(text);
+  if (item && item[0].length < text.length) {
+    const marker = item[1] ? `${item[1]}.` : '•';
+    return { kind: 'list-item', marker, inline: parseReaderInline(text.slice(item[0].length)) };
+  }
+  return !isIndented && DIVIDER.test(text.trimEnd()) ? { kind: 'divider' } : null;
+}
+
+function fencedBlock(body: string, language: string): ReaderBlock {
+  return language.toLowerCase() === 'mermaid'
+    ? { kind: 'mermaid', diagram: parseMermaid(body) }
+    : { kind: 'code', text: bareText(body), language: language || null };
+}
+
+export function parseMarkup(source: string): ReaderBlock[] {
+  const lines = (source.includes('\r') ? source.replace(/\r\n?/g, '\n') : source).split('\n');
+  const blocks: ReaderBlock[] = [];
+  /** The first lines of what is still open. */
+  let paragraph = -1;
+  let fence: { language: string; from: number } | null = null;
+  let isForeignFenceOpen = false;
+
+  const linesOf = (from: number, to: number) => lines.slice(from, to).join('\n');
+  const closeParagraph = (end: number) => {
+    if (paragraph !== -1)
+      blocks.push({ kind: 'paragraph', inline: parseReaderInline(linesOf(paragraph, end)) });
+    paragraph = -1;
+  };
+  const closeFence = (end: number) => {
+    if (fence) blocks.push(fencedBlock(linesOf(fence.from, end), fence.language));
+    fence = null;
+  };
+
+  let at = 0;
+  while (at < lines.length) {
+    const line = lines[at] ?? '';
+    const indent = line.search(/\S/);
+
+    if (line[indent] === '`') {
+      const marks = line.trim();
+      const language = FENCE.exec(marks)?.[1];
+      if (language !== undefined) {
+        closeParagraph(at);
+        if (fence) closeFence(at);
+        else if (!isForeignFenceOpen || language !== '') fence = { language, from: at + 1 };
+        isForeignFenceOpen = false;
+        at += 1;
+        continue;
+      }
+      // Its lines are text, but the bare fence that ends them must not begin another one.
+      isForeignFenceOpen ||= !fence && FOREIGN_FENCE.test(marks);
+    }
+    if (fence) {
+      at += 1;
+      continue;
+    }
+
+    if (indent === -1) {
+      closeParagraph(at);
+      at += 1;
+      continue;
+    }
+    const block = readLine(line, indent);
+    const table = block ? null : readTable(lines, at);
+    if (block || table) closeParagraph(at);
+    else if (paragraph === -1) paragraph = at;
+    if (block) blocks.push(block);
+    if (table?.rows.some((row) => row.some((cell) => cell !== ''))) {
+      blocks.push({ kind: 'table', rows: table.rows });
+    }
+    at = table?.next ?? at + 1;
+  }
+  closeFence(at);
+  closeParagraph(at);
+  return blocks;
+}

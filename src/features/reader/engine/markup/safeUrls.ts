@@ -1,0 +1,18 @@
+import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
+import { outsideLinkFault, parseUrl } from '@/core/contract/url';
+
+const MAX_LENGTH = 2048;
+const PICTURE_PATH = /^\/books\/.*\.(?:avif|gif|jpe?g|png|webp)$/i;
+
+/** The address, if it leads to a web page and is written exactly as a browser would write it. */
+export function safeReaderLinkHref(candidate: string): string | null {
+  if (candidate.length > MAX_LENGTH) return null;
+  const url = parseUrl(candidate);
+  return url?.href === candidate && outsideLinkFault(url) === null ? candidate : null;
+}
+
+/** The address, if it is that of a picture in one of the publisher's books: the only ones a text may load. */
+export function safeReaderImageUri(candidate: string): string | null {
+  const url = safeReaderLinkHref(candidate) === null ? null : parseUrl(candidate);
+  return url?.host === EBOOK_PUBLISHER_HOST && PICTURE_PATH.test(url.pathname) ? candidate : null;
+}

@@ -1,0 +1,110 @@
+import type { ReaderBlock } from '../block';
+import { readerInlineText } from '../markup/inline';
+import type { ReaderPage } from '../page';
+import { parseReaderDocument } from '../parseReaderDocument';
+import { pageForRatio, pageRatio, readerPageAt } from './pagePlaces';
+import { paginateReaderBlocks, type ReaderPaginationOptions } from './paginateReaderBlocks';
+import { readerLineEnd } from './readerLineEnd';
+
+const OPTIONS: ReaderPaginationOptions = {
+  width: 390,
+  height: 560,
+  fontSize: 24,
+  lineHeight: 1.75,
+  letterSpacing: 0,
+  pageWidth: 'medium',
+  pagePaddingVerticalPx: 16,
+  bottomSafetyPx: 12,
+  paragraphSpacingPx: 16,
+};
+/** The height of a page's content with these options. */
+const HEIGHT = 516;
+
+const paragraphs = [
+  '河边的灯一盏一盏亮起来。🏮'.repeat(40),
+  '# 标题',
+  '水。',
+  'A quiet word, said once. '.repeat(30),
+];
+const TEXT = [...paragraphs, ...paragraphs, ...paragraphs].join('\n');
+const blocks = parseReaderDocument(TEXT);
+
+const wordsOf = (items: { block: ReaderBlock }[]) =>
+  items.map(({ block }) => ('inline' in block ? readerInlineText(block.inline) : '')).join('');
+const cut = (options: Partial<ReaderPaginationOptions> = {}, text = blocks) =>
+  paginateReaderBlocks(text, { ...OPTIONS, ...options });
+const heightOf = (page: ReaderPage) => page.items.reduce((sum, { gap, height }) => sum + gap + height, 0);
+
+test.each([
+  ['as it is', {}],
+  ['in large print', { fontSize: 32, lineHeight: 2.4, fontScale: 2 }],
+  ['on a page lower than a line', { height: 40 }],
+  ['with fewer characters on a line', { unitsPerLineScale: 0.7 }],
+  ['with a page that begins amid a paragraph', { firstInView: 123 }],
+])('no word is lost or read twice: %s', (_, options) => {
+  const pages = cut(options);
+  expect(pages.length).toBeGreaterThan(5);
+  expect(pages.map(({ items }) => wordsOf(items)).join('')).toBe(TEXT.replaceAll('\n', ''));
+  for (const [index, page] of pages.entries()) {
+    expect(page.start).toBe(pages[index - 1]?.end ?? 0);
+    if (page.items.length > 1) expect(heightOf(page)).toBeLessThanOrEqual(HEIGHT);
+    // What is selected on a page is looked for in the source.
+    for (const { block } of page.items) {
+      const source = [...TEXT].slice('inline' in block ? block.sourceScalarStart : 0).join('');
+      expect(source.startsWith(wordsOf([{ block }]))).toBe(true);
+    }
+  }
+});
+
+test('the page in view keeps its first character, whatever the size of text and page', () => {
+  const inView = cut()[6];
+  const first = wordsOf(inView?.items ?? []).slice(0, 20);
+  let place = inView?.start ?? 0;
+  for (const change of [{ fontSize: 14 }, { height: 700 }, { fontScale: 1.6 }, { width: 800 }, {}]) {
+    const pages = cut({ ...change, firstInView: place });
+    const page = pages[readerPageAt(pages, place)];
+    expect(wordsOf(page?.items ?? [])).toMatch(new RegExp(`^${first}`));
+    place = page?.start ?? 0;
+  }
+});
+
+test('blocks that cannot be cut have a page that holds them, and leave the rest to prose', () => {
+  const markup = [
+    '水。'.repeat(60),
+    '# 标题',
+    '|a|b|\n|-|-|\n|c|d|\n|e|f|',
+    '水。',
+    `\`\`\`\n${'x\n'.repeat(30)}\`\`\``,
+    '---',
+    '![](x)',
+  ];
+  const pages = cut({}, parseReaderDocument(markup.join('\n\n'), { markdown: true }));
+  expect(pages.map(({ items }) => items.map(({ block, height }) => `${block.kind} ${height}`))).toEqual([
+    ['paragraph 420'],
+    ['heading 53', 'table 214', 'paragraph 42'],
+    ['code 516'],
+    ['divider 32', 'image 252'],
+  ]);
+  expect(pages[1]?.proseRoom).toBe(HEIGHT - 214 - 18 - 42);
+});
+
+test.each([
+  ['words stay whole', 'a quiet word', 5, ['a quiet ', 'word']],
+  ['unless they are longer than a line', 'unquiet', 2.5, ['unqu', 'iet']],
+  ['punctuation keeps to its sentence', '他说：“来。”走了', 4, ['他说：', '“来。”', '走了']],
+  ['emoji stay whole', '一👩‍👧二三', 2, ['一👩‍👧', '二三']],
+  ['line breaks are kept', '一\n\n二\n', 9, ['一\n', '\n', '二\n']],
+])('%s', (_, text, units, lines) => {
+  const found: string[] = [];
+  for (let at = 0; at < text.length; at += found.at(-1)?.length ?? 0) {
+    found.push(text.slice(at, readerLineEnd(text, at, units)));
+  }
+  expect(found).toEqual(lines);
+});
+
+test('a share of the text and a page stand for each other', () => {
+  expect(pageRatio(2, 4)).toBe(0.6667);
+  expect([0, 0.5, 0.6667, 1, 7].map((ratio) => pageForRatio(ratio, 4))).toEqual([0, 2, 2, 3, 3]);
+  expect([pageRatio(0, 1), pageForRatio(1, 1)]).toEqual([0, 0]);
+  expect(cut({}, [])).toMatchObject([{ items: [] }]);
+});

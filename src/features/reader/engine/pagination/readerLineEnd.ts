@@ -1,0 +1,71 @@
+// Widths are guessed from the kind of each character, in multiples of the font size. Nothing is measured, so that a
+// whole book can be cut anew while two fingers change its size.
+const WIDE_WIDTH = 0.98;
+const SPACE_WIDTH = 0.35;
+const NARROW_WIDTH = 0.6;
+
+const SPACE = 1;
+/** Chinese, Japanese and Korean, full-width forms, and the first half of all that lies beyond the basic plane. */
+const WIDE = 2;
+/** May not begin a line. */
+const CLOSING = 4;
+/** May not end one. */
+const OPENING = 8;
+/** Takes no room of its own, and stays with the character before it. */
+const JOINED = 16;
+/** Joins the next character to the one before, as in the picture of a family. */
+const JOINER = 32;
+
+const LINE_FEED = 10;
+const ZERO_WIDTH_JOINER = 0x200d;
+
+/** By UTF-16 code unit. */
+const kinds = (() => {
+  const table = new Uint8Array(0x10000).fill(WIDE, 0x2e80);
+  const add = (characters: string, kind: number) => {
+    for (const character of characters) {
+      const code = character.charCodeAt(0);
+      table[code] = (table[code] ?? 0) | kind;
+    }
+  };
+  add('\t\r \u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2008\u2009\u200a\u205f\u3000', SPACE);
+  add('、。，．：；？！）」』】》〉〕］｝〗〙・…％‰°”’·～,.:;?!)]}%', CLOSING);
+  add('—…', WIDE | CLOSING);
+  add('（「『【《〈〔［｛〖〘“‘([{', OPENING);
+  table.fill(JOINED, 0x300, 0x370).fill(JOINED, 0xdc00, 0xe000).fill(JOINED, 0xfe00, 0xfe10);
+  table[ZERO_WIDTH_JOINER] = JOINED | JOINER;
+  return table;
+})();
+
+const widthOf = (kind: number) => {
+  if (kind & JOINED) return 0;
+  if (kind & WIDE) return WIDE_WIDTH;
+  return kind & SPACE ? SPACE_WIDTH : NARROW_WIDTH;
+};
+
+/** Whether a line may end between two characters. Words stay whole, and punctuation stays with its sentence. */
+function mayBreak(before: number, after: number): boolean {
+  if (after & (JOINED | SPACE) || before & (OPENING | JOINER)) return false;
+  if (before & SPACE) return true;
+  return ((before | after) & WIDE) !== 0 && (after & CLOSING) === 0;
+}
+
+/** Where the line that begins at `start` ends, counted as a string counts. The text's own line breaks are kept. */
+export function readerLineEnd(text: string, start: number, unitsPerLine: number): number {
+  let width = 0;
+  let before = 0;
+  /** The last place at which the line may end. */
+  let breakAt = start;
+  for (let at = start; at < text.length; at += 1) {
+    const code = text.charCodeAt(at);
+    if (code === LINE_FEED) return at + 1;
+    const kind = kinds[code] ?? 0;
+    if (mayBreak(before, kind)) breakAt = at;
+    if (!(before & JOINER)) width += widthOf(kind);
+    // Spaces at the end of a line need no room, and a word longer than the line is broken.
+    if (width > unitsPerLine && at > start && !(kind & (SPACE | JOINED)))
+      return breakAt > start ? breakAt : at;
+    before = kind;
+  }
+  return text.length;
+}
