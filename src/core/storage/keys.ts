@@ -10,6 +10,8 @@ export const DEVICE_KEYS = {
   /** The last good answer of single public operations; each adds its id. */
   publicRecords: 'quillspire.public-lkg.v1',
   queryCache: 'quillspire.query-cache.v1',
+  /** By reader, text and chapter. */
+  readingProgress: 'quillspire.reader.progress.v2',
   /** What a person wrote or chose and the server has not confirmed; each kind adds its name. */
   unsent: 'quillspire.unsent.v1',
   watchProgress: 'quillspire.videos.progress.v1',

@@ -1,0 +1,93 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import type { EngagementSurface } from '@/core/contract/pageRef';
+import { isRecord } from '@/core/isRecord';
+import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
+import type { ReaderProgressRecord, ReadingPosition } from './readingPosition';
+
+/** How long a page has to be in view before it counts as reached. */
+export const READER_PROGRESS_SAVE_DELAY_MS = 180;
+export const READER_PROGRESS_ONLY_LOCAL_LABEL = '进度仅本机';
+
+const MIN_RESUME_RATIO = 0.01;
+const MAX_RESUME_RATIO = 0.98;
+
+const readRatio = (value: unknown): number => {
+  const ratio = Number(value);
+  return Number.isFinite(ratio) ? Math.round(Math.min(1, Math.max(0, ratio)) * 10_000) / 10_000 : 0;
+};
+
+/** Whoever has hardly begun, or is at the end, needs no way back to where they were. */
+export const shouldOfferResume = (ratio: number): boolean =>
+  ratio >= MIN_RESUME_RATIO && ratio <= MAX_RESUME_RATIO;
+
+/** Rounded down, so that only the end is 100 %. */
+export const formatProgressPercent = (ratio: number): string =>
+  `${Math.floor(Math.round(readRatio(ratio) * 10_000) / 100)}%`;
+
+const keyOf = (
+  userId: string | null,
+  surface: EngagementSurface,
+  docId: string,
+  chapter: number | null,
+): DeviceKey => {
+  const part = chapter === null ? 'document' : `chapter-${chapter}`;
+  return `${DEVICE_KEYS.readingProgress}:${userId ?? 'anonymous'}:${surface}:${docId}:${part}`;
+};
+
+function parseProgress(text: string): ReaderProgressRecord | null {
+  const stored: unknown = JSON.parse(text);
+  if (!isRecord(stored)) return null;
+  const { ratio, place, chapter, updatedAt } = stored;
+  return {
+    ratio: readRatio(ratio),
+    ...(Number.isInteger(place) && Number(place) >= 0 && { place: Number(place) }),
+    chapter: typeof chapter === 'number' ? chapter : null,
+    updatedAt: typeof updatedAt === 'string' ? updatedAt : '',
+  };
+}
+
+/** How far somebody has read a text, or one chapter of it. What cannot be read counts as never written. */
+export async function readProgress(
+  userId: string | null,
+  surface: EngagementSurface,
+  docId: string,
+  chapter: number | null = null,
+): Promise<ReaderProgressRecord | null> {
+  try {
+    const text = await AsyncStorage.getItem(keyOf(userId, surface, docId, chapter));
+    return text ? parseProgress(text) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Where somebody was in a book when they last read in it. */
+export async function readLastPosition(userId: string | null, surface: EngagementSurface, docId: string) {
+  const last = await readProgress(userId, surface, docId);
+  return last?.chapter === null ? null : last;
+}
+
+let lastWrite = Promise.resolve();
+
+/** A chapter's progress is also that of its book. A device that refuses it costs no more than the place. */
+export function writeProgress(
+  userId: string | null,
+  surface: EngagementSurface,
+  docId: string,
+  { ratio, place, chapter }: ReadingPosition & { chapter: number | null },
+): Promise<void> {
+  const record: ReaderProgressRecord = {
+    ratio: readRatio(ratio),
+    place,
+    chapter,
+    updatedAt: new Date().toISOString(),
+  };
+  const text = JSON.stringify(record);
+  lastWrite = lastWrite
+    .then(async () => {
+      await AsyncStorage.setItem(keyOf(userId, surface, docId, chapter), text);
+      if (chapter !== null) await AsyncStorage.setItem(keyOf(userId, surface, docId, null), text);
+    })
+    .catch(() => {});
+  return lastWrite;
+}

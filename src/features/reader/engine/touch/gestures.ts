@@ -1,0 +1,161 @@
+import type { ReaderEdgeReservation } from './controls';
+
+// What a touch on a page means. Lengths are in points, times in milliseconds, x counts from the page's left edge, and
+// dx and dy from where the finger came down. "next" is the page behind this one.
+
+/** A touch that goes no farther is a tap. */
+export const READER_TOUCH_SLOP = 8;
+export const READER_LONG_PRESS_MS = 500;
+/** How much a drag up or down outweighs its way to the side before it counts as one. */
+export const READER_AXIS_CONE = 1.25;
+/** How far a swipe goes, as a share of the page's width. */
+export const READER_DISTANCE_RATIO = 0.12;
+const MIN_SWIPE_DISTANCE = 16;
+export const READER_FLING_VELOCITY = 0.55;
+/** The share of the width on either side where a tap turns the page. */
+export const READER_MARGIN_RATIO = 0.25;
+
+/** While any of these is true, a touch turns no page. */
+export interface ReaderInteractionFlags {
+  selectionActive: boolean;
+  pinchActive: boolean;
+  /** A table or the like is being scrolled, or something is open over the page. */
+  atomicBlockActive: boolean;
+  screenReaderActive: boolean;
+}
+
+export type ReaderSwipeIntent = 'next' | 'previous' | 'none';
+export type ReaderTapZone = 'previous' | 'centre' | 'next';
+/** "boundary": nothing lies beyond. */
+export type ReaderNavigationAction = ReaderSwipeIntent | 'close' | 'boundary';
+
+interface Travel {
+  dx: number;
+  dy: number;
+}
+
+export const isReaderBusy = (flags: ReaderInteractionFlags): boolean =>
+  flags.selectionActive || flags.pinchActive || flags.atomicBlockActive || flags.screenReaderActive;
+
+export const readerSwipeDistanceThreshold = (width: number): number =>
+  Math.max(MIN_SWIPE_DISTANCE, width * READER_DISTANCE_RATIO);
+
+export function readerSwipeIntent({
+  dx,
+  dy,
+  vx,
+  vy,
+  viewportWidth,
+  ...flags
+}: Travel & { vx: number; vy: number; viewportWidth: number } & ReaderInteractionFlags): ReaderSwipeIntent {
+  if (isReaderBusy(flags) || viewportWidth <= 0) return 'none';
+  const wentFar = Math.abs(dx) > Math.abs(dy) && Math.abs(dx) >= readerSwipeDistanceThreshold(viewportWidth);
+  const wasFlung = Math.abs(vx) > Math.abs(vy) && Math.abs(vx) >= READER_FLING_VELOCITY;
+  if (!wentFar && !wasFlung) return 'none';
+  return (wentFar ? dx : vx) < 0 ? 'next' : 'previous';
+}
+
+export function readerMarginTapZones(width: number) {
+  const end = Math.max(0, width);
+  const margin = end * READER_MARGIN_RATIO;
+  return {
+    previous: { from: 0, to: margin },
+    centre: { from: margin, to: end - margin },
+    next: { from: end - margin, to: end },
+  };
+}
+
+export function readerMarginTapZone(x: number, width: number): ReaderTapZone {
+  if (width <= 0) return 'centre';
+  const { previous, next } = readerMarginTapZones(width);
+  if (x <= previous.to) return 'previous';
+  return x >= next.from ? 'next' : 'centre';
+}
+
+export interface ReaderTap extends Travel {
+  x: number;
+  durationMs: number;
+}
+
+export function readerMarginTapIntent({
+  x,
+  dx,
+  dy,
+  durationMs,
+  viewportWidth,
+  ...flags
+}: ReaderTap & { viewportWidth: number } & ReaderInteractionFlags): ReaderSwipeIntent {
+  const isTap = durationMs < READER_LONG_PRESS_MS && Math.hypot(dx, dy) <= READER_TOUCH_SLOP;
+  const zone = readerMarginTapZone(x, viewportWidth);
+  return isReaderBusy(flags) || !isTap || zone === 'centre' ? 'none' : zone;
+}
+
+type TouchPoint = Partial<Record<'pageX' | 'pageY' | 'locationX' | 'locationY', number>>;
+
+const inViewport = (onScreen: number | undefined, inView: number | undefined, origin: number): number =>
+  [Number(onScreen) - (Number.isFinite(origin) ? origin : 0), inView].find(Number.isFinite) ?? 0;
+
+/** Where on the page a finger is. A touch on a block counts from the block, so the place on the screen is better. */
+export const readerViewportTouchX = ({ pageX, locationX }: TouchPoint, originX: number): number =>
+  inViewport(pageX, locationX, originX);
+export const readerViewportTouchY = ({ pageY, locationY }: TouchPoint, originY: number): number =>
+  inViewport(pageY, locationY, originY);
+
+/** Whether somebody seems to scroll, and has not been told yet how pages are turned. */
+export const readerShouldShowVerticalHint = ({
+  dx,
+  dy,
+  alreadyShown,
+  ...flags
+}: Travel & { alreadyShown: boolean } & ReaderInteractionFlags): boolean =>
+  !alreadyShown &&
+  !isReaderBusy(flags) &&
+  Math.abs(dy) > READER_TOUCH_SLOP &&
+  Math.abs(dy) >= Math.abs(dx) * READER_AXIS_CONE;
+
+export const readerCanLockHorizontal = (dx: number, dy: number): boolean =>
+  Math.hypot(dx, dy) > READER_TOUCH_SLOP && Math.abs(dx) > Math.abs(dy);
+
+/** Whether a swipe belongs to the system's own back gesture. */
+export function readerShouldYieldToSystemEdge({
+  reservation: { left, right, everyPage },
+  startX,
+  dx,
+  viewportWidth,
+  pageIndex,
+}: {
+  reservation: ReaderEdgeReservation;
+  startX: number;
+  dx: number;
+  viewportWidth: number;
+  pageIndex: number;
+}): boolean {
+  if (!everyPage && pageIndex !== 0) return false;
+  if (left > 0 && startX <= left && dx > 0) return true;
+  return right > 0 && viewportWidth > 0 && startX >= viewportWidth - right && dx < 0;
+}
+
+export function readerNavigationAction({
+  intent,
+  pageIndex,
+  pageCount,
+  startX,
+  inline,
+  edgeCloseWidth = 24,
+  previousChapterAvailable = false,
+}: {
+  intent: ReaderSwipeIntent;
+  pageIndex: number;
+  pageCount: number;
+  startX: number;
+  /** The reader lies over another screen. */
+  inline: boolean;
+  edgeCloseWidth?: number;
+  previousChapterAvailable?: boolean;
+}): ReaderNavigationAction {
+  if (intent === 'previous' && pageIndex === 0) {
+    if (inline && edgeCloseWidth > 0 && startX <= edgeCloseWidth) return 'close';
+    return previousChapterAvailable ? 'previous' : 'boundary';
+  }
+  return intent === 'next' && pageIndex >= pageCount - 1 ? 'boundary' : intent;
+}

@@ -1,0 +1,21 @@
+/** The option nearest to a size; the smaller of two that are as near. */
+export const snapReaderFontSize = (size: number, options: readonly number[]): number =>
+  options.reduce((best, option) => (Math.abs(option - size) < Math.abs(best - size) ? option : best));
+
+/** The size of the text while two fingers change it. */
+export function pinchPreviewFontSize(
+  baseSize: number,
+  startScale: number,
+  currentScale: number,
+  min: number,
+  max: number,
+): number {
+  const isPinch = startScale > 0 && Number.isFinite(currentScale);
+  return Math.min(max, Math.max(min, isPinch ? (baseSize * currentScale) / startScale : baseSize));
+}
+
+/** Text is either selected or resized. */
+export const readerCanBeginExclusiveInteraction = (
+  kind: 'selection' | 'pinch',
+  { selectionActive, pinchActive }: { selectionActive: boolean; pinchActive: boolean },
+): boolean => !(kind === 'selection' ? pinchActive : selectionActive);
