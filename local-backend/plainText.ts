@@ -1,3 +1,4 @@
+import { tableProjectionText } from '@/core/content/plainTextProjection';
 import { unicodeScalarLength, utf8ByteLength } from '@/core/content/unicodeLength';
 import type { PlainTextProjection, ProjectionBlock } from '@/core/contract/records/documents';
 
@@ -28,7 +29,7 @@ function blocksOf(markdown: string): Block[] {
     if (code !== undefined) return language === 'mermaid' ? [] : [{ blockKind: 'code', text: code }];
     if (part.startsWith('|')) {
       const rows = part.split('\n').filter((row) => !/^[|:\s-]+$/.test(row));
-      return [{ blockKind: 'table', text: rows.map((row) => cellsOf(row).join('\t')).join('\n') }];
+      return [{ blockKind: 'table', text: tableProjectionText(rows.map(cellsOf)) }];
     }
     if (/^(!\[.*\)|---+|\*\*\*+)$/.test(part)) return [];
     const words = part.replace(/^\[\^(\d+)\]:/, '$1').replace(/^(#{1,6}|>|\d+[.)]|[-+*])\s+/, '');

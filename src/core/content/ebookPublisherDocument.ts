@@ -9,9 +9,8 @@ import {
   isPrivateAnswer,
   MAX_DOCUMENT_BYTES,
 } from './ownerDocument';
-import { skipScalars, unicodeScalarLength, utf8ByteLength } from './unicodeLength';
-
-const BLOCK_KINDS = ['prose', 'code', 'table'] as const;
+import { isPlainTextProjection } from './plainTextProjection';
+import { utf8ByteLength } from './unicodeLength';
 
 export type EbookPublisherDocumentContractReason =
   | 'invalid-request-identity'
@@ -58,30 +57,6 @@ function isRequestedDocument(document: unknown, documentKey: string): boolean {
         sectionKey === null;
 }
 
-const isOffset = (value: unknown, min: number, max: number): value is number =>
-  Number.isInteger(value) && min <= (value as number) && (value as number) <= max;
-
-/** Whether every block says truly where in the text it stands, one after the other. */
-function areBlocksInPlace(blocks: unknown[], text: string, scalarLength: number): boolean {
-  let offset = 0;
-  let index = 0; // the same place, counted as the string counts
-  return blocks.every((block, position) => {
-    if (!isRecord(block)) return false;
-    const { start, end } = block;
-    if (!isOffset(start, offset, scalarLength) || !isOffset(end, start, scalarLength)) return false;
-    const from = skipScalars(text, index, start - offset);
-    index = skipScalars(text, from, end - start);
-    offset = end;
-    return (
-      block.blockIndex === position &&
-      BLOCK_KINDS.some((kind) => kind === block.blockKind) &&
-      block.text === text.slice(from, index) &&
-      block.scalarLength === end - start &&
-      block.utf8ByteLength === utf8ByteLength(block.text)
-    );
-  });
-}
-
 function breachIn(body: unknown, request: DocumentRequest): EbookPublisherDocumentContractReason | null {
   if (!isRecord(body)) return 'response-shape';
   const { sourceRevision, pageRef, projection } = body;
@@ -106,19 +81,10 @@ function breachIn(body: unknown, request: DocumentRequest): EbookPublisherDocume
     return 'response-identity';
   }
 
-  if (!isRecord(projection) || projection.schemaVersion !== 'plain-text-v1') return 'response-shape';
-  const { text, blocks } = projection;
-  if (!isFilledText(text)) return 'response-shape';
-  const byteLength = utf8ByteLength(text);
-  if (byteLength > MAX_DOCUMENT_BYTES) return 'response-size';
-  const scalarLength = unicodeScalarLength(text);
+  if (!isRecord(projection) || !isFilledText(projection.text)) return 'response-shape';
+  if (utf8ByteLength(projection.text) > MAX_DOCUMENT_BYTES) return 'response-size';
   const isWhole =
-    projection.scalarLength === scalarLength &&
-    projection.utf8ByteLength === byteLength &&
-    Array.isArray(blocks) &&
-    blocks.length > 0 &&
-    areBlocksInPlace(blocks, text, scalarLength) &&
-    (body.capture === undefined || isCaptureDescriptor(body.capture));
+    isPlainTextProjection(projection) && (body.capture === undefined || isCaptureDescriptor(body.capture));
   return isWhole ? null : 'response-shape';
 }
 

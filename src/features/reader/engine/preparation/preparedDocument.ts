@@ -1,4 +1,4 @@
-import type { ReaderBlock } from './block';
+import type { ReaderBlock } from '../block';
 
 /** A richer form of a text, shown in place of the plain one that excerpts are checked against. */
 export interface ReaderPresentation {

@@ -1,0 +1,122 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { projectMarkdown } from '../../../../../local-backend/plainText';
+import type { ReaderBlock } from '../block';
+import { readerInlineText } from '../markup/inline';
+import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
+import type { ReaderPresentation } from './preparedDocument';
+import { prepareReaderDocument } from './prepareReaderDocument';
+import { readerTableBlockRange, readerTableProjection } from './tableProjection';
+
+const show = (block: ReaderBlock) => {
+  const start = 'sourceScalarStart' in block ? block.sourceScalarStart : undefined;
+  const words =
+    'inline' in block
+      ? readerInlineText(block.inline)
+      : block.kind === 'table'
+        ? block.rows.join('/')
+        : block.kind;
+  return start === undefined ? words : `${start} ${words}`;
+};
+
+/** A text beside the form in which it is shown, each given as its markup. */
+const prepare = (
+  text: string,
+  presentation?: string,
+  authority: ReaderPresentation['authority'] = 'revision-matched',
+) => {
+  const projection = projectMarkdown(text);
+  const prepared = prepareReaderDocument({
+    canonicalSource: projection.text,
+    canonicalMarkdown: false,
+    projectionBlocks: projection.blocks,
+    presentation: presentation === undefined ? undefined : { source: presentation, authority },
+  });
+  return { ...prepared, shown: prepared.blocks.map(show) };
+};
+
+test('every chapter of the sample books can be saved from wherever it has words', () => {
+  const books = join(__dirname, '../../../../../local-backend/books');
+  const chapters = readdirSync(books, { recursive: true, encoding: 'utf8' }).filter((path) =>
+    path.endsWith('.md'),
+  );
+  expect(chapters.length).toBeGreaterThan(10);
+  for (const chapter of chapters) {
+    const markdown = readFileSync(join(books, chapter), 'utf8');
+    const { blocks, fallbackReason, selectionSource } = prepare(markdown, markdown, 'projection-parity');
+    expect([chapter, fallbackReason]).toEqual([chapter, null]);
+    for (const block of blocks) {
+      if (!('inline' in block)) continue;
+      const words = readerInlineText(block.inline);
+      const start = block.sourceScalarStart ?? Number.NaN;
+      expect([...selectionSource].slice(start, start + [...words].length).join('')).toBe(words);
+    }
+  }
+});
+
+test.each<[string, string, string, string[]]>([
+  ['that differs in one paragraph', '一\n\n二\n\n三', '一\n\n二二\n\n三', ['0 一', '二二', '6 三']],
+  ['with more', '一\n\n三', '一\n\n二\n\n# 二\n\n三', ['0 一', '二', '二', '3 三']],
+  ['with less', '一\n\n二\n\n三\n\n四', '一\n\n四', ['0 一', '9 四']],
+  ['that repeats itself', '一\n\n甲\n\n一\n\n乙', '二\n\n甲\n\n一\n\n乙', ['二', '3 甲', '6 一', '9 乙']],
+  ['with other spaces', '一 二\n\n三 四', '一\u00a0二\n\n三  四', ['0 一\u00a0二', '三  四']],
+  [
+    'with a table',
+    '一\n\n|甲|乙|\n|-|-|\n|丙|丁|',
+    '![](x)\n\n一\n\n---\n\n|甲|乙|\n|-|-|\n|丙|丁|',
+    ['image', '0 一', 'divider', '3 甲,乙/丙,丁'],
+  ],
+])(
+  'a text %s is shown, and what it shares with the source knows its place',
+  (_, text, presentation, shown) => {
+    expect(prepare(text, presentation)).toMatchObject({ shown, usedRichPresentation: true });
+  },
+);
+
+test.each<[string, string, string, boolean]>([
+  ['headings of its own', '一\n\n二', '# 题\n\n一\n\n## 题\n\n二\n\n# 尾', true],
+  ['other spaces', '一 二', '一  二', true],
+  ['another heading', '# 题\n\n一', '# 标题\n\n一', false],
+  ['a paragraph of its own', '一', '一\n\n二', false],
+  ['a paragraph less', '一\n\n二', '一', false],
+])('%s, where the text has to say the same', (_, text, presentation, isShown) => {
+  expect(prepare(text, presentation, 'projection-parity')).toMatchObject({
+    usedRichPresentation: isShown,
+    fallbackReason: isShown ? null : 'projection-parity-failed',
+  });
+});
+
+test('a plain text gets its tables back, where they stand as they say', () => {
+  const text = '🍵\n甲\t乙\n丙\t丁\n尾';
+  const table = (start: number, words: string): ReaderProjectionBlock => ({
+    blockIndex: 0,
+    blockKind: 'table',
+    text: words,
+    start,
+    end: start + words.length,
+    scalarLength: words.length,
+    utf8ByteLength: 0,
+  });
+  const shown = (...projectionBlocks: ReaderProjectionBlock[]) =>
+    prepareReaderDocument({ canonicalSource: text, canonicalMarkdown: false, projectionBlocks }).blocks.map(
+      show,
+    );
+  expect(shown(table(2, '甲\t乙\n丙\t丁'), table(6, '丙\t丁'))).toEqual(['0 🍵', '2 甲,乙/丙,丁', '10 尾']);
+  const lines = ['0 🍵', '2 甲\t乙', '6 丙\t丁', '10 尾'];
+  expect(shown(table(2, '甲\t甲'))).toEqual(lines);
+  expect(shown(table(4, '乙\n丙\t丁'))).toEqual(lines);
+});
+
+test('what is selected in a table is found in its text', () => {
+  const projection = readerTableProjection([
+    ['🍵', '水'],
+    ['绿', ''],
+  ]);
+  expect(projection.renderedText).toBe('🍵｜水\n绿｜');
+  const { start, end } = readerTableBlockRange(projection, 2, 5) ?? {};
+  expect([...projection.text].slice(start, end).join('')).toBe('水\n绿');
+  expect([readerTableBlockRange(projection, 5, 6), readerTableBlockRange(projection, 4, 9)]).toEqual([
+    null,
+    null,
+  ]);
+});
