@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
 import { defineArea, remember } from '../area';
 import { fileContent, jsonContent, textContent } from '../bytes';
-import { saveableCapture } from '../captures';
 import { notFound } from '../operation';
 import { projectMarkdown } from '../plainText';
-import { mediaFile, type Shelf } from '../shelf';
+import { mediaFile } from '../shelf';
 import type { State } from '../state';
+import { captureOf, revisedText } from './captures';
 
 const FOLDER = join(__dirname, '..', 'books');
 const HOST = `https://${EBOOK_PUBLISHER_HOST}`;
@@ -79,8 +79,9 @@ const BOOKS: Book[] = [
   },
 ];
 
-const readText = (slug: string, locale: string, key: string) =>
-  readFileSync(join(FOLDER, slug, locale, `${key}.md`), 'utf8');
+const pageOf = (slug: string, key: string) => ({ surface: 'ebook', pageId: `${slug}-${key}` }) as const;
+const readText = (state: State, slug: string, locale: string, key: string) =>
+  revisedText(state, pageOf(slug, key), readFileSync(join(FOLDER, slug, locale, `${key}.md`), 'utf8'));
 const headingOf = (markdown: string) => /^# (.+)$/m.exec(markdown)?.[1] ?? '';
 
 function chapterNumbers(slug: string, locale: string): number[] {
@@ -89,16 +90,17 @@ function chapterNumbers(slug: string, locale: string): number[] {
 }
 
 /** Puts an edition on the publisher's host and tells where it is. */
-function publishEdition(shelf: Shelf, slug: string, locale: string, edition: Edition) {
+function publishEdition(state: State, slug: string, locale: string, edition: Edition) {
+  const { shelf } = state;
   const base = `${HOST}/books/${slug}/${locale}`;
   const putText = (key: string) => {
     const url = `${base}/${key}.md`;
-    shelf.put(url, () => textContent(readText(slug, locale, key), 'text/markdown; charset=utf-8'));
+    shelf.put(url, () => textContent(readText(state, slug, locale, key), 'text/markdown; charset=utf-8'));
     return url;
   };
   const chapters = chapterNumbers(slug, locale).map((n) => ({
     n,
-    heading: headingOf(readText(slug, locale, String(n))),
+    heading: headingOf(readText(state, slug, locale, String(n))),
     url: putText(String(n)),
   }));
   shelf.put(`${base}/cover.jpg`, () => fileContent(join(FOLDER, slug, locale, 'cover.jpg')));
@@ -111,7 +113,8 @@ function publishEdition(shelf: Shelf, slug: string, locale: string, edition: Edi
   };
 }
 
-function publishBooks({ shelf }: State): void {
+function publishBooks(state: State): void {
+  const { shelf } = state;
   const books = BOOKS.map(({ slug, editions, pictures = {} }) => {
     for (const [name, file] of Object.entries(pictures)) {
       shelf.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
@@ -119,7 +122,7 @@ function publishBooks({ shelf }: State): void {
     const variants = Object.fromEntries(
       Object.entries(editions).map(([locale, edition]) => [
         locale,
-        publishEdition(shelf, slug, locale, edition),
+        publishEdition(state, slug, locale, edition),
       ]),
     );
     const [language] = Object.keys(editions);
@@ -141,7 +144,7 @@ function publishBooks({ shelf }: State): void {
 export const bookArea = defineArea({
   state: remember(publishBooks),
   handlers: {
-    getEbookPublisherDocument({ param, query, now }) {
+    getEbookPublisherDocument({ param, query, account, state, now }) {
       const key = param('documentKey');
       const variantKey = query.get('variantKey') ?? 'default';
       const locale = variantKey === 'default' ? 'zh-Hans' : variantKey;
@@ -150,16 +153,19 @@ export const bookArea = defineArea({
       if (key !== 'preface' && !chapterNumbers(book.slug, locale).map(String).includes(key)) {
         throw notFound('document');
       }
-      const markdown = readText(book.slug, locale, key);
+      const markdown = readText(state, book.slug, locale, key);
       const projection = projectMarkdown(markdown);
+      const pageRef = pageOf(book.slug, key);
+      const part = key === 'preface' ? { sectionKey: key } : { chapterKey: key };
+      const title = headingOf(markdown);
       return {
         schema: 'quillspire.ebook-publisher-document/1',
         editionSlug: book.slug,
         variantKey,
-        title: headingOf(markdown),
+        title,
         contentLocale: locale,
         sourceRevision: { kind: 'publisher_release', id: `${book.slug}-1`, generation: '1' },
-        pageRef: { surface: 'ebook', pageId: `${book.slug}-${key}` },
+        pageRef,
         document:
           key === 'preface'
             ? { kind: 'preface', key, authoredChapterNumber: null, chapterKey: null, sectionKey: 'preface' }
@@ -167,7 +173,10 @@ export const bookArea = defineArea({
         projection,
         capture: book.isClosed
           ? { state: 'not_saveable', descriptor: null, reason: 'policy_restricted' }
-          : saveableCapture(projection.text, locale, now),
+          : captureOf(
+              { state, account, now },
+              { pageRef, contentLocale: locale, variantKey, ...part, title, text: projection.text },
+            ),
       };
     },
   },

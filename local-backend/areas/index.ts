@@ -3,9 +3,12 @@
 export { accountArea } from './account';
 export { authArea } from './auth';
 export { bookArea } from './books';
+export { captureArea } from './captures';
 export { configurationArea } from './configuration';
 export { deletionArea } from './deletion';
 export { identityArea } from './identities';
+export { noteArea } from './notes';
 export { transcriptArea } from './transcripts';
 export { videoArea } from './videos';
+export { wikiArea } from './wiki';
 export { zenArea } from './zen';

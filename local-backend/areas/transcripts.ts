@@ -3,9 +3,10 @@ import { join } from 'node:path';
 import { PUBLIC_FILES_HOST } from '@/core/config/origins';
 import { defineArea, remember } from '../area';
 import { textContent } from '../bytes';
-import { saveableCapture } from '../captures';
 import { notFound } from '../operation';
 import type { State } from '../state';
+import { writeRiverYear } from '../transcripts/riverYear';
+import { captureOf, revisedText } from './captures';
 
 interface TranscribedVideo {
   youtubeVideoId: string;
@@ -13,6 +14,10 @@ interface TranscribedVideo {
   publishedAt: string;
   /** The transcripts of free videos lie on the public files host too. */
   access: 'free' | 'members';
+  /** Writes the words, where no file holds them. */
+  write?: () => string;
+  /** As the program leaves it in which they were taken down. */
+  lineBreak?: string;
 }
 
 /** The videos whose words have been written down, each in the file of the folder transcripts/ with its id. */
@@ -41,40 +46,62 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
     publishedAt: '2026-01-16T08:00:00+09:00',
     access: 'free',
   },
+  {
+    youtubeVideoId: 'kettle-7m30',
+    title: '等水开：七分半钟里的一场谈话',
+    publishedAt: '2026-01-12T20:00:00+09:00',
+    access: 'free',
+    lineBreak: '\r\n',
+  },
+  {
+    youtubeVideoId: 'RiverYear-1',
+    title: '河边的一年：三百六十五则',
+    publishedAt: '2026-01-05T20:00:00+09:00',
+    access: 'free',
+    write: writeRiverYear,
+  },
 ];
 
 export const scriptUrl = (youtubeVideoId: string) =>
   `https://${PUBLIC_FILES_HOST}/tasks/${youtubeVideoId}/script.txt`;
 
-const readScript = (youtubeVideoId: string) =>
-  readFileSync(join(__dirname, '..', 'transcripts', `${youtubeVideoId}.txt`), 'utf8').trimEnd();
+const pageOf = (youtubeVideoId: string) => ({ surface: 'archive', pageId: youtubeVideoId }) as const;
 
-function publishTranscripts({ shelf }: State): void {
-  for (const { youtubeVideoId, access } of TRANSCRIBED_VIDEOS) {
-    if (access === 'free')
-      shelf.put(scriptUrl(youtubeVideoId), () => textContent(readScript(youtubeVideoId)));
+function readScript(state: State, { youtubeVideoId, write, lineBreak = '\n' }: TranscribedVideo): string {
+  const file = () => readFileSync(join(__dirname, '..', 'transcripts', `${youtubeVideoId}.txt`), 'utf8');
+  const script = (write ?? file)().trimEnd();
+  return revisedText(state, pageOf(youtubeVideoId), script).replaceAll('\n', lineBreak);
+}
+
+function publishTranscripts(state: State): void {
+  for (const video of TRANSCRIBED_VIDEOS) {
+    if (video.access === 'free') {
+      state.shelf.put(scriptUrl(video.youtubeVideoId), () => textContent(readScript(state, video)));
+    }
   }
 }
 
 export const transcriptArea = defineArea({
   state: remember(publishTranscripts),
   handlers: {
-    getVideoArchiveScript({ param, now }) {
+    getVideoArchiveScript({ param, account, state, now }) {
       const video = TRANSCRIBED_VIDEOS.find(
         ({ youtubeVideoId }) => youtubeVideoId === param('youtubeVideoId'),
       );
       if (!video) throw notFound('script');
       const { youtubeVideoId, title, publishedAt } = video;
-      const scriptText = readScript(youtubeVideoId);
+      const scriptText = readScript(state, video);
+      const pageRef = pageOf(youtubeVideoId);
+      const contentLocale = 'zh-Hans';
       return {
         schema: 'quillspire.video-archive-script/1',
         projectionVersion: 'plain-text-v1',
-        contentLocale: 'zh-Hans',
+        contentLocale,
         title,
         publishedAt,
         scriptText,
-        pageRef: { surface: 'archive', pageId: youtubeVideoId },
-        capture: saveableCapture(scriptText, 'zh-Hans', now),
+        pageRef,
+        capture: captureOf({ state, account, now }, { pageRef, contentLocale, title, text: scriptText }),
       };
     },
   },

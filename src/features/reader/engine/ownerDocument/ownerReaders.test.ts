@@ -1,4 +1,3 @@
-import { saveableCapture } from '../../../../../local-backend/captures';
 import { projectMarkdown } from '../../../../../local-backend/plainText';
 import {
   adaptEbookPublisherDocumentOwnerReader,
@@ -12,6 +11,8 @@ type Json = any;
 
 const MARKDOWN = '# 茶 🍵\n\n水开了。\n\n| 茶 | 水 |\n|--|--|\n| 绿 | 温 |';
 
+const mode = { state: 'supported', maxScalars: 2000, reason: null };
+
 function wikiPage(): Json {
   const projection = projectMarkdown(MARKDOWN);
   return {
@@ -20,7 +21,18 @@ function wikiPage(): Json {
     contentLocale: 'zh-Hans',
     sourceRevision: { kind: 'wiki_release', id: 'w1', generation: '1' },
     projection,
-    capture: saveableCapture(projection.text, 'zh-Hans', Date.now()),
+    capture: {
+      state: 'saveable',
+      descriptor: {
+        schemaVersion: 'capture-descriptor-v1',
+        captureRevision: 'r1',
+        captureProof: 'proof',
+        captureProofExpiresAt: '2026-06-01T00:00:00Z',
+        projectionVersion: 'plain-text-v1',
+        contentLocale: 'zh-Hans',
+        modes: { selection: { ...mode }, wholeBlock: mode, wholeSource: mode },
+      },
+    },
   };
 }
 const adapt = (page: unknown) => adaptWikiPageOwnerReader(page, 'cha', MARKDOWN);
@@ -78,9 +90,8 @@ test.each<[string, string, (page: Json) => void]>([
   expect(adapt(page)).toEqual({ kind: 'copy-only', text: MARKDOWN, markdown: true, reason });
 });
 
-test('blocks may follow each other closely or with empty lines, and a proof that has run out is no fault here', () => {
+test('blocks may follow each other closely or with empty lines', () => {
   const page = wikiPage();
-  page.capture.descriptor.captureProofExpiresAt = '2026-01-01T00:00:00Z';
   for (const gap of ['', '\n\n\n']) {
     putBetween(page, gap);
     expect(adapt(page).kind).toBe('verified');

@@ -35,16 +35,16 @@ const prepare = (
   return { ...prepared, shown: prepared.blocks.map(show) };
 };
 
-test('every chapter of the sample books can be saved from wherever it has words', () => {
-  const books = join(__dirname, '../../../../../local-backend/books');
-  const chapters = readdirSync(books, { recursive: true, encoding: 'utf8' }).filter((path) =>
-    path.endsWith('.md'),
+test('every sample text can be saved from wherever it has words', () => {
+  const folder = join(__dirname, '../../../../../local-backend');
+  const texts = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((path) =>
+    /^(books|wiki).*\.md$/.test(path),
   );
-  expect(chapters.length).toBeGreaterThan(10);
-  for (const chapter of chapters) {
-    const markdown = readFileSync(join(books, chapter), 'utf8');
+  expect(texts.length).toBeGreaterThan(10);
+  for (const text of texts) {
+    const markdown = readFileSync(join(folder, text), 'utf8');
     const { blocks, fallbackReason, selectionSource } = prepare(markdown, markdown, 'projection-parity');
-    expect([chapter, fallbackReason]).toEqual([chapter, null]);
+    expect([text, fallbackReason]).toEqual([text, null]);
     for (const block of blocks) {
       if (!('inline' in block)) continue;
       const words = readerInlineText(block.inline);

@@ -1,0 +1,140 @@
+import { createHash, createHmac, randomBytes } from 'node:crypto';
+import { unicodeScalarLength } from '@/core/content/unicodeLength';
+import { type PageRef, pageRefKey } from '@/core/contract/pageRef';
+import type { CaptureDescriptor } from '@/core/contract/records/documents';
+import type { PageCaptureLocator, SelectionExcerptRequest } from '@/core/contract/records/notes';
+import { foldHorizontalWhitespaceScalars } from '@/features/reader/engine/plainText';
+import type { Account } from '../accounts';
+import { defineArea, remember } from '../area';
+import { HttpProblem } from '../operation';
+import type { State } from '../state';
+
+/** A text from which whoever reads it may save excerpts, and the part of its book that it is. */
+interface QuotableText
+  extends Pick<PageCaptureLocator, 'pageRef' | 'variantKey' | 'chapterKey' | 'sectionKey'> {
+  title: string;
+  text: string;
+  contentLocale: string;
+}
+
+interface Reader {
+  state: State;
+  account: Account;
+  now: number;
+}
+
+const MAX_SELECTION = 2000;
+const supported = (maxScalars: number) => ({ state: 'supported', maxScalars, reason: null });
+
+const captures = remember(() => ({
+  secret: randomBytes(32),
+  lifeSeconds: 15 * 60,
+  /** How often a page has been revised, by its key. */
+  revisions: new Map<string, number>(),
+  recalled: new Set<string>(),
+  /** The texts that were handed out last. */
+  texts: new Map<string, QuotableText>(),
+}));
+
+type Locator = Omit<
+  PageCaptureLocator,
+  'schemaVersion' | 'captureRevision' | 'captureProof' | 'projectionVersion'
+>;
+
+const keyOf = ({ pageRef, contentLocale, variantKey = '', chapterKey = '', sectionKey = '' }: Locator) =>
+  [pageRefKey(pageRef), contentLocale, variantKey, chapterKey, sectionKey].join('\n');
+const revisionOf = (text: string) => createHash('sha256').update(text).digest('hex');
+
+/** Good for one reader, one text and one time. */
+function sign({ state, account }: Reader, locator: Locator, revision: string, expiresAt: number): string {
+  const signature = createHmac('sha256', captures(state).secret)
+    .update([account.id, keyOf(locator), revision, expiresAt].join('\n'))
+    .digest('base64url');
+  return `${expiresAt}.${signature}`;
+}
+
+/** A page's text as it stands after its revisions. */
+export function revisedText(state: State, pageRef: PageRef, text: string): string {
+  const revisions = captures(state).revisions.get(pageRefKey(pageRef)) ?? 0;
+  return revisions === 0 ? text : `（第 ${revisions + 1} 版，改正了几处听写的错字。）\n\n${text}`;
+}
+
+/** Lets somebody save excerpts of exactly this text, for a while. */
+export function captureOf(reader: Reader, source: QuotableText): CaptureDescriptor {
+  const { texts, recalled, lifeSeconds } = captures(reader.state);
+  if (recalled.has(pageRefKey(source.pageRef))) {
+    return { state: 'not_saveable', descriptor: null, reason: 'recalled' };
+  }
+  texts.set(keyOf(source), source);
+  const expiresAt = reader.now + lifeSeconds * 1000;
+  const captureRevision = revisionOf(source.text);
+  return {
+    state: 'saveable',
+    descriptor: {
+      schemaVersion: 'capture-descriptor-v1',
+      captureRevision,
+      captureProof: sign(reader, source, captureRevision, expiresAt),
+      captureProofExpiresAt: new Date(expiresAt).toISOString(),
+      projectionVersion: 'plain-text-v1',
+      contentLocale: source.contentLocale,
+      modes: {
+        selection: supported(MAX_SELECTION),
+        wholeBlock: supported(MAX_SELECTION),
+        wholeSource: supported(20_000),
+      },
+    },
+  };
+}
+
+/** The text that an excerpt is from, if the excerpt stands in it where it says. */
+export function findExcerpt(reader: Reader, { source, selector }: SelectionExcerptRequest): QuotableText {
+  const { texts, recalled } = captures(reader.state);
+  const { captureRevision, captureProof } = source;
+  const expiresAt = Number.parseInt(captureProof, 10);
+  if (captureProof !== sign(reader, source, captureRevision, expiresAt)) {
+    throw new HttpProblem(403, 'CAPTURE_PROOF_INVALID', 'the proof is not for this reader and this text');
+  }
+  if (recalled.has(pageRefKey(source.pageRef))) throw new HttpProblem(409, 'SOURCE_RECALLED');
+  const current = texts.get(keyOf(source));
+  if (!current || expiresAt <= reader.now || revisionOf(current.text) !== captureRevision) {
+    throw new HttpProblem(409, 'SOURCE_REVISION_CHANGED', 'the text has to be read again');
+  }
+
+  const { exact, start, end, prefix = '', suffix = '' } = selector;
+  const fold = foldHorizontalWhitespaceScalars;
+  if (unicodeScalarLength(exact) > MAX_SELECTION) throw new HttpProblem(422, 'SELECTION_TOO_LONG');
+  if (!fold(current.text).includes(fold(exact))) throw new HttpProblem(422, 'SELECTION_NOT_IN_SOURCE');
+  const characters = [...fold(current.text)];
+  const isThere =
+    characters.slice(start, end).join('') === fold(exact) &&
+    characters.slice(0, start).join('').endsWith(fold(prefix)) &&
+    characters.slice(end).join('').startsWith(fold(suffix));
+  if (!isThere) throw new HttpProblem(422, 'SELECTION_ANCHOR_MISMATCH');
+  return current;
+}
+
+/** Excerpts that are being saved from the page's earlier text are refused from now on. */
+const forget = (state: State, pageRef: PageRef) => {
+  const { texts } = captures(state);
+  for (const [key, text] of texts) if (pageRefKey(text.pageRef) === pageRefKey(pageRef)) texts.delete(key);
+};
+
+export const captureArea = defineArea({
+  handlers: {},
+  controls: {
+    /** How long a text may be saved from after it was opened. */
+    setCaptureLife(state, seconds: number) {
+      captures(state).lifeSeconds = seconds;
+    },
+    /** A page gets another text. */
+    revisePage(state, pageRef: PageRef) {
+      const { revisions } = captures(state);
+      revisions.set(pageRefKey(pageRef), (revisions.get(pageRefKey(pageRef)) ?? 0) + 1);
+      forget(state, pageRef);
+    },
+    /** Nothing may be saved from a page any more. */
+    recallPage(state, pageRef: PageRef) {
+      captures(state).recalled.add(pageRefKey(pageRef));
+    },
+  },
+});

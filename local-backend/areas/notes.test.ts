@@ -1,0 +1,113 @@
+import type { PageRef } from '@/core/contract/pageRef';
+import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
+import type { WikiPageDetail } from '@/core/contract/records/wiki';
+import { unwrap } from '@/core/operations';
+import { adaptWikiPageOwnerReader } from '@/features/reader/engine/ownerDocument/ownerReaders';
+import { type Phone, startPhone } from '@/testing/phone';
+
+const SLUG = 'pao-cha';
+const PAGE: PageRef = { surface: 'wiki', pageId: SLUG };
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await startPhone({ person: 'lin' });
+});
+
+/** Opens the page and takes words from it, as the reader does. */
+async function excerptOf(exact: string): Promise<SelectionExcerptRequest> {
+  const page = unwrap(
+    await phone.app.invoke<WikiPageDetail>('getWikiPage', { params: { path: { slug: SLUG } } }),
+  );
+  const document = adaptWikiPageOwnerReader(page, SLUG, page.page.contentMd);
+  if (document.kind !== 'verified') throw new Error(document.reason);
+  const { capture } = document.captureContext;
+  if (capture.state !== 'saveable') throw new Error(capture.reason);
+  const { captureRevision, captureProof, projectionVersion } = capture.descriptor;
+  const index = document.text.indexOf(exact);
+  const start = [...document.text.slice(0, index)].length;
+  return {
+    capture: 'page_selection',
+    source: {
+      schemaVersion: 'page-capture-locator-v1',
+      pageRef: document.pageRef,
+      contentLocale: document.contentLocale,
+      captureRevision,
+      captureProof,
+      projectionVersion,
+    },
+    selector: {
+      schemaVersion: 'text-quote-v1',
+      blockKind: 'prose',
+      exact,
+      prefix: document.text.slice(0, index).split('\n').at(-1),
+      start,
+      end: start + [...exact].length,
+    },
+  };
+}
+
+let keys = 0;
+const save = async (body: object, key = `key-${keys++}`) =>
+  phone.app
+    .invoke<{ id: string }>('createNote', { body, params: { header: { 'Idempotency-Key': key } } })
+    .then(unwrap);
+
+test('words from a page or its table are kept once, however often they are sent under one key', async () => {
+  const words = await excerptOf('手不乱，心里那一点着急');
+  const [first, again] = [await save(words, 'once'), await save(words, 'once')];
+  expect(again).toEqual(first);
+  await save(await excerptOf('白茶\t90 ℃'));
+  const cells = await excerptOf('白茶\t90 ℃');
+  await save({ ...cells, selector: { ...cells.selector, exact: '白茶 90\u00a0℃' } });
+  expect((await phone.server.savedNotes()).map(({ note }) => note.body)).toEqual([
+    '手不乱，心里那一点着急',
+    '白茶\t90 ℃',
+    '白茶 90\u00a0℃',
+  ]);
+});
+
+test.each<[string, string, (excerpt: SelectionExcerptRequest) => void]>([
+  ['from elsewhere', 'SELECTION_NOT_IN_SOURCE', ({ selector }) => (selector.exact = '没有这句话')],
+  ['one character off', 'SELECTION_ANCHOR_MISMATCH', ({ selector }) => (selector.start += 1)],
+  ['after other words', 'SELECTION_ANCHOR_MISMATCH', ({ selector }) => (selector.prefix = '茶')],
+  ['of too many words', 'SELECTION_TOO_LONG', ({ selector }) => (selector.exact = '茶'.repeat(2001))],
+  [
+    'of another page',
+    'CAPTURE_PROOF_INVALID',
+    ({ source }) => (source.pageRef = { ...PAGE, pageId: 'shui' }),
+  ],
+  [
+    'with a longer life',
+    'CAPTURE_PROOF_INVALID',
+    ({ source }) => (source.captureProof = source.captureProof.replace(/^1/, '2')),
+  ],
+])('words %s are refused', async (_, code, change) => {
+  const excerpt = await excerptOf('泡茶没有秘诀');
+  change(excerpt);
+  await expect(save(excerpt)).rejects.toMatchObject({ code });
+});
+
+test('nobody saves with the proof of somebody else', async () => {
+  const excerpt = await excerptOf('泡茶没有秘诀');
+  await phone.signIn('zhou');
+  await expect(save(excerpt)).rejects.toMatchObject({ code: 'CAPTURE_PROOF_INVALID' });
+  await phone.signIn('lin');
+});
+
+test('a page that has run out of time, was revised or recalled has to be opened again', async () => {
+  await phone.server.setCaptureLife(60);
+  const late = await excerptOf('泡茶没有秘诀');
+  await phone.server.advanceClock(60_000);
+  await expect(save(late)).rejects.toMatchObject({ status: 409, code: 'SOURCE_REVISION_CHANGED' });
+
+  const former = await excerptOf('泡茶没有秘诀');
+  await phone.server.revisePage(PAGE);
+  await expect(save(former)).rejects.toMatchObject({ status: 409, code: 'SOURCE_REVISION_CHANGED' });
+  const current = await excerptOf('泡茶没有秘诀');
+  expect(current.selector.start).toBeGreaterThan(former.selector.start);
+  await save(current);
+
+  await phone.server.recallPage(PAGE);
+  await expect(save(current)).rejects.toMatchObject({ status: 409, code: 'SOURCE_RECALLED' });
+  await expect(excerptOf('泡茶没有秘诀')).rejects.toThrow('recalled');
+});
