@@ -9,6 +9,8 @@ const RULE = /^:?-+:?$/;
 export function splitTableRow(line: string): string[] {
   const trimmed = line.trim().replace(/^\|/, '');
   const row = trimmed.endsWith('|') && !trimmed.endsWith('\\|') ? trimmed.slice(0, -1) : trimmed;
+  if (!/[`\\]/.test(row)) return row.split('|');
+
   // Where the last run of so many backticks stands: code that opens there, or behind it, is never closed.
   const lastRuns = new Map<number, number>();
   for (const { 0: run, index } of row.matchAll(BACKTICKS)) lastRuns.set(run.length, index);

@@ -92,7 +92,7 @@ test.each([
   ['words stay whole', 'a quiet word', 5, ['a quiet ', 'word']],
   ['unless they are longer than a line', 'unquiet', 2.5, ['unqu', 'iet']],
   ['punctuation keeps to its sentence', '他说：“来。”走了', 4, ['他说：', '“来。”', '走了']],
-  ['emoji stay whole', '一👩‍👧二三', 2, ['一👩‍👧', '二三']],
+  ['emoji stay whole', '一👩‍👧二三', 2.2, ['一👩‍👧', '二三']],
   ['line breaks are kept', '一\n\n二\n', 9, ['一\n', '\n', '二\n']],
 ])('%s', (_, text, units, lines) => {
   const found: string[] = [];

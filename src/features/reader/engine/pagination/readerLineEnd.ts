@@ -1,8 +1,15 @@
-// Widths are guessed from the kind of each character, in multiples of the font size. Nothing is measured, so that a
-// whole book can be cut anew while two fingers change its size.
-const WIDE_WIDTH = 0.98;
-const SPACE_WIDTH = 0.35;
-const NARROW_WIDTH = 0.6;
+// Widths are guessed from the characters, in hundredths of the font size. Nothing is measured, so that a whole book can
+// be cut anew while two fingers change its size.
+const WIDE_WIDTH = 100;
+const EMOJI_WIDTH = 120;
+const LATIN_WIDTH = 57;
+const OTHER_WIDTHS: [width: number, characters: string][] = [
+  [25, " ijlI'|,.:;!"],
+  [35, 'frt()[]{}-"/\\'],
+  [65, 'ABCDGHKNOPQRUVXYZ&'],
+  [86, 'mwMW%@'],
+  [WIDE_WIDTH, '—…'],
+];
 
 const SPACE = 1;
 /** Chinese, Japanese and Korean, full-width forms, and the first half of all that lies beyond the basic plane. */
@@ -13,13 +20,20 @@ const CLOSING = 4;
 const OPENING = 8;
 /** Takes no room of its own, and stays with the character before it. */
 const JOINED = 16;
+/** Accents, the second half of all that lies beyond the basic plane, marks that choose a form, and the joiner. */
+const JOINED_RANGES = [
+  [0x300, 0x370],
+  [0xdc00, 0xe000],
+  [0xfe00, 0xfe10],
+  [0x200d, 0x200e],
+] as const;
 /** Joins the next character to the one before, as in the picture of a family. */
 const JOINER = 32;
 
 const LINE_FEED = 10;
 const ZERO_WIDTH_JOINER = 0x200d;
 
-/** By UTF-16 code unit. */
+/** Both by UTF-16 code unit. */
 const kinds = (() => {
   const table = new Uint8Array(0x10000).fill(WIDE, 0x2e80);
   const add = (characters: string, kind: number) => {
@@ -32,16 +46,20 @@ const kinds = (() => {
   add('、。，．：；？！）」』】》〉〕］｝〗〙・…％‰°”’·～,.:;?!)]}%', CLOSING);
   add('—…', WIDE | CLOSING);
   add('（「『【《〈〔［｛〖〘“‘([{', OPENING);
-  table.fill(JOINED, 0x300, 0x370).fill(JOINED, 0xdc00, 0xe000).fill(JOINED, 0xfe00, 0xfe10);
+  for (const [from, to] of JOINED_RANGES) table.fill(JOINED, from, to);
   table[ZERO_WIDTH_JOINER] = JOINED | JOINER;
   return table;
 })();
 
-const widthOf = (kind: number) => {
-  if (kind & JOINED) return 0;
-  if (kind & WIDE) return WIDE_WIDTH;
-  return kind & SPACE ? SPACE_WIDTH : NARROW_WIDTH;
-};
+const widths = (() => {
+  const table = new Uint8Array(0x10000).fill(LATIN_WIDTH).fill(WIDE_WIDTH, 0x2e80);
+  for (const [width, characters] of OTHER_WIDTHS) {
+    for (const character of characters) table[character.charCodeAt(0)] = width;
+  }
+  table.fill(EMOJI_WIDTH, 0xd83c, 0xd83f);
+  for (const [from, to] of JOINED_RANGES) table.fill(0, from, to);
+  return table;
+})();
 
 /** Whether a line may end between two characters. Words stay whole, and punctuation stays with its sentence. */
 function mayBreak(before: number, after: number): boolean {
@@ -52,6 +70,7 @@ function mayBreak(before: number, after: number): boolean {
 
 /** Where the line that begins at `start` ends, counted as a string counts. The text's own line breaks are kept. */
 export function readerLineEnd(text: string, start: number, unitsPerLine: number): number {
+  const room = unitsPerLine * 100;
   let width = 0;
   let before = 0;
   /** The last place at which the line may end. */
@@ -61,10 +80,9 @@ export function readerLineEnd(text: string, start: number, unitsPerLine: number)
     if (code === LINE_FEED) return at + 1;
     const kind = kinds[code] ?? 0;
     if (mayBreak(before, kind)) breakAt = at;
-    if (!(before & JOINER)) width += widthOf(kind);
+    if (!(before & JOINER)) width += widths[code] ?? 0;
     // Spaces at the end of a line need no room, and a word longer than the line is broken.
-    if (width > unitsPerLine && at > start && !(kind & (SPACE | JOINED)))
-      return breakAt > start ? breakAt : at;
+    if (width > room && at > start && !(kind & (SPACE | JOINED))) return breakAt > start ? breakAt : at;
     before = kind;
   }
   return text.length;
