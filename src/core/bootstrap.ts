@@ -1,8 +1,10 @@
 import { createPublicLkgStore, fetchPublicWithLkg, type PublicLkgStore } from '@/core/cache/lastKnownGood';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { sanitizeRuntimeOverlay } from '@/core/config/runtimeOverlay';
-import { isRecord } from '@/core/isRecord';
-import { isApiError, type OperationId, unwrap } from '@/core/operations';
+import type { OwnerCapabilities } from '@/core/contract/records/configuration';
+import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
+import { isApiError } from '@/core/operations';
+import { readData } from '@/core/operations/serverCall';
 import type { Services } from '@/core/services';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
 import type { AuthSession } from '@/core/session/types';
@@ -21,10 +23,8 @@ const PUBLIC_STALE_MS = 60_000;
 const PATIENCE_MS = 4_000;
 
 /** Whether the server lets this user publish comments. */
-export function commentPublicationReady(ownerCapabilities: unknown): boolean {
-  const comments = isRecord(ownerCapabilities) && ownerCapabilities.comments;
-  return isRecord(comments) && comments.mutationV2 === true && comments.publicationWrite === true;
-}
+export const commentPublicationReady = (capabilities: OwnerCapabilities | undefined): boolean =>
+  capabilities?.comments?.mutationV2 === true && capabilities.comments.publicationWrite === true;
 
 /**
  * Loads what the app expects to know of a signed-in user: at the start and after every sign-in. Screens that ask for
@@ -45,11 +45,11 @@ export async function hydrateAuthenticatedRoot({
   };
 
   /** The record, once it is in the cache; undefined when it failed or belongs to somebody who has left. */
-  async function load(operationId: OperationId): Promise<unknown> {
+  async function load<Id extends ServerOperation>(operationId: Id): Promise<Answer<Id> | undefined> {
     try {
       const record = await queryClient.fetchQuery({
         queryKey: queryKeys.user(userId as string, operationId),
-        queryFn: async () => unwrap(await invoke(operationId)),
+        queryFn: async () => readData(operationId, await invoke(operationId)),
         staleTime: 0,
         networkMode: 'always',
         retry: false,
@@ -65,8 +65,7 @@ export async function hydrateAuthenticatedRoot({
   async function loadAccount() {
     const me = await load('getMe');
     if (me === undefined) return;
-    const deletion = isRecord(me) && isRecord(me.accountDeletion) ? me.accountDeletion : null;
-    const pending = deletionPendingFromDetails(deletion);
+    const pending = deletionPendingFromDetails(me.accountDeletion);
     const { enterGraceMode, exitGraceMode } = gatewayStore.getState();
     if (pending) enterGraceMode(pending);
     else exitGraceMode();
@@ -100,7 +99,10 @@ export async function bootstrapApp(
   const { session, invoke, queryClient, telemetry } = services;
   const startedAt = Date.now();
 
-  const prefetch = (operationId: OperationId, transform?: (body: unknown, etag: string | null) => unknown) =>
+  const prefetch = (
+    operationId: ServerOperation,
+    transform?: (body: unknown, etag: string | null) => unknown,
+  ) =>
     queryClient.prefetchQuery({
       queryKey: queryKeys.public(operationId),
       queryFn: () =>

@@ -41,15 +41,15 @@ import {
   type OperationId,
   type RequestSession,
   type RequestTelemetryHooks,
-  unwrap,
 } from '@/core/operations';
+import { createServerCall } from '@/core/operations/serverCall';
 import { platform } from '@/core/platform';
 import type { PlatformAdapters } from '@/core/platform/types';
 import { createAuthSession } from '@/core/session/authSession';
 import { gatewayStore } from '@/core/session/gatewayStore';
 import { isOutOfReach, type Principal, principalIn } from '@/core/session/principal';
 import { createDeviceSecureTokenStore, createMemoryTokenStore } from '@/core/session/tokenStore';
-import type { AuthSession, AuthTokens, SecureTokenStore } from '@/core/session/types';
+import type { AuthSession, SecureTokenStore } from '@/core/session/types';
 import { type ChatStreamTransport, createChatStreamTransport } from '@/core/streams/chatTransport';
 import { createResumableSseTransport, type ResumableSseTransport } from '@/core/streams/resumableSse';
 import { createGuardedStreamRequest } from '@/core/streams/streamRequest';
@@ -137,15 +137,7 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
   const session: AuthSession = createAuthSession({
     store: secureStore,
     transport: {
-      async refresh(refreshToken) {
-        const answer = unwrap(await invoke<AuthTokens>('refreshToken', { body: { refreshToken } }));
-        return {
-          accessToken: answer.accessToken,
-          refreshToken: answer.refreshToken ?? null,
-          expiresIn: answer.expiresIn,
-          user: answer.user,
-        };
-      },
+      refresh: (refreshToken) => createServerCall(invoke)('refreshToken', { body: { refreshToken } }),
       async logout() {
         try {
           await invoke('logout');

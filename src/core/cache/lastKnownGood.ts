@@ -1,4 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { readAnswer, type ServerOperation, UNFIT } from '@/core/contract/serverOperations';
 import {
   isApiError,
   isTransportError,
@@ -7,6 +8,7 @@ import {
   type OperationId,
   type OperationResult,
 } from '@/core/operations';
+import { readData } from '@/core/operations/serverCall';
 import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
 const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;
@@ -75,7 +77,7 @@ function isPassing(error: unknown): boolean {
 }
 
 export interface PublicLkgRequest<Value> {
-  operationId: OperationId;
+  operationId: ServerOperation;
   store: PublicLkgStore;
   fetch(etag: string | null): Promise<OperationResult>;
   transform?(body: unknown, etag: string | null): Value;
@@ -88,7 +90,10 @@ export async function fetchPublicWithLkg<Value = unknown>({
   fetch,
   transform,
 }: PublicLkgRequest<Value>): Promise<Value> {
-  const kept = await store.read(operationId);
+  const stored = await store.read(operationId);
+  // What has passed through `transform` is no longer the server's own record.
+  const isFit = transform || readAnswer(operationId, stored?.data) !== UNFIT;
+  const kept = isFit ? stored : null;
   try {
     const { data, response } = await fetch(kept?.etag ?? null);
     if (response.status === 304) {
@@ -99,7 +104,7 @@ export async function fetchPublicWithLkg<Value = unknown>({
       throw new PublicLkgMissError(operationId, `response ${response.status} has no body`);
     }
     const etag = response.headers.get('etag');
-    const value = transform ? transform(data, etag) : (data as Value);
+    const value = transform ? transform(data, etag) : (readData(operationId, { data, response }) as Value);
     await store.write(operationId, { data: value, etag, savedAt: Date.now() });
     return value;
   } catch (error) {

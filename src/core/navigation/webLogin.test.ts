@@ -17,10 +17,13 @@ test('only an approval that needs it asks for a fresh credential, and without on
   await decideWebQrLogin({ ...request, decision: 'deny' });
   await decideWebQrLogin({ ...request, decision: 'deny' });
   const key = expect.stringMatching(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);
-  expect(invoke).toHaveBeenLastCalledWith('denyWebQrLoginChallenge', {
-    params: { path: { transactionId: 't1' }, header: { 'Idempotency-Key': key } },
-    body: { confirmationVersion: 'web-qr-login-v1' },
-  });
+  expect(invoke.mock.lastCall).toMatchObject([
+    'denyWebQrLoginChallenge',
+    {
+      params: { path: { transactionId: 't1' }, header: { 'Idempotency-Key': key } },
+      body: { confirmationVersion: 'web-qr-login-v1' },
+    },
+  ]);
   const [first, second] = invoke.mock.calls;
   expect(first).not.toEqual(second);
 });

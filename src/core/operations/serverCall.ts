@@ -11,7 +11,7 @@ import { unwrap } from './client';
 import { TransportError } from './errors';
 import { newIdempotencyKey } from './idempotencyKey';
 import { isWriteOperation } from './lookup';
-import type { Invoke, InvokeOptions } from './types';
+import type { Invoke, InvokeOptions, OperationResult } from './types';
 
 interface CommonOptions {
   /**
@@ -52,24 +52,25 @@ function toInvokeOptions(
   return { params: { path, query, header }, body, parseAs, signal };
 }
 
+/** The answer as the contract describes it. Fails when it is something else. */
+export function readData<Id extends ServerOperation>(
+  operationId: Id,
+  { data, response }: OperationResult,
+): Answer<Id> {
+  const record = readAnswer(operationId, data);
+  if (record !== UNFIT) return record as Answer<Id>;
+  // Says so in its own words when there is no data at all.
+  unwrap({ data, response });
+  throw new TransportError('unreadable', {
+    message: `unreadable answer of ${operationId}`,
+    status: response.status,
+    requestId: response.headers.get('x-request-id'),
+    operationId,
+  });
+}
+
 /** Calls an operation with what the contract says it takes, and reads its answer. */
 export const createServerCall =
   (invoke: Invoke) =>
-  async <Id extends ServerOperation>(
-    operationId: Id,
-    ...[options]: CallArguments<Id>
-  ): Promise<Answer<Id>> => {
-    const answer = await invoke(operationId, toInvokeOptions(operationId, options ?? {}));
-    const data = readAnswer(operationId, answer.data);
-    if (data === UNFIT) {
-      // Says so in its own words when there is no data at all.
-      unwrap(answer);
-      throw new TransportError('unreadable', {
-        message: `unreadable answer of ${operationId}`,
-        status: answer.response.status,
-        requestId: answer.response.headers.get('x-request-id'),
-        operationId,
-      });
-    }
-    return data as Answer<Id>;
-  };
+  async <Id extends ServerOperation>(operationId: Id, ...[options]: CallArguments<Id>): Promise<Answer<Id>> =>
+    readData(operationId, await invoke(operationId, toInvokeOptions(operationId, options ?? {})));

@@ -74,6 +74,19 @@ const playbackGrant = record({
 });
 export type PlaybackGrant = Read<typeof playbackGrant>;
 
+/** How far somebody has watched a recording. */
+const videoProgress = record({
+  /** The id of the archive's item. */
+  videoId: number,
+  positionSec: number,
+  /** 0 when it is not known. */
+  durationSec: number,
+  completed: flag,
+  /** ISO 8601. */
+  updatedAt: text,
+});
+export type VideoProgressRecord = Read<typeof videoProgress>;
+
 interface ArchiveQuery {
   page?: number;
   pageSize?: number;
@@ -88,4 +101,11 @@ export const videoOperations = {
   // WebVTT
   getPublicVideoCaptions: { answer: text },
   getPremiumVideoCaptions: { answer: text },
+
+  upsertVideoProgress: { body: typed<Omit<VideoProgressRecord, 'videoId'>>(), answer: videoProgress },
+  getVideoProgressBatch: {
+    /** Ids joined by commas. */
+    query: typed<{ videoIds: string }>(),
+    answer: record({ items: listOf(videoProgress) }),
+  },
 } satisfies DomainOperations;

@@ -1,6 +1,6 @@
-import { unwrap } from '@/core/operations';
-import { services } from '@/core/services';
-import { type ProgressMap, progressBatchIds, type VideoProgressRecord } from './watchProgress';
+import { callServer } from '@/core/callServer';
+import type { VideoProgressRecord } from '@/core/contract/records/videos';
+import { type ProgressMap, progressBatchIds } from './watchProgress';
 
 /** Keeps the account's copy of the watch progress. */
 export interface VideoProgressSyncPort {
@@ -18,17 +18,11 @@ export const disabledVideoProgressSyncPort: VideoProgressSyncPort = {
 
 const syncPort: VideoProgressSyncPort = {
   enabled: true,
-  async push({ videoId, ...body }) {
-    const params = { path: { videoId } };
-    return unwrap(await services().invoke<VideoProgressRecord>('upsertVideoProgress', { params, body }));
-  },
+  push: ({ videoId, ...body }) => callServer('upsertVideoProgress', { params: { videoId }, body }),
   async pull(videoIds) {
     const ids = progressBatchIds(videoIds);
     if (ids.length === 0) return {};
-    const params = { query: { videoIds: ids.join(',') } };
-    const { items } = unwrap(
-      await services().invoke<{ items: VideoProgressRecord[] }>('getVideoProgressBatch', { params }),
-    );
+    const { items } = await callServer('getVideoProgressBatch', { params: { videoIds: ids.join(',') } });
     return Object.fromEntries(items.map((record) => [record.videoId, record]));
   },
 };

@@ -1,15 +1,5 @@
 import { VIDEO_PROGRESS_BATCH_MAX } from '@/core/contract/content';
-
-export interface VideoProgressRecord {
-  /** The id of the archive's item. */
-  videoId: number;
-  positionSec: number;
-  /** 0 when it is not known. */
-  durationSec: number;
-  completed: boolean;
-  /** ISO 8601. */
-  updatedAt: string;
-}
+import type { VideoProgressRecord } from '@/core/contract/records/videos';
 
 /** By the video's id. */
 export type ProgressMap = Record<string, VideoProgressRecord>;

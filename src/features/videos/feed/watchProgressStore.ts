@@ -1,7 +1,8 @@
+import type { VideoProgressRecord } from '@/core/contract/records/videos';
 import { isRecord } from '@/core/isRecord';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
-import { mergeProgress, type ProgressMap, type VideoProgressRecord } from './watchProgress';
+import { mergeProgress, type ProgressMap } from './watchProgress';
 
 const isProgress = (value: unknown): value is VideoProgressRecord =>
   isRecord(value) &&
