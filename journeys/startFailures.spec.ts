@@ -66,3 +66,36 @@ test('the start is tried again where that can help', async ({ page, control }) =
   await page.getByRole('button', { name: '重试启动' }).tap();
   await expect(page.getByRole('tab', { name: '视频' })).toBeVisible();
 });
+
+test('one spoilt record takes no others with it, now or at the next start', async ({ page, control }) => {
+  const archive = await (await page.request.get('/api/v1/public/videos?page=1&pageSize=20')).json();
+  const [first, second] = archive.items;
+  const next = second.title;
+  first.title = null;
+  delete second.watchSources;
+  archive.playlists[0].nameZh = null;
+  const lies = {
+    listPublicVideos: archive,
+    getEngagementStats: { items: [{ commentCount: { many: true } }] },
+    getZenMusicPlaylist: { tracks: [null, { id: 'only', title: '晚钟', audioUrl: null }], brand: 'none' },
+    getProductVersion: [],
+    getPublicRuntimeConfig: 'closed',
+    getAuthCapabilities: null,
+  } as const;
+  for (const on of Object.keys(lies) as (keyof typeof lies)[]) {
+    await control.fault({ on, answer: lies[on], times: 99 });
+  }
+  await page.goto('/');
+  const poster = page.getByText(next, { exact: true });
+  await expect(poster).toBeVisible();
+  const kept = () => page.evaluate(() => localStorage.getItem('quillspire.query-cache.v1'));
+  await expect.poll(kept).toContain(next);
+
+  await control.setApiReachable(false);
+  await page.reload();
+  await expect(poster).toBeVisible();
+  await control.setApiReachable(true);
+  await page.goto('/zen');
+  await expect(page.getByRole('tab', { name: '静澜' })).toBeVisible();
+  await expect(page.getByText('应用暂时无法启动')).toBeHidden();
+});

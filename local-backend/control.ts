@@ -15,6 +15,8 @@ export interface Fault {
   message?: string;
   /** `retryAfterSeconds` in here is sent as the header too. */
   details?: Record<string, unknown>;
+  /** Answers with this, whatever the contract says. */
+  answer?: unknown;
   /** Breaks the connection: before anything happened, or after the work was done so that only the answer is lost. */
   drop?: 'request' | 'answer';
 }

@@ -56,6 +56,7 @@ export async function misbehave(
   if (fault.status) {
     throw new HttpProblem(fault.status, fault.code ?? 'UPSTREAM_ERROR', fault.message, fault.details);
   }
+  if ('answer' in fault) return Response.json(fault.answer);
   const response = await work();
   return fault.drop === 'answer' ? dropConnection(c) : response;
 }

@@ -3,7 +3,7 @@ import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/rea
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createPersistOptions } from './persistence';
 import { createAppQueryClient, wipePrivateQueries } from './queryClient';
-import { queryKeys } from './queryKeys';
+import { type OperationQueryKey, queryKeys } from './queryKeys';
 
 test('a key names the same data however its parameters are written', () => {
   expect(queryKeys.public('listPublicVideos', { b: 1, a: null, c: undefined })).toEqual(
@@ -40,9 +40,9 @@ test('with the user goes everything that was theirs, also what is still on its w
 
 test('only public records survive a restart, and only into the same build', async () => {
   const queryClient = createAppQueryClient();
-  queryClient.setQueryData(queryKeys.public('listPublicVideos'), ['video']);
+  queryClient.setQueryData(queryKeys.public('getPublicRuntimeConfig'), ['policy']);
   queryClient.setQueryData(queryKeys.public('listPublicComments'), ['comment']);
-  queryClient.setQueryData(queryKeys.user('ann', 'listPublicVideos'), ['private']);
+  queryClient.setQueryData(queryKeys.user('ann', 'getPublicRuntimeConfig'), ['private']);
   await persistQueryClientSave(createPersistOptions(queryClient, '1.25.0:build-1'));
   queryClient.clear();
 
@@ -53,35 +53,53 @@ test('only public records survive a restart, and only into the same build', asyn
     restored.clear();
     return data;
   };
-  expect(await restoreInto('1.25.0:build-1')).toEqual([['video']]);
+  expect(await restoreInto('1.25.0:build-1')).toEqual([['policy']]);
   expect(await restoreInto('1.25.0:build-2')).toEqual([]);
   expect(await AsyncStorage.getItem(DEVICE_KEYS.queryCache)).toBeNull();
 });
 
 test('what was seen once outlives failed renewals, with its age, as far as the device can read it back', async () => {
-  const video = queryKeys.public('listPublicVideos');
-  const ebooks = queryKeys.public('listPublicEbooks');
-  const toc = queryKeys.public('getPublicEbookToc');
+  const [short, long, tooLong] = ['a', 'b', 'c'].map((name) =>
+    queryKeys.public('getPublicRuntimeConfig', { name }),
+  ) as [OperationQueryKey, OperationQueryKey, OperationQueryKey];
   let device = createAppQueryClient();
-  device.setQueryData(toc, '字'.repeat(700_000), { updatedAt: Date.now() });
-  device.setQueryData(ebooks, '字'.repeat(590_000), { updatedAt: Date.now() - 2000 });
-  device.setQueryData(video, ['video'], { updatedAt: Date.now() - 1000 });
-  const seenAt = device.getQueryState(video)?.dataUpdatedAt;
+  device.setQueryData(tooLong, '字'.repeat(700_000), { updatedAt: Date.now() });
+  device.setQueryData(long, '字'.repeat(590_000), { updatedAt: Date.now() - 2000 });
+  device.setQueryData(short, ['policy'], { updatedAt: Date.now() - 1000 });
+  const seenAt = device.getQueryState(short)?.dataUpdatedAt;
 
   for (const _start of [1, 2, 3]) {
-    const failing = { queryKey: video, queryFn: () => Promise.reject(new Error('down')), staleTime: 0 };
+    const failing = { queryKey: short, queryFn: () => Promise.reject(new Error('down')), staleTime: 0 };
     await expect(device.fetchQuery(failing)).rejects.toThrow('down');
     await persistQueryClientSave(createPersistOptions(device, 'build'));
     device.clear();
     device = createAppQueryClient();
     await persistQueryClientRestore(createPersistOptions(device, 'build'));
-    expect(device.getQueryState(video)).toMatchObject({
-      data: ['video'],
+    expect(device.getQueryState(short)).toMatchObject({
+      data: ['policy'],
       dataUpdatedAt: seenAt,
       status: 'success',
     });
   }
-  expect(device.getQueryData(ebooks)).toHaveLength(590_000);
-  expect(device.getQueryData(toc)).toBeUndefined();
+  expect(device.getQueryData(long)).toHaveLength(590_000);
+  expect(device.getQueryData(tooLong)).toBeUndefined();
   device.clear();
+});
+
+test('what was kept in another shape than the contract has now is left out', async () => {
+  const [playlist, pages] = [queryKeys.public('getZenMusicPlaylist'), queryKeys.public('listPublicVideos')];
+  const written = createAppQueryClient();
+  written.setQueryData(playlist, { tracks: [{ id: 'a', audioUrl: 'a.m4a' }, { id: 7 }, null] });
+  written.setQueryData(pages, { pages: [{ items: 'none' }], pageParams: [1] });
+  await persistQueryClientSave(createPersistOptions(written, 'build'));
+  written.clear();
+
+  const restored = createAppQueryClient();
+  await persistQueryClientRestore(createPersistOptions(restored, 'build'));
+  expect(restored.getQueryData(playlist)).toEqual({
+    trackCount: 0,
+    tracks: [{ id: 'a', audioUrl: 'a.m4a' }],
+  });
+  expect(restored.getQueryData(pages)).toBeUndefined();
+  restored.clear();
 });

@@ -2,6 +2,8 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { createAsyncStoragePersister } from '@tanstack/query-async-storage-persister';
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { PersistedClient, PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
+import { readAnswer, UNFIT } from '@/core/contract/serverOperations';
+import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { isPrivateKey } from './queryKeys';
@@ -54,6 +56,23 @@ function serialize(snapshot: PersistedClient): string {
   );
 }
 
+/** The data of one query: an answer, or the pages of a list. */
+function readKept(operationId: OperationId, data: unknown): unknown {
+  if (!isRecord(data) || !Array.isArray(data.pages)) return readAnswer(operationId, data);
+  const pages = data.pages.map((page) => readAnswer(operationId, page));
+  return pages.includes(UNFIT) ? UNFIT : { ...data, pages };
+}
+
+/** What the device gives back is read as if the server had sent it just now. */
+function deserialize(text: string): PersistedClient {
+  const snapshot: PersistedClient = JSON.parse(text);
+  const queries = snapshot.clientState.queries.flatMap((query) => {
+    const data = readKept(query.queryKey[1] as OperationId, query.state.data);
+    return data === UNFIT ? [] : [{ ...query, state: { ...query.state, data } }];
+  });
+  return { ...snapshot, clientState: { mutations: [], queries } };
+}
+
 /** A snapshot that was written under another `buster` is thrown away whole. */
 export function createPersistOptions(queryClient: QueryClient, buster: string): PersistQueryClientOptions {
   return {
@@ -65,6 +84,7 @@ export function createPersistOptions(queryClient: QueryClient, buster: string): 
       key: DEVICE_KEYS.queryCache,
       throttleTime: WRITE_THROTTLE_MS,
       serialize,
+      deserialize,
     }),
     dehydrateOptions: { shouldDehydrateQuery: shouldPersistQuery, shouldDehydrateMutation: () => false },
   };

@@ -1,0 +1,50 @@
+import { callServer } from '@/core/callServer';
+import { startPhone } from '@/testing/phone';
+import type { Answer, ServerOperation } from '../serverOperations';
+
+const video = {
+  id: 1,
+  title: '晨雾',
+  access: 'free',
+  watchSources: [],
+  playlist: { id: 3, nameZh: '山居随笔', color: '#6a9bcc', isSerial: false },
+  publishedAt: '2026-02-01T00:00:00Z',
+};
+
+test('records that lack what is drawn are left out, and what can be done without has a sound value', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const read = async <Id extends ServerOperation>(on: Id, answer: unknown) => {
+    await server.fault({ on, answer });
+    return callServer(on, ...([{ params: { refs: '' } }] as never)) as Promise<Answer<Id>>;
+  };
+
+  const { title: _, ...untitled } = video;
+  const { watchSources: __, ...unsourced } = video;
+  const items = [video, { ...video, title: null }, untitled, null, 'text', { ...unsourced, id: 2 }];
+  const page = await read('listPublicVideos', { page: 1, totalPages: 1, items });
+  expect(page.items.map(({ id, watchSources }) => [id, watchSources])).toEqual([
+    [1, []],
+    [2, []],
+  ]);
+  expect(page.playlists).toEqual([]);
+
+  const stats = await read('getEngagementStats', { items: [{ commentCount: 'many' }, { commentCount: 3 }] });
+  expect(stats.items.map(({ commentCount }) => commentCount)).toEqual([null, 3]);
+  const me = await read('getMe', { id: 'lin', displayName: 7, personalization: { reader: null } });
+  expect(me).toMatchObject({ displayName: null, personalization: { reader: { font: null } } });
+  const { tracks } = await read('getZenMusicPlaylist', { tracks: [{ id: 'a' }, { audioUrl: 'b' }, null] });
+  expect(tracks).toEqual([{ id: 'a', audioUrl: '' }]);
+});
+
+test.each<[ServerOperation, unknown]>([
+  ['getMe', { email: 'lin@quillspire.example' }],
+  ['getMe', null],
+  ['listPublicVideos', []],
+  ['createNativePlaybackGrant', { grantId: 'a', videoId: 'b', playback: null, expiresAt: '2026' }],
+  ['getCurrentAccountDeletionRequest', { status: 'pending' }],
+])('an answer to %s that says nothing of use is a failure, and no empty record', async (on, answer) => {
+  const { server } = await startPhone({ person: 'lin' });
+  await server.fault({ on, answer });
+  const call = callServer as (on: ServerOperation) => Promise<unknown>;
+  await expect(call(on)).rejects.toMatchObject({ kind: 'unreadable', status: 200 });
+});
