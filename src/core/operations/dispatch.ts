@@ -68,9 +68,9 @@ const isRetryable = (error: ApiError | TransportError) =>
   RETRYABLE_STATUSES.includes(error.status ?? 0) ||
   (isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout'));
 
-/** Some refusals concern the whole app and not only this call. */
-function applyGatewayEffects({ status, code, details = {} }: ApiError): void {
-  if (status === 403 && code === 'ACCOUNT_DELETION_PENDING') {
+/** Some refusals concern the whole app and not only this call. An account's own concern nobody who came after it. */
+function applyGatewayEffects({ status, code, details = {} }: ApiError, senderIsHere: boolean): void {
+  if (status === 403 && code === 'ACCOUNT_DELETION_PENDING' && senderIsHere) {
     const deletion = deletionPendingFromDetails(details);
     if (deletion) gatewayStore.getState().enterGraceMode(deletion);
   }
@@ -109,7 +109,24 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     return (current !== null && current !== sent) || session.refreshOnce();
   };
 
+  function fail(error: ApiError | TransportError): never {
+    const kind = isApiError(error) ? error.code : error.kind;
+    telemetry?.onError?.({ ...label, kind, status: error.status });
+    throw error;
+  }
+
+  /** The server has refused nobody as long as the session may still be renewed: it is out of reach. */
+  function failUnlessSignedOut(): void {
+    if (!session.hasRefresh()) return;
+    fail(new TransportError('network', { message: 'the session cannot be renewed now', operationId }));
+  }
+
   let refreshed = false;
+  // After a start the token is still on its way: without it the answer is known.
+  if (refreshable && operation.auth === 'required' && !session.getAccessToken() && session.hasRefresh()) {
+    refreshed = await session.refreshOnce();
+    if (!refreshed) failUnlessSignedOut();
+  }
   for (let attempt = 1; ; ) {
     const token = sendsToken ? session.getAccessToken() : null;
     const headers = applyClientHeaders(new Headers(call.headers), identity(), token);
@@ -150,9 +167,10 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       if (isTokenRefused && refreshable && !refreshed && session.hasRefresh()) {
         refreshed = await renewTokens(token);
         if (refreshed && senderIsHere()) continue;
+        if (!refreshed) failUnlessSignedOut();
       }
       error = await errorFromResponse(answer, operationId);
-      if (isApiError(error)) applyGatewayEffects(error);
+      if (isApiError(error)) applyGatewayEffects(error, senderIsHere());
     }
 
     if (attempt < call.attempts && isRetryable(error)) {
@@ -160,11 +178,6 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       attempt += 1;
       if (senderIsHere()) continue;
     }
-    telemetry?.onError?.({
-      ...label,
-      kind: isApiError(error) ? error.code : error.kind,
-      status: error.status,
-    });
-    throw error;
+    fail(error);
   }
 }
