@@ -1,8 +1,8 @@
-import { router } from 'expo-router';
 import { useEffect } from 'react';
 import { screenRoute } from '@/core/navigation';
 import { useDeletionPending } from '@/core/session/gatewayStore';
 import { showToast } from '@/ui/toastStore';
+import { returnTo } from './returnTo';
 import { formatZhDate } from './zhDate';
 
 const shown = new Set<string>();
@@ -20,7 +20,7 @@ export function DeletionGraceNotice() {
     } else {
       showToast(`账号将于 ${formatZhDate(deletion.scheduledPurgeAt) ?? '稍后'} 删除`, {
         durationMs: 3000,
-        action: { label: '查看', onPress: () => router.navigate(screenRoute('ACCOUNT_DELETE')) },
+        action: { label: '查看', onPress: () => returnTo(screenRoute('ACCOUNT_DELETE')) },
       });
     }
   }, [deletion]);

@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { APP_WEB_ORIGIN } from '@/core/config/origins';
 import { services } from '@/core/services';
 import { NativeLinkDispatchScreen } from './NativeLinkDispatchScreen';
-import { redirectSystemPath } from './redirectSystemPath';
+import { redirectProfileSystemPath } from './redirectProfileSystemPath';
 
 jest.mock('expo-web-browser', () => ({ openBrowserAsync: jest.fn(async () => ({ type: 'opened' })) }));
 
@@ -14,7 +14,7 @@ const open = (link: string) =>
       '(main)/(tabs)/videos': () => <Text>视频</Text>,
       'link/[routeKey]': NativeLinkDispatchScreen,
     },
-    { initialUrl: redirectSystemPath({ path: link, initial: true }) },
+    { initialUrl: redirectProfileSystemPath({ path: link }) },
   );
 
 function switchOn() {

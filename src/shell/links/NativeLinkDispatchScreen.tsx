@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { openBrowserAsync } from 'expo-web-browser';
 import { useEffect, useRef } from 'react';
 import { DEFAULT_LANDING } from '@/core/navigation';
@@ -8,13 +7,13 @@ import {
   nativeLinkFallbackUrl,
 } from '@/core/navigation/nativeLink';
 import { useFlag } from '@/core/services';
+import { returnTo } from '@/shell/returnTo';
 import { FailClosedScreen } from '@/shell/settings/FailClosedScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 import { Surface, Text } from '@/ui/primitives';
 
 /** Behind the links that the web site hands to the app: home is ours, every other page goes back to the web. */
 export function NativeLinkDispatchScreen() {
-  const router = useRouter();
   const routeKey = useRouteParam('routeKey');
   const enabled = useFlag('native_verified_links');
   const dispatched = useRef(false);
@@ -25,8 +24,8 @@ export function NativeLinkDispatchScreen() {
     const webPage = routeKey === NATIVE_LINK_HOME_ROUTE_KEY ? null : nativeLinkFallbackUrl(routeKey);
     clearPendingNativeLink();
     if (webPage) openBrowserAsync(webPage).catch(() => {});
-    router.replace(DEFAULT_LANDING);
-  }, [enabled, routeKey, router]);
+    returnTo(DEFAULT_LANDING);
+  }, [enabled, routeKey]);
 
   if (!enabled) return <FailClosedScreen screenId="NATIVE_LINK_DISPATCH" />;
   return (

@@ -1,7 +1,8 @@
-import { usePathname, useRouter } from 'expo-router';
+import { usePathname } from 'expo-router';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DEFAULT_LANDING } from '@/core/navigation';
 import { WEB_QR_LOGIN_ROUTE } from '@/core/navigation/webQrLogin';
+import { returnTo } from '@/shell/returnTo';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -15,7 +16,6 @@ export function isQrLoginPath(path: string): boolean {
 
 /** For an address that names no screen. */
 export function NotFoundScreen() {
-  const router = useRouter();
   const { spacing } = useTheme();
   const isQrLogin = isQrLoginPath(usePathname());
   const link = useUnclaimedLink();
@@ -42,7 +42,7 @@ export function NotFoundScreen() {
         <ActionButton
           label="回到首页"
           variant={link ? 'quiet' : 'primary'}
-          onPress={() => router.replace(DEFAULT_LANDING)}
+          onPress={() => returnTo(DEFAULT_LANDING)}
         />
       </SafeAreaView>
     </Surface>

@@ -1,6 +1,6 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
 import { peekUnclaimedLink } from '@/core/navigation/unclaimedLink';
-import { redirectProfileSystemPath } from './redirectSystemPath';
+import { redirectProfileSystemPath } from './redirectProfileSystemPath';
 import {
   clearPendingVerifyEmailToken,
   parseVerifyEmailUrl,

@@ -1,6 +1,6 @@
 import { APP_SCHEME, APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
 import { DEFAULT_LANDING } from '@/core/navigation/screens';
-import { redirectSystemPath } from './redirectSystemPath';
+import { pathInApp, redirectProfileSystemPath } from './redirectProfileSystemPath';
 
 // In a browser the address of the page is the link that starts the app: "/auth/qr/…" stands for that page of our web
 // site, "/quillspire://link/home" for a link with the app's scheme. The navigator reads the address by itself and
@@ -16,7 +16,5 @@ function linkOf(address: string): string {
 
 const { pathname, search, hash } = window.location;
 const target =
-  pathname === '/'
-    ? DEFAULT_LANDING
-    : redirectSystemPath({ path: linkOf(pathname + search + hash), initial: true });
-window.history.replaceState(null, '', target.replace(/^https:\/\/[^/]+|^\w+:\//, ''));
+  pathname === '/' ? DEFAULT_LANDING : redirectProfileSystemPath({ path: linkOf(pathname + search + hash) });
+window.history.replaceState(null, '', pathInApp(target));

@@ -1,6 +1,10 @@
-import { Redirect } from 'expo-router';
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
 import { DEFAULT_LANDING } from '@/core/navigation';
+import { returnTo } from '@/shell/returnTo';
 
+/** The address without a path leads on to the first tab. */
 export function BootstrapRedirect() {
-  return <Redirect href={DEFAULT_LANDING} />;
+  useFocusEffect(useCallback(() => returnTo(DEFAULT_LANDING), []));
+  return null;
 }

@@ -1,5 +1,6 @@
 import { DarkTheme, DefaultTheme, Navigator, Stack, StackRouter, ThemeProvider } from 'expo-router';
 import { useUpgradeRequired } from '@/core/session/gatewayStore';
+import { useOpenPages } from '@/shell/returnTo';
 import { SystemBars } from '@/shell/SystemBars';
 import { useAndroidWindowBackground } from '@/shell/useAndroidWindowBackground';
 import { useResolvedScheme, useTheme } from '@/ui/theme';
@@ -21,6 +22,7 @@ export function RootStack() {
   const scheme = useResolvedScheme();
   const { colors } = useTheme();
   useAndroidWindowBackground();
+  useOpenPages();
   if (useUpgradeRequired()) {
     return (
       <Navigator router={closedRouter}>

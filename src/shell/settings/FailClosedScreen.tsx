@@ -1,13 +1,12 @@
-import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { DEFAULT_LANDING, type ScreenId } from '@/core/navigation';
+import { returnTo } from '@/shell/returnTo';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 
 /** In place of a screen that may not open here: it is switched off, or what was asked for is not there. */
 export function FailClosedScreen({ screenId }: { screenId: ScreenId }) {
-  const router = useRouter();
   const { colors, spacing } = useTheme();
   return (
     <View
@@ -24,7 +23,7 @@ export function FailClosedScreen({ screenId }: { screenId: ScreenId }) {
       <Text role="headline" align="center">
         此链接暂不支持在 App 内打开
       </Text>
-      <ActionButton label="回到首页" variant="quiet" onPress={() => router.replace(DEFAULT_LANDING)} />
+      <ActionButton label="回到首页" variant="quiet" onPress={() => returnTo(DEFAULT_LANDING)} />
     </View>
   );
 }

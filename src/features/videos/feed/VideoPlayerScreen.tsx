@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import { screenRoute } from '@/core/navigation';
 import { goBack } from '@/shell/goBack';
+import { returnTo } from '@/shell/returnTo';
 import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
@@ -29,8 +30,8 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   const { item, preferredProvider, stale, isLoading, isError, refetch } = useSingleVideo(videoId);
   const isForMembers = item?.access === 'members';
   useEffect(() => {
-    if (item?.access === 'members') router.replace(unifiedFeedIntent(item));
-  }, [item, router]);
+    if (item?.access === 'members') returnTo(unifiedFeedIntent(item));
+  }, [item]);
   useEffect(() => {
     const { setTabBarHidden } = shellStore.getState();
     setTabBarHidden(true);

@@ -1,0 +1,45 @@
+/** A page as the navigator keeps it: the name is that of its route file, with "[name]" for what `params` fill in. */
+interface Page {
+  name: string;
+  params?: object;
+}
+
+export type Address =
+  | string
+  | { pathname: string; params?: Record<string, string | number | (string | number)[] | null | undefined> };
+
+const segmentsOf = (path: string) =>
+  path.split('/').filter((segment) => segment && segment !== 'index' && !/^\(.*\)$/.test(segment));
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+/** The segments of an address, groups and query left out and its parameters filled in. */
+export function pathOf(address: Address): string[] {
+  const { pathname, params = {} } = typeof address === 'string' ? { pathname: address } : address;
+  const [path = ''] = pathname.split(/[?#]/, 1);
+  return segmentsOf(path).map((segment) => {
+    const [, name] = /^\[(\w+)\]$/.exec(segment) ?? [];
+    return name ? decoded(String(params[name as keyof typeof params])) : decoded(segment);
+  });
+}
+
+/** Whether the route file draws that address. */
+export function draws(name: string, path: readonly string[]): boolean {
+  const segments = segmentsOf(name);
+  return (
+    segments.length === path.length &&
+    segments.every((segment, place) => segment.startsWith('[') || segment === path[place])
+  );
+}
+
+/** The newest of the pages that shows exactly that address. */
+export const findOpenPage = <Open extends Page>(pages: readonly Open[], path: readonly string[]) =>
+  pages.findLast(
+    ({ name, params }) => pathOf({ pathname: name, params: { ...params } }).join('/') === path.join('/'),
+  );

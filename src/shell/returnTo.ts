@@ -1,0 +1,62 @@
+import { type Href, router, useNavigationContainerRef } from 'expo-router';
+import { useEffect } from 'react';
+import { draws, findOpenPage, pathOf } from './openPages';
+
+type Navigation = ReturnType<typeof useNavigationContainerRef>;
+type Stack = ReturnType<Navigation['getRootState']>;
+
+/** The two levels around every tab: pages over the whole app beside "(main)", and those over the tabs in it. */
+const MAIN = '(main)';
+const TABS = '(tabs)';
+
+let navigation: Navigation | null = null;
+
+/** Lets `returnTo` see which pages are open. For the root of the navigation. */
+export function useOpenPages(): void {
+  const container = useNavigationContainerRef();
+  useEffect(() => {
+    navigation = container;
+    return () => {
+      navigation = null;
+    };
+  }, [container]);
+}
+
+/** The stack that holds "(main)"; the navigator wraps the whole app once more. */
+function outerStack(): Stack | undefined {
+  let state = navigation?.isReady() ? navigation.getRootState() : undefined;
+  while (state && !state.routeNames.includes(MAIN))
+    state = state.routes[state.index]?.state as Stack | undefined;
+  return state;
+}
+
+function closeAbove(stack: Stack, page: Stack['routes'][number]): void {
+  const count = stack.routes.length - 1 - stack.routes.indexOf(page);
+  if (count > 0) navigation?.dispatch({ type: 'POP', payload: { count }, target: stack.key });
+}
+
+/**
+ * Goes to a tab or to a page. When it is open already, what lies over it is closed; nothing opens a second copy of the
+ * tabs. A page that is not open comes on top, or with `inPlace` in place of the one in front.
+ */
+export function returnTo(route: Href, { inPlace = false } = {}): void {
+  const root = outerStack();
+  const main = root?.routes.findLast(({ name }) => name === MAIN);
+  const inside = main?.state as Stack | undefined;
+  const path = pathOf(route);
+  const isOverAll = root?.routeNames.some((name) => name !== MAIN && draws(name, path));
+  if (!root || (!isOverAll && (!main || !inside))) {
+    router.replace(route);
+    return;
+  }
+
+  const isTab = !isOverAll && !inside?.routeNames.some((name) => name !== TABS && draws(name, path));
+  const stack = isOverAll || !inside ? root : inside;
+  const open = isTab ? stack.routes.findLast(({ name }) => name === TABS) : findOpenPage(stack.routes, path);
+  if (main && !isOverAll) closeAbove(root, main);
+  if (open) closeAbove(stack, open);
+
+  if (isTab && open) router.navigate(route);
+  else if (isTab || (isOverAll && inPlace && !open)) router.replace(route);
+  else if (!open) router.push(route);
+}
