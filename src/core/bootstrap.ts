@@ -8,6 +8,7 @@ import { readData } from '@/core/operations/serverCall';
 import type { Services } from '@/core/services';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
 import type { AuthSession } from '@/core/session/types';
+import { within } from '@/core/within';
 
 export interface BootstrapResult {
   /** False only when the device's secure store failed. */
@@ -19,7 +20,7 @@ export interface BootstrapResult {
 }
 
 const PUBLIC_STALE_MS = 60_000;
-/** The longest that a silent network holds back the first screen. What arrives later is still applied. */
+/** The longest that a silent network holds back a screen. What arrives later is still applied. */
 const PATIENCE_MS = 4_000;
 
 /** Whether the server lets this user publish comments. */
@@ -28,7 +29,7 @@ export const commentPublicationReady = (capabilities: OwnerCapabilities | undefi
 
 /**
  * Loads what the app expects to know of a signed-in user: at the start and after every sign-in. Screens that ask for
- * the same records meanwhile share the requests.
+ * the same records meanwhile share the requests. Nobody waits long for what is slow.
  */
 export async function hydrateAuthenticatedRoot({
   session,
@@ -76,7 +77,7 @@ export async function hydrateAuthenticatedRoot({
     if (isCurrent()) flags.getState().setServerCapabilities({ public_comment_write: ready });
   }
 
-  await Promise.all([loadAccount(), load('getCreditBalance'), loadCapabilities()]);
+  await within(PATIENCE_MS, Promise.all([loadAccount(), load('getCreditBalance'), loadCapabilities()]));
 }
 
 /** Waits for the install id, which every request carries. Public records need no more. */

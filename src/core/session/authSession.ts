@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { generateInstallId, isApiError, isInstallId, isTransportError } from '@/core/operations';
-import { type PersonSteps, runPersonSteps, within } from './personSteps';
+import { within } from '@/core/within';
+import { type PersonSteps, runPersonSteps } from './personSteps';
 import type { AuthSession, AuthSnapshot, AuthTokens, SecureTokenStore } from './types';
 
 export interface AuthSessionOptions {

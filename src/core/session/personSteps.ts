@@ -1,3 +1,5 @@
+import { within } from '@/core/within';
+
 /** What has to happen when a person leaves. A step that fails or hangs keeps nobody from leaving. */
 export interface PersonSteps {
   /** Their token still counts, for a few seconds. */
@@ -31,17 +33,4 @@ export async function runPersonSteps(
       .catch(onError),
   );
   await within(limitMs, Promise.all(all));
-}
-
-/** Waits for `work`, but no longer than that. */
-export async function within(limitMs: number, work: Promise<unknown>): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<void>((resolve) => {
-    timer = setTimeout(resolve, limitMs);
-  });
-  try {
-    await Promise.race([work, limit]);
-  } finally {
-    clearTimeout(timer);
-  }
 }

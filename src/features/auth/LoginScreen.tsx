@@ -1,11 +1,11 @@
-import { useFocusEffect, useNavigation } from 'expo-router';
-import { useCallback, useEffectEvent, useRef, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { hydrateAuthenticatedRoot } from '@/core/bootstrap';
 import { isApiError } from '@/core/operations';
-import { services } from '@/core/services';
+import { services, usePrincipal } from '@/core/services';
 import { goBack } from '@/shell/goBack';
 import type { LoginParams } from '@/shell/session/loginIntent';
-import { replayIntent } from '@/shell/session/requestLogin';
+import { replayIntent, takeLoginReason } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import type { FormError } from '@/ui/form';
 import { authApi } from './authApi';
@@ -16,8 +16,8 @@ import { useVerificationResend } from './useVerificationResend';
 import { peekVerificationEmail, rememberVerificationEmail } from './verificationEmail';
 
 /** Where every request to sign in ends, and from where the user goes on to what they asked for. */
-export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
-  const navigation = useNavigation();
+export function LoginScreen({ intentPath, intentParams }: LoginParams) {
+  const [reason] = useState(takeLoginReason);
   const [email, setEmail] = useState(() => peekVerificationEmail() ?? '');
   const [password, setPassword] = useState('');
   const [error, setError] = useState<FormError | null>(null);
@@ -27,21 +27,28 @@ export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
   const [resendError, setResendError] = useState<FormError | null>(null);
   const resend = useVerificationResend('暂时无法提交验证邮件请求', setResendError);
 
-  function leave() {
-    if (!replayIntent({ intentPath, intentParams })) goBack();
-  }
+  // Nobody who is signed in has anything to do here, whichever way they came in.
+  const principal = usePrincipal();
+  const [greeted, setGreeted] = useState(principal);
+  useEffect(() => {
+    if (!principal) return;
+    let isCurrent = true;
+    hydrateAuthenticatedRoot(services()).then(() => isCurrent && setGreeted(principal));
+    return () => {
+      isCurrent = false;
+    };
+  }, [principal]);
 
   // Whoever has gone on from this sheet meanwhile stays where they are, and is let through when they come back.
-  const mayPass = useRef(false);
-  async function finishAuthentication() {
-    await hydrateAuthenticatedRoot(services());
-    if (navigation.isFocused()) leave();
-    else mayPass.current = true;
-  }
-  const onFocus = useEffectEvent(() => {
-    if (mayPass.current) leave();
+  const mayPass = !!principal && greeted === principal;
+  const leave = useEffectEvent(() => {
+    if (!replayIntent({ intentPath, intentParams })) goBack();
   });
-  useFocusEffect(useCallback(() => onFocus(), []));
+  useFocusEffect(
+    useCallback(() => {
+      if (mayPass) leave();
+    }, [mayPass]),
+  );
 
   const signIn = () =>
     login.start(async () => {
@@ -49,15 +56,13 @@ export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
       setUnverifiedEmail(null);
       setResendError(null);
       try {
-        await services().session.applyTokens(await authApi.login({ email: address, password }));
+        await services().session.signIn(() => authApi.login({ email: address, password }));
       } catch (failure) {
         if (!isApiError(failure) || failure.code !== 'EMAIL_NOT_VERIFIED') throw failure;
         setEmail(address);
         setUnverifiedEmail(address);
         rememberVerificationEmail(address);
-        return;
       }
-      await finishAuthentication();
     });
 
   function leaveVerification() {
@@ -96,9 +101,8 @@ export function LoginScreen({ reason, intentPath, intentParams }: LoginParams) {
       password={password}
       onChangePassword={setPassword}
       error={error}
-      pending={login.pending}
+      pending={login.pending || !!principal}
       onSubmit={signIn}
-      onAuthenticated={finishAuthentication}
     />
   );
 }

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { createContentKey } from '@/core/operations/idempotencyKey';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';
 import { MeScreen } from '@/shell/settings';
@@ -29,11 +30,12 @@ export function ResetPasswordScreen() {
   const [done, setDone] = useState(false);
   const [error, setError] = useState<FormError | null>(null);
   const reset = useFormAction('重置密码失败', setError);
+  const [keyFor] = useState(createContentKey);
   const passwordField = useRef<TextInput>(null);
 
   const update = () =>
     reset.start(async () => {
-      await authApi.resetPassword(token.trim(), password);
+      await authApi.resetPassword(token.trim(), password, keyFor([token.trim(), password]));
       setDone(true);
       showToast('密码已更新，其他设备会话已退出');
     });

@@ -9,11 +9,12 @@ export const grantWasMade = (result: VerifyEmailResult): boolean =>
 export const authApi = {
   login: (body: { email: string; password: string }) => callServer('login', { body }),
   googleSignIn: (body: ProviderProof) => callServer('signInWithGoogle', { body }),
-  register: (body: RegistrationRequest) => callServer('register', { body }),
+  /** A `key` makes a call a repeat of an earlier one, whose answer may have been lost. */
+  register: (body: RegistrationRequest, key?: string) => callServer('register', { body, key }),
   checkUniqueId: (value: string) => callServer('getRegisterUniqueIdAvailability', { params: { value } }),
   verifyEmail: (token: string) => callServer('verifyEmail', { body: { token } }),
   resendVerification: (email: string) => callServer('resendVerification', { body: { email } }),
   forgotPassword: (email: string) => callServer('forgotPassword', { body: { email } }),
-  resetPassword: (token: string, newPassword: string) =>
-    callServer('resetPassword', { body: { token, newPassword } }),
+  resetPassword: (token: string, newPassword: string, key?: string) =>
+    callServer('resetPassword', { body: { token, newPassword }, key }),
 };

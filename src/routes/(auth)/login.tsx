@@ -2,9 +2,5 @@ import { useLocalSearchParams } from 'expo-router';
 import { LoginScreen } from '@/features/auth/LoginScreen';
 
 export default function LoginRoute() {
-  return (
-    <LoginScreen
-      {...useLocalSearchParams<{ reason?: string; intentPath?: string; intentParams?: string }>()}
-    />
-  );
+  return <LoginScreen {...useLocalSearchParams<{ intentPath?: string; intentParams?: string }>()} />;
 }

@@ -5,6 +5,7 @@ import { Text } from 'react-native';
 import { services } from '@/core/services';
 import type { AuthStatus } from '@/core/session/types';
 import { RequireSession } from './RequireSession';
+import { takeLoginReason } from './requestLogin';
 
 const become = (status: AuthStatus, userId: string | null) =>
   act(() => services().session.store.setState({ status, userId }));
@@ -59,7 +60,7 @@ test('only the screen in front asks for a sign-in when the session ends, and onl
 
   become('anonymous', null);
   expect(app.getPathname()).toBe('/login');
-  expect(app.getSearchParams()).toEqual({ reason: '登录后查看消息' });
+  expect(takeLoginReason()).toBe('登录后查看消息');
   testRouter.back('/messages');
   testRouter.back('/notes');
 });

@@ -33,8 +33,8 @@ test.each([
   expect(readIntent(params)).toEqual(intent);
 });
 
-test('the login screen gets the reason, and the route only when there is one', () => {
-  expect(intentParamsOf('登录后查看')).toEqual({ reason: '登录后查看' });
+test('the login screen gets the whole route, and only when there is one', () => {
+  expect(intentParamsOf()).toEqual({});
   const intent = { pathname: '/(main)/engagement/[pageRef]/chat', params: { pageRef: 'wiki:呼吸' } };
-  expect(readIntent(intentParamsOf('登录后查看', intent))).toEqual(intent);
+  expect(readIntent(intentParamsOf(intent))).toEqual(intent);
 });

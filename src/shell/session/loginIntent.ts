@@ -8,7 +8,6 @@ export interface LoginIntent {
 
 /** What the login screen is opened with. A link from outside can open it too, with anything in here. */
 export interface LoginParams {
-  reason?: string;
   intentPath?: string;
   intentParams?: string;
 }
@@ -16,10 +15,8 @@ export interface LoginParams {
 // One "/" and no second one, which would begin the name of a host; nothing that a URL parser drops or turns.
 const IN_APP_PATH = /^\/(?![/\\])[ -~\u00a0-\uffff]*$/;
 
-export function intentParamsOf(reason: string, intent?: LoginIntent): LoginParams {
-  if (!intent) return { reason };
-  return { reason, intentPath: intent.pathname, intentParams: JSON.stringify(intent.params ?? {}) };
-}
+export const intentParamsOf = (intent?: LoginIntent): LoginParams =>
+  intent ? { intentPath: intent.pathname, intentParams: JSON.stringify(intent.params ?? {}) } : {};
 
 /** Null when there is no route of this app to go on at. */
 export function readIntent({ intentPath, intentParams }: LoginParams): Required<LoginIntent> | null {

@@ -1,14 +1,26 @@
 import { type Href, router } from 'expo-router';
+import { returnTo } from '@/shell/returnTo';
 import { intentParamsOf, type LoginIntent, type LoginParams, readIntent } from './loginIntent';
+
+// Stands above a password field, so it never comes from the address: anybody can write a link to the login screen.
+let waitingReason: string | undefined;
 
 /** Opens the login screen over the one that asks; `reason` tells the user what for. */
 export function requestLogin(reason: string, intent?: LoginIntent): void {
-  router.push({ pathname: '/(auth)/login', params: { ...intentParamsOf(reason, intent) } });
+  waitingReason = reason;
+  router.push({ pathname: '/(auth)/login', params: { ...intentParamsOf(intent) } });
 }
 
-/** Puts the route that was asked for in the login screen's place. False when there is none to go on at. */
+/** For the login screen that opens. */
+export function takeLoginReason(): string | undefined {
+  const reason = waitingReason;
+  waitingReason = undefined;
+  return reason;
+}
+
+/** Goes from the login screen to what was asked for. False when there is nothing to go on at. */
 export function replayIntent(params: LoginParams): boolean {
   const intent = readIntent(params);
-  if (intent) router.replace(intent as Href);
+  if (intent) returnTo(intent as Href, { inPlace: true });
   return intent !== null;
 }

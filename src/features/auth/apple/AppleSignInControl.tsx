@@ -6,30 +6,19 @@ import { useProviderSignIn } from '../providers/useProviderSignIn';
 import { type AppleAuthRuntime, appleAuthRuntime, useAppleAuthAvailability } from './runtime';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
-interface AppleSignInControlProps {
-  /** Loads the signed-in app and leaves the login sheet. */
-  onAuthenticated: () => Promise<void>;
-}
-
 /** The Apple button of the login sheet; nothing on devices without Apple sign-in. */
-export function AppleSignInControl({ onAuthenticated }: AppleSignInControlProps) {
+export function AppleSignInControl() {
   const isAvailable = useAppleAuthAvailability();
   const { native, backend, Button } = appleAuthRuntime();
   if (!isAvailable || !backend || !Button) return null;
-  return <AppleSignIn native={native} backend={backend} Button={Button} onAuthenticated={onAuthenticated} />;
+  return <AppleSignIn native={native} backend={backend} Button={Button} />;
 }
 
-function AppleSignIn({
-  native,
-  backend,
-  Button,
-  onAuthenticated,
-}: AppleSignInControlProps & Required<Omit<AppleAuthRuntime, 'enabled'>>) {
+function AppleSignIn({ native, backend, Button }: Required<Omit<AppleAuthRuntime, 'enabled'>>) {
   const { spacing } = useTheme();
   const { busy, error, signIn } = useProviderSignIn({
     getTokens: async () => backend.signIn(await native.authorize('sign-in')),
     toUiError: toAppleAuthUiError,
-    onAuthenticated,
   });
   return (
     <View testID="AUTH_LOGIN_SHEET.apple" style={{ gap: spacing[2] }}>

@@ -9,19 +9,13 @@ import { GoogleGLogo } from './GoogleGLogo';
 import { toGoogleAuthUiError } from './toGoogleAuthUiError';
 import { useGoogleAuthAvailability } from './useGoogleAuthAvailability';
 
-interface GoogleSignInControlProps {
-  /** Loads the signed-in app and leaves the login sheet. */
-  onAuthenticated: () => Promise<void>;
-}
-
 /** The Google button of the login sheet, drawn by Google's rules; nothing while Google sign-in is closed. */
-export function GoogleSignInControl({ onAuthenticated }: GoogleSignInControlProps) {
+export function GoogleSignInControl() {
   const isAvailable = useGoogleAuthAvailability();
   const { scheme, spacing } = useTheme();
   const { busy, error, signIn } = useProviderSignIn({
     getTokens: async () => authApi.googleSignIn(await services().platform.auth.google.authorize('sign-in')),
     toUiError: toGoogleAuthUiError,
-    onAuthenticated,
   });
   if (!isAvailable) return null;
 

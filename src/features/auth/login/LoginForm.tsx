@@ -26,12 +26,10 @@ interface LoginFormProps {
   error: FormError | null;
   pending: boolean;
   onSubmit: () => void;
-  /** A provider has let the user in. */
-  onAuthenticated: () => Promise<void>;
 }
 
 export function LoginForm(props: LoginFormProps) {
-  const { reason, onSubmit, onAuthenticated } = props;
+  const { reason, onSubmit } = props;
   const router = useRouter();
   const passwordField = useRef<TextInput>(null);
   return (
@@ -39,10 +37,10 @@ export function LoginForm(props: LoginFormProps) {
       <Form>
         {reason ? <Note centred>{reason}</Note> : null}
         <ProviderControlBoundary provider="Apple">
-          <AppleSignInControl onAuthenticated={onAuthenticated} />
+          <AppleSignInControl />
         </ProviderControlBoundary>
         <ProviderControlBoundary provider="Google">
-          <GoogleSignInControl onAuthenticated={onAuthenticated} />
+          <GoogleSignInControl />
         </ProviderControlBoundary>
         <Field
           label="邮箱"

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
+import { createContentKey } from '@/core/operations/idempotencyKey';
 import { MeScreen } from '@/shell/settings';
 import {
   EMAIL_FIELD,
@@ -32,6 +33,7 @@ export function RegisterForm(props: RegisterFormProps) {
   const [error, setError] = useState<FormError | null>(null);
   const check = useFormAction('无法检查唯一 ID', setError);
   const registration = useFormAction('注册失败', setError);
+  const [keyFor] = useState(createContentKey);
   const passwordField = useRef<TextInput>(null);
   const uniqueIdField = useRef<TextInput>(null);
 
@@ -45,12 +47,8 @@ export function RegisterForm(props: RegisterFormProps) {
     registration.start(async () => {
       const email = props.email.trim();
       const referralCode = props.referral.trim();
-      const { verificationEmailSent } = await authApi.register({
-        email,
-        password,
-        uniqueId: uniqueId.trim(),
-        ...(referralCode && { referralCode }),
-      });
+      const request = { email, password, uniqueId: uniqueId.trim(), ...(referralCode && { referralCode }) };
+      const { verificationEmailSent } = await authApi.register(request, keyFor(request));
       rememberVerificationEmail(email);
       props.onRegistered({ email, verificationEmailSent });
     });
