@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { SortAscendingIcon, SortDescendingIcon } from '@/ui/primitives/icons';
+import { pullsDown } from '@/ui/sheets/pullsDown';
 import { components, spacing, useTheme } from '@/ui/theme';
 import type { ArchiveItem } from '../../archive/archive';
 import type { FeedOrder } from '../../archive/archiveOrder';
 import type { ContentRotation } from '../../player/gravityRotation';
 import { EpisodeList } from './EpisodeList';
-import { pullsDown } from './pullsDown';
 import { SheetShell } from './SheetShell';
 import { useLoadMore } from './useLoadMore';
 

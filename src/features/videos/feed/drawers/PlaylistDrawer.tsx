@@ -2,9 +2,9 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { pullsDown } from '@/ui/sheets/pullsDown';
 import { spacing } from '@/ui/theme';
 import type { ArchivePlaylist } from '../../archive/archive';
-import { pullsDown } from './pullsDown';
 import { SheetShell } from './SheetShell';
 
 interface PlaylistDrawerProps {
