@@ -1,8 +1,6 @@
-import { onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { type AudioPlatformPolicy, audioPlatformPolicy } from './audioPolicy';
 import { createBackgroundAudio, quietly } from './backgroundAudio';
-import { createPerseverance } from './createPerseverance';
 import { mediaFocus } from './mediaFocus';
 import { nextIndex, previousIndex } from './queueOrder';
 import type {
@@ -24,8 +22,6 @@ export interface AudioEngineOptions {
 
 /** Further into a track than this, "previous" starts it again. */
 const RESTART_AFTER_SEC = 3;
-/** A player that was told to pause may still report for this long that it plays, or that it has come to its end. */
-const LATE_REPORT_MS = 1_000;
 
 const INITIAL: AudioEngineSnapshot = {
   status: 'idle',
@@ -58,12 +54,6 @@ export function createAudioEngine({
   let activity: AppActivity = 'active';
   let sleepAt: number | null = null;
 
-  /** When the engine itself last stopped the player. */
-  let stoppedAt = 0;
-
-  /** Where the loaded track began. */
-  let startedAtSec = 0;
-
   // Whatever waits compares the number it began with: a newer command or track makes it stale.
   let command = 0;
   let load = 0;
@@ -77,33 +67,12 @@ export function createAudioEngine({
   });
 
   function fail() {
-    perseverance.settle();
     wantsToPlay = false;
     repair = 'reload';
     quietly(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'error', lastError: 'audio-operation-failed' });
-  }
-
-  const isAwake = () => sleepAt === null || sleepAt > Date.now();
-
-  const perseverance = createPerseverance({
-    queueLength: () => snapshot().queue.length,
-    tryAgain: () => resume(),
-    playNextTrack: () => passOver(),
-    giveUp: fail,
-    isWanted: isAwake,
-    isResting: () => activity === 'background' && !policy.timersRunInBackground,
-  });
-
-  /** All the while it counts as playing, so that it can be paused, and the phone lets it go on. */
-  function overcome() {
-    // What the player still says about it counts no more.
-    load += 1;
-    repair = 'reload';
-    quietly(() => player?.pause());
-    perseverance.onFailure();
   }
 
   function obtainPlayer(): AudioBackendPlayer {
@@ -117,9 +86,6 @@ export function createAudioEngine({
         if (event === 'lost') engine.pause();
       }),
       policy.subscribeBecomingNoisy(engine.onAudioBecomingNoisy),
-      onlineManager.subscribe((isOnline) => {
-        if (isOnline) perseverance.hurry();
-      }),
     ];
     unsubscribePlayer = () => {
       for (const unsubscribe of subscriptions) unsubscribe();
@@ -130,14 +96,7 @@ export function createAudioEngine({
   function onStatus(update: AudioPlayerStatus) {
     const before = snapshot();
     if (before.status === 'idle') return;
-    if (update.error) return wantsToPlay ? overcome() : fail();
-    if (!wantsToPlay && update.playing) {
-      if (Date.now() - stoppedAt < LATE_REPORT_MS) return;
-      // The lock screen can start a player again without asking the engine.
-      wantsToPlay = true;
-      mediaFocus.request('audio');
-    }
-    if (update.playing && update.currentTime > startedAtSec + 1) perseverance.settle();
+    if (update.error) return fail();
 
     let status = before.status;
     if (update.didJustFinish) status = 'ended';
@@ -151,9 +110,10 @@ export function createAudioEngine({
 
     if (update.didJustFinish) {
       repair = 'rewind';
-      if (wantsToPlay && isAwake()) playNext(overcome);
+      if (sleepAt === null || sleepAt > Date.now()) engine.next();
       return;
     }
+    // The lock screen can start a player again without asking the engine.
     if (update.playing) repair = null;
     if (wantsToPlay) {
       if (update.playing) mediaFocus.resumeFromSystem('audio');
@@ -161,7 +121,7 @@ export function createAudioEngine({
     }
   }
 
-  function loadTrack(track: ZenTrack, index: number, fromSec = 0) {
+  function loadTrack(track: ZenTrack, index: number) {
     const target = obtainPlayer();
     load += 1;
     const thisLoad = load;
@@ -171,12 +131,11 @@ export function createAudioEngine({
     });
     unsubscribeStatus = () => subscription.remove();
     repair = null;
-    startedAtSec = fromSec;
     publish({
       index,
       track,
       status: 'loading',
-      positionSec: fromSec,
+      positionSec: 0,
       durationSec: track.durationSec ?? 0,
       lastError: null,
     });
@@ -200,7 +159,6 @@ export function createAudioEngine({
 
   function endQueue() {
     wantsToPlay = false;
-    stoppedAt = Date.now();
     repair = 'rewind';
     quietly(() => player?.pause());
     background.leaveLockScreen();
@@ -209,58 +167,16 @@ export function createAudioEngine({
   }
 
   /** Runs a command that may wait; its failure counts only while no newer command has come. */
-  async function run(action: (isCurrent: () => boolean) => Promise<void> | void, onFailure = fail) {
+  async function run(action: (isCurrent: () => boolean) => Promise<void> | void) {
     command += 1;
     const thisCommand = command;
     const isCurrent = () => thisCommand === command;
     try {
       await action(isCurrent);
     } catch {
-      if (isCurrent()) onFailure();
+      if (isCurrent()) fail();
     }
   }
-
-  /** Plays the current track, from where it stands. */
-  const resume = (onFailure = overcome) =>
-    run(async (isCurrent) => {
-      if (!(await background.applyMode(isCurrent))) return;
-      mediaFocus.request('audio');
-      const { track, index, positionSec } = snapshot();
-      if (repair === 'reload' && track) {
-        loadTrack(track, index, positionSec);
-        if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
-        if (!isCurrent()) return;
-      }
-      if (repair === 'rewind') {
-        await obtainPlayer().seekTo(0);
-        if (!isCurrent()) return;
-        repair = null;
-        publish({ positionSec: 0 });
-      }
-      start();
-    }, onFailure);
-
-  const passOver = () =>
-    run(async (isCurrent) => {
-      if (!(await background.applyMode(isCurrent))) return;
-      const { queue, index, repeat, shuffle } = snapshot();
-      const order = {
-        index,
-        length: queue.length,
-        shuffle,
-        repeat: repeat === 'one' ? 'all' : repeat,
-      } as const;
-      playIndex(nextIndex(order, Math.random()) ?? index);
-    }, overcome);
-
-  const playNext = (onFailure: () => void) =>
-    run(() => {
-      const { queue, index, repeat, shuffle } = snapshot();
-      if (queue.length === 0) return;
-      const target = nextIndex({ index, length: queue.length, repeat, shuffle }, Math.random());
-      if (target === null) endQueue();
-      else playIndex(target);
-    }, onFailure);
 
   /** Without leave to play in the background, leaving the app pauses. */
   function pauseForForegroundOnly() {
@@ -276,7 +192,6 @@ export function createAudioEngine({
 
     playQueue: (queue, index = 0) =>
       run(async (isCurrent) => {
-        perseverance.settle();
         if (!queue[index]) throw new Error('invalid audio queue index');
         background.forgetRefusal();
         publish({ queue, index: -1 });
@@ -285,15 +200,30 @@ export function createAudioEngine({
 
     async play() {
       if (!snapshot().track) return;
-      perseverance.settle();
-      await resume(fail);
+      await run(async (isCurrent) => {
+        if (!(await background.applyMode(isCurrent))) return;
+        mediaFocus.request('audio');
+        const { track, index, positionSec } = snapshot();
+        if (repair === 'reload' && track) {
+          loadTrack(track, index);
+          // It goes on where it broke off.
+          if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
+          if (!isCurrent()) return;
+          publish({ positionSec });
+        }
+        if (repair === 'rewind') {
+          await obtainPlayer().seekTo(0);
+          if (!isCurrent()) return;
+          repair = null;
+          publish({ positionSec: 0 });
+        }
+        start();
+      });
     },
 
     async pause() {
       command += 1;
-      perseverance.settle();
       wantsToPlay = false;
-      stoppedAt = Date.now();
       if (!player) return;
       try {
         player.pause();
@@ -323,14 +253,17 @@ export function createAudioEngine({
       }
     },
 
-    next() {
-      perseverance.settle();
-      return playNext(fail);
-    },
+    next: () =>
+      run(() => {
+        const { queue, index, repeat, shuffle } = snapshot();
+        if (queue.length === 0) return;
+        const target = nextIndex({ index, length: queue.length, repeat, shuffle }, Math.random());
+        if (target === null) endQueue();
+        else playIndex(target);
+      }),
 
     previous: () =>
       run(() => {
-        perseverance.settle();
         const { queue, index, repeat, shuffle, positionSec } = snapshot();
         if (queue.length === 0) return;
         if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);
@@ -360,7 +293,6 @@ export function createAudioEngine({
     async stop() {
       command += 1;
       load += 1;
-      perseverance.settle();
       wantsToPlay = false;
       repair = null;
       background.forgetRefusal();
@@ -392,8 +324,6 @@ export function createAudioEngine({
     onAppStateChange(state) {
       activity = state;
       if (state === 'background' && !background.isAllowed()) pauseForForegroundOnly();
-      // A timer that stands still would not come before the listener does.
-      if (state === 'background' && !policy.timersRunInBackground) perseverance.hurry();
     },
   };
 

@@ -1,4 +1,3 @@
-import { runningSystem } from '@/core/platform/runningSystem';
 import type { AudioMode } from './types';
 
 /** What the engine asks about the device it plays on. */
@@ -8,8 +7,6 @@ export interface AudioPlatformPolicy {
   /** Headphones pulled out, for example. */
   subscribeBecomingNoisy(listener: () => void): () => void;
   canLoadLockScreenArtwork(url: string): boolean;
-  /** Android stands the app's own timers still while the screen is off; only what the player reports goes on. */
-  timersRunInBackground: boolean;
 }
 
 type BecomingNoisySource = (listener: () => void) => () => void;
@@ -49,8 +46,6 @@ export const audioPlatformPolicy: AudioPlatformPolicy = {
   interruptionMode: (background) => (background ? 'doNotMix' : 'duckOthers'),
   subscribeBecomingNoisy,
   canLoadLockScreenArtwork: androidCanLoadLockScreenArtwork,
-  // A browser shows the app as it is on Android, but has timers of its own.
-  timersRunInBackground: runningSystem.os !== 'android',
 };
 
 export const createAudioPlatformPolicy = (os: string): AudioPlatformPolicy =>
@@ -61,5 +56,4 @@ export const createAudioPlatformPolicy = (os: string): AudioPlatformPolicy =>
         interruptionMode: () => 'doNotMix',
         subscribeBecomingNoisy: () => () => {},
         canLoadLockScreenArtwork: () => true,
-        timersRunInBackground: true,
       };

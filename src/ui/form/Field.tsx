@@ -1,9 +1,10 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
 import { Surface } from '@/ui/primitives';
+import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
 import { type FieldPreset, OPAQUE_CODE_FIELD } from './fieldPresets';
-import { useInputStyle } from './useInputStyle';
 
 interface FieldProps {
   ref?: Ref<TextInput>;
@@ -25,8 +26,8 @@ export function Field({
   onSubmit,
   returnKeyType = onSubmit && 'done',
 }: FieldProps) {
-  const { components, dynamicType } = useTheme();
-  const { base, placeholderColor } = useInputStyle();
+  const { colors, components, dynamicType, radius, spacing, typography } = useTheme();
+  const { lineHeight: _, ...type } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
   return (
     <Surface level="surface" radius="input" hairline="all">
       <TextInput
@@ -34,7 +35,7 @@ export function Field({
         ref={ref}
         accessibilityLabel={label}
         placeholder={label}
-        placeholderTextColor={placeholderColor}
+        placeholderTextColor={colors['input.placeholder']}
         autoCorrect={false}
         maxFontSizeMultiplier={dynamicType.uiMaxScale}
         value={value}
@@ -43,7 +44,15 @@ export function Field({
         returnKeyType={returnKeyType}
         // The keyboard stays while the next field takes over.
         submitBehavior={returnKeyType === 'next' ? 'submit' : 'blurAndSubmit'}
-        style={[base, { minHeight: components.input.height }]}
+        style={[
+          type,
+          {
+            height: components.input.height,
+            paddingHorizontal: spacing[3],
+            borderRadius: radius.input,
+            color: colors['text.primary'],
+          },
+        ]}
       />
     </Surface>
   );

@@ -1,9 +1,9 @@
-import type { typography } from '../theme';
-
-type Type = ReturnType<typeof typography>;
-
 /** A browser draws text in the size it is told, so the user's own scale is applied here. */
-export function scaledType(type: Type, scale: number, limit = Number.POSITIVE_INFINITY) {
+export function scaledType<Type extends { fontSize: number; lineHeight: number }>(
+  type: Type,
+  scale: number,
+  limit = Number.POSITIVE_INFINITY,
+) {
   const factor = Math.min(scale, limit);
   return { ...type, fontSize: type.fontSize * factor, lineHeight: type.lineHeight * factor };
 }

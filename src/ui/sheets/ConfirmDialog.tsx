@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import { useSingleAction } from '@/ui/form';
 import { ButtonFace, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -12,8 +11,7 @@ interface ConfirmDialogProps {
   confirmLabel: string;
   cancelLabel?: string;
   confirmDisabled?: boolean;
-  /** A promise is waited for: until it settles, the button shows that it runs and takes no other press. */
-  onConfirm: () => unknown;
+  onConfirm: () => void;
   onCancel: () => void;
 }
 
@@ -29,8 +27,6 @@ export function ConfirmDialog({
   onCancel,
 }: ConfirmDialogProps) {
   const { colors, spacing } = useTheme();
-  const { pending, run } = useSingleAction();
-  const isDisabled = confirmDisabled || pending;
   return (
     <OverlayModal visible={visible} transparent animationType="fade" onRequestClose={onCancel}>
       <View
@@ -58,25 +54,15 @@ export function ConfirmDialog({
             </Text>
           ) : null}
           <View style={{ gap: spacing[2] }}>
-            <Pressable44
-              accessibilityLabel={confirmLabel}
-              accessibilityState={{ busy: pending, disabled: isDisabled }}
-              disabled={isDisabled}
-              onPress={() =>
-                run(async () => {
-                  await onConfirm();
-                })
-              }
-            >
+            <Pressable44 accessibilityLabel={confirmLabel} disabled={confirmDisabled} onPress={onConfirm}>
               <ButtonFace
-                label={pending ? '请稍候…' : confirmLabel}
+                label={confirmLabel}
                 fill="danger.fill"
                 tone="danger"
-                style={{ opacity: isDisabled ? 0.5 : 1 }}
+                style={{ opacity: confirmDisabled ? 0.5 : 1 }}
               />
             </Pressable44>
-            {/* What has begun is not undone by leaving. */}
-            <ActionButton variant="quiet" label={pending ? '关闭' : cancelLabel} onPress={onCancel} />
+            <ActionButton variant="quiet" label={cancelLabel} onPress={onCancel} />
           </View>
         </Surface>
       </View>

@@ -1,6 +1,7 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { useInputStyle } from '@/ui/form';
+import { useFontScale } from '@/ui/hooks';
 import { Surface, Text } from '@/ui/primitives';
+import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
 import { SLEEP_TIMER_RANGE_HINT } from './sleepTimer';
 import { TimerChip } from './TimerChip';
@@ -15,22 +16,18 @@ interface CustomDurationProps {
 }
 
 export function CustomDuration({ text, refused, centred, onChangeText, onConfirm }: CustomDurationProps) {
-  const { components, dynamicType, spacing } = useTheme();
-  const { base, placeholderColor } = useInputStyle();
+  const { colors, components, dynamicType, spacing, typography } = useTheme();
+  const { lineHeight: _, ...type } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
   return (
     <View
       testID="sleep-timer-custom"
-      style={[
-        styles.row,
-        { gap: spacing[3] },
-        centred ? { justifyContent: 'center' } : { paddingHorizontal: spacing.pageMargin },
-      ]}
+      style={[styles.row, { gap: spacing[3], justifyContent: centred ? 'center' : 'flex-start' }]}
     >
       <Surface level="surface" radius="input" hairline="all" style={styles.field}>
         <TextInput
           accessibilityLabel="自定义睡眠定时分钟数"
           placeholder="分钟"
-          placeholderTextColor={placeholderColor}
+          placeholderTextColor={colors['input.placeholder']}
           keyboardType="number-pad"
           inputMode="numeric"
           maxLength={4}
@@ -39,7 +36,7 @@ export function CustomDuration({ text, refused, centred, onChangeText, onConfirm
           value={text}
           onChangeText={onChangeText}
           onSubmitEditing={onConfirm}
-          style={[base, styles.input, { minHeight: components.input.height }]}
+          style={[type, styles.input, { minHeight: components.input.height, color: colors['text.primary'] }]}
         />
       </Surface>
       <TimerChip label="确定" accessibilityLabel="设定自定义睡眠定时" onPress={onConfirm} />
@@ -53,5 +50,5 @@ export function CustomDuration({ text, refused, centred, onChangeText, onConfirm
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', width: '100%', paddingVertical: 8 },
   field: { width: 96 },
-  input: { textAlign: 'center' },
+  input: { paddingHorizontal: 12, textAlign: 'center' },
 });

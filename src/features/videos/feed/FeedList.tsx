@@ -74,8 +74,6 @@ export function FeedList({
       items={items}
       shownPage={activeIndex}
       jump={feed.jump}
-      isMoving={isMoving}
-      isHeld={!feed.isUntouched}
       pageHeight={size.height}
       shownPageHeight={fullscreen.pageHeight}
       scrollEnabled={!isScrubbing && !fullscreen.isOpen}

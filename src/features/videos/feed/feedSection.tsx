@@ -116,7 +116,8 @@ function Content() {
       <EpisodeDrawer
         visible={open === 'episodes'}
         totalItems={240}
-        after={{ hasMore: true, isLoading: true, load: nothing }}
+        hasNextPage
+        isFetchingNextPage
         onToggleOrder={nothing}
         {...picker}
       />

@@ -6,11 +6,7 @@ const SWIPE_DISTANCE = 24;
 const SWIPE_DOMINANCE = 2;
 
 /** A swipe to the left leads to the next playlist, one to the right to the previous one. */
-export function usePlaylistSwipe(
-  enabled: boolean,
-  onStep: (delta: 1 | -1) => void,
-  onTouch: () => void,
-): ViewProps {
+export function usePlaylistSwipe(enabled: boolean, onStep: (delta: 1 | -1) => void): ViewProps {
   const start = useRef({ pageX: 0, pageY: 0 });
   const way = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
     dx: pageX - start.current.pageX,
@@ -19,7 +15,6 @@ export function usePlaylistSwipe(
   return {
     onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }) {
       start.current = { pageX, pageY };
-      onTouch();
       return false;
     },
     onMoveShouldSetResponder(event) {

@@ -83,3 +83,51 @@ export function classifyFullscreenNavigation(drag: Drag): FullscreenNavigation |
   if (isSwipe(dx, dy, vx)) return dx < 0 ? 'next-playlist' : 'previous-playlist';
   return classifyFullscreenSwipe(drag);
 }
+
+export const decideFullscreenPrevious = (
+  index: number,
+): { kind: 'move'; index: number } | { kind: 'collection-head' } =>
+  index > 0 ? { kind: 'move', index: index - 1 } : { kind: 'collection-head' };
+
+export type FullscreenNext =
+  | { kind: 'move'; index: number }
+  | { kind: 'loaded-window-tail' }
+  | { kind: 'load-next'; fromIndex: number }
+  | { kind: 'collection-tail' };
+
+export function decideFullscreenNext({
+  index,
+  loadedCount,
+  hasNextPage,
+  order,
+}: {
+  index: number;
+  loadedCount: number;
+  hasNextPage: boolean;
+  order: 'desc' | 'asc';
+}): FullscreenNext {
+  if (index + 1 < loadedCount) return { kind: 'move', index: index + 1 };
+  // Oldest first is only another view of what is loaded.
+  if (order === 'asc') return { kind: 'loaded-window-tail' };
+  return hasNextPage ? { kind: 'load-next', fromIndex: index } : { kind: 'collection-tail' };
+}
+
+/** What becomes of a step that waits for the next page. */
+export function decidePendingFullscreenNext({
+  fromIndex,
+  loadedCount,
+  isFetching,
+  hasNextPage,
+  isError,
+}: {
+  fromIndex: number;
+  loadedCount: number;
+  isFetching: boolean;
+  hasNextPage: boolean;
+  isError: boolean;
+}): { kind: 'move'; index: number } | { kind: 'wait' | 'error' | 'collection-tail' } {
+  if (loadedCount > fromIndex + 1) return { kind: 'move', index: fromIndex + 1 };
+  if (isFetching) return { kind: 'wait' };
+  if (isError) return { kind: 'error' };
+  return { kind: hasNextPage ? 'wait' : 'collection-tail' };
+}

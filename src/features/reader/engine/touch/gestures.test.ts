@@ -1,11 +1,10 @@
-import { READER_EDGE_RESERVATION, readerEdgeReservation, readerIconHitSlop } from './controls';
+import { READER_EDGE_RESERVATION, readerEdgeReservation } from './controls';
 import {
   readerMarginTapIntent,
   readerNavigationAction,
   readerShouldShowVerticalHint,
   readerShouldYieldToSystemEdge,
   readerSwipeIntent,
-  readerViewportTouchX,
 } from './gestures';
 import { pinchPreviewFontSize, snapReaderFontSize } from './pinch';
 
@@ -34,13 +33,9 @@ test.each([
   ['in the left margin', { x: 100 }, 'previous'],
   ['in the right margin', { x: 300 }, 'next'],
   ['in the middle', { x: 200 }, 'none'],
-  ['that is held', { x: 100, durationMs: 500 }, 'none'],
-  ['that trembles', { x: 100, dx: 8 }, 'previous'],
-  ['that wanders', { x: 100, dx: 8, dy: 1 }, 'none'],
   ['on an open table', { x: 100, atomicBlockActive: true }, 'none'],
 ])('a tap %s', (_, tap, intent) => {
-  const still = { dx: 0, dy: 0, durationMs: 499, viewportWidth: 400 };
-  expect(readerMarginTapIntent({ ...IDLE, ...still, ...tap })).toBe(intent);
+  expect(readerMarginTapIntent({ ...IDLE, viewportWidth: 400, ...tap })).toBe(intent);
 });
 
 test.each([
@@ -77,11 +72,6 @@ test('the small rules', () => {
   const hint = (dx: number, dy: number) =>
     readerShouldShowVerticalHint({ ...IDLE, dx, dy, alreadyShown: false });
   expect([hint(8, 10), hint(8.1, 10), hint(0, 8)]).toEqual([true, false, false]);
-  expect([24, 47, 48].map((size) => readerIconHitSlop(size)?.top)).toEqual([12, 1, undefined]);
-  expect([{ pageX: 130 }, { locationX: 50 }, {}].map((touch) => readerViewportTouchX(touch, 10))).toEqual([
-    120, 50, 0,
-  ]);
-  expect(readerViewportTouchX({ pageX: 130 }, Number.NaN)).toBe(130);
   expect([15, 22, 30].map((size) => snapReaderFontSize(size, [14, 16, 18, 20, 24, 28, 32]))).toEqual([
     14, 20, 28,
   ]);

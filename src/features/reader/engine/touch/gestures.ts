@@ -3,7 +3,7 @@ import type { ReaderEdgeReservation } from './controls';
 // What a touch on a page means. Lengths are in points, times in milliseconds, x counts from the page's left edge, and
 // dx and dy from where the finger came down. "next" is the page behind this one.
 
-/** A touch that goes no farther is a tap. */
+/** A touch that goes no farther, and is over sooner than a long press, is a tap. */
 export const READER_TOUCH_SLOP = 8;
 export const READER_LONG_PRESS_MS = 500;
 /** How much a drag up or down outweighs its way to the side before it counts as one. */
@@ -72,34 +72,14 @@ export function readerMarginTapZone(x: number, width: number): ReaderTapZone {
   return x >= next.from ? 'next' : 'centre';
 }
 
-export interface ReaderTap extends Travel {
-  x: number;
-  durationMs: number;
-}
-
 export function readerMarginTapIntent({
   x,
-  dx,
-  dy,
-  durationMs,
   viewportWidth,
   ...flags
-}: ReaderTap & { viewportWidth: number } & ReaderInteractionFlags): ReaderSwipeIntent {
-  const isTap = durationMs < READER_LONG_PRESS_MS && Math.hypot(dx, dy) <= READER_TOUCH_SLOP;
+}: { x: number; viewportWidth: number } & ReaderInteractionFlags): ReaderSwipeIntent {
   const zone = readerMarginTapZone(x, viewportWidth);
-  return isReaderBusy(flags) || !isTap || zone === 'centre' ? 'none' : zone;
+  return isReaderBusy(flags) || zone === 'centre' ? 'none' : zone;
 }
-
-type TouchPoint = Partial<Record<'pageX' | 'pageY' | 'locationX' | 'locationY', number>>;
-
-const inViewport = (onScreen: number | undefined, inView: number | undefined, origin: number): number =>
-  [Number(onScreen) - (Number.isFinite(origin) ? origin : 0), inView].find(Number.isFinite) ?? 0;
-
-/** Where on the page a finger is. A touch on a block counts from the block, so the place on the screen is better. */
-export const readerViewportTouchX = ({ pageX, locationX }: TouchPoint, originX: number): number =>
-  inViewport(pageX, locationX, originX);
-export const readerViewportTouchY = ({ pageY, locationY }: TouchPoint, originY: number): number =>
-  inViewport(pageY, locationY, originY);
 
 /** Whether somebody seems to scroll, and has not been told yet how pages are turned. */
 export const readerShouldShowVerticalHint = ({
@@ -112,9 +92,6 @@ export const readerShouldShowVerticalHint = ({
   !isReaderBusy(flags) &&
   Math.abs(dy) > READER_TOUCH_SLOP &&
   Math.abs(dy) >= Math.abs(dx) * READER_AXIS_CONE;
-
-export const readerCanLockHorizontal = (dx: number, dy: number): boolean =>
-  Math.hypot(dx, dy) > READER_TOUCH_SLOP && Math.abs(dx) > Math.abs(dy);
 
 /** Whether a swipe belongs to the system's own back gesture. */
 export function readerShouldYieldToSystemEdge({

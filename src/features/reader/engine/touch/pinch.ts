@@ -13,9 +13,3 @@ export function pinchPreviewFontSize(
   const isPinch = startScale > 0 && Number.isFinite(currentScale);
   return Math.min(max, Math.max(min, isPinch ? (baseSize * currentScale) / startScale : baseSize));
 }
-
-/** Text is either selected or resized. */
-export const readerCanBeginExclusiveInteraction = (
-  kind: 'selection' | 'pinch',
-  { selectionActive, pinchActive }: { selectionActive: boolean; pinchActive: boolean },
-): boolean => !(kind === 'selection' ? pinchActive : selectionActive);

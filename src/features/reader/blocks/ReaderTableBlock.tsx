@@ -1,0 +1,83 @@
+import { StyleSheet, View } from 'react-native';
+import { ScrollView } from 'react-native-gesture-handler';
+import { Pressable44, Text } from '@/ui/primitives';
+import { minHitTarget, useTheme } from '@/ui/theme';
+import { READER_TABLE_SELECTION_LABEL } from './tableTexts';
+
+interface ReaderTableBlockProps {
+  rows: readonly (readonly string[])[];
+  ink: string;
+  fontFamily?: string;
+  fontSize: number;
+  lineHeight: number;
+  /** Of the grid and the button together. */
+  maxHeight: number;
+  /** Opens the table's text; without it the table can only be looked at. */
+  onOpen?: () => void;
+}
+
+export function ReaderTableBlock({
+  rows,
+  ink,
+  fontFamily,
+  fontSize,
+  lineHeight,
+  maxHeight,
+  onOpen,
+}: ReaderTableBlockProps) {
+  const { radius, spacing } = useTheme();
+  return (
+    <View style={{ maxHeight }}>
+      <ScrollView
+        accessibilityLabel={`表格 ${rows.map((cells) => cells.join('，')).join('；')}`}
+        nestedScrollEnabled
+        style={[styles.grid, { borderColor: ink, borderRadius: radius.card }]}
+      >
+        <ScrollView horizontal contentContainerStyle={[styles.wide, { padding: spacing[2] }]}>
+          <View style={styles.wide}>
+            {rows.map((cells, row) => (
+              <View
+                // biome-ignore lint/suspicious/noArrayIndexKey: the rows of a table never move
+                key={row}
+                style={[styles.row, { borderColor: ink, borderBottomWidth: row < rows.length - 1 ? 1 : 0 }]}
+              >
+                {cells.map((cell, column) => (
+                  <Text
+                    // biome-ignore lint/suspicious/noArrayIndexKey: nor do its cells
+                    key={column}
+                    color={ink}
+                    style={[styles.cell, { fontFamily, fontSize, lineHeight, padding: spacing[2] }]}
+                  >
+                    {cell}
+                  </Text>
+                ))}
+              </View>
+            ))}
+          </View>
+        </ScrollView>
+      </ScrollView>
+      {onOpen ? (
+        <Pressable44
+          accessibilityLabel={READER_TABLE_SELECTION_LABEL}
+          accessibilityHint="打开表格文字，可复制或摘录"
+          onPress={onOpen}
+          style={styles.open}
+        >
+          <Text role="caption" color={ink} style={styles.label}>
+            {READER_TABLE_SELECTION_LABEL}
+          </Text>
+        </Pressable44>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexGrow: 0, flexShrink: 1, borderWidth: 1 },
+  row: { flexDirection: 'row' },
+  wide: { flexGrow: 1 },
+  // Columns line up because each cell is as wide as the others.
+  cell: { flexGrow: 1, flexBasis: 120, minWidth: 120 },
+  open: { minHeight: minHitTarget, justifyContent: 'center' },
+  label: { opacity: 0.7 },
+});

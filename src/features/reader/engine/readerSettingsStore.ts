@@ -1,0 +1,65 @@
+import { useStore } from 'zustand';
+import { createDeviceRecord } from '@/core/storage/deviceRecord';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { updatePreferences } from '@/features/auth/account/updatePreferences';
+import {
+  DEFAULT_READER_SETTINGS,
+  isReaderTextColorCompatible,
+  nearestOption,
+  normalizeReaderSettings,
+  READER_CUSTOM_FONT_ID,
+  READER_FONT_SIZE_OPTIONS,
+  READER_LETTER_SPACING_OPTIONS,
+  READER_LINE_HEIGHT_OPTIONS,
+} from './readerSettings';
+import type { ReaderSettings } from './settings';
+
+export const readerSettingsStore = createDeviceRecord<ReaderSettings>({
+  key: DEVICE_KEYS.readerSettings,
+  empty: DEFAULT_READER_SETTINGS,
+  read: normalizeReaderSettings,
+  former: {
+    key: DEVICE_KEYS.formerReaderSettings,
+    // What was chosen since then counts.
+    takeOver: (stored, value) =>
+      value === DEFAULT_READER_SETTINGS ? normalizeReaderSettings(stored) : value,
+  },
+});
+
+export const useReaderSettings = <Selected>(selector: (settings: ReaderSettings) => Selected): Selected =>
+  useStore(readerSettingsStore, ({ value }) => selector(value));
+
+const set = (change: (settings: ReaderSettings) => Partial<ReaderSettings>) =>
+  readerSettingsStore.change((settings) => ({ ...settings, ...change(settings) }));
+
+/** Each counts at once and is kept on the device. Sizes go to the nearest that is offered. */
+export const chooseReaderSetting = {
+  fontSize: (size: number) =>
+    set(({ fontSize }) => ({ fontSize: nearestOption(READER_FONT_SIZE_OPTIONS, size, fontSize) })),
+  lineHeight: (ratio: number) =>
+    set(({ lineHeight }) => ({ lineHeight: nearestOption(READER_LINE_HEIGHT_OPTIONS, ratio, lineHeight) })),
+  letterSpacing: (spacing: number) =>
+    set(({ letterSpacing }) => ({
+      letterSpacing: nearestOption(READER_LETTER_SPACING_OPTIONS, spacing, letterSpacing),
+    })),
+  pageWidth: (pageWidth: ReaderSettings['pageWidth']) => set(() => ({ pageWidth })),
+  alignment: (alignment: ReaderSettings['alignment']) => set(() => ({ alignment })),
+  /** An ink that would be unreadable on the new background goes. */
+  background: (background: ReaderSettings['background']) =>
+    set(({ textColor }) => ({
+      background,
+      textColor: isReaderTextColorCompatible(background, textColor) ? textColor : 'auto',
+    })),
+  textColor: (textColor: ReaderSettings['textColor']) =>
+    set(({ background }) => ({
+      textColor: isReaderTextColorCompatible(background, textColor) ? textColor : 'auto',
+    })),
+};
+
+/** The account learns only of the typeface that has to be loaded. The choice counts here whatever it answers. */
+export async function selectReaderFont(fontId: ReaderSettings['fontId'], isSignedIn: boolean): Promise<void> {
+  await set(() => ({ fontId, fontSelection: 'explicit' }));
+  if (isSignedIn && fontId === READER_CUSTOM_FONT_ID) {
+    await updatePreferences({ readerFont: fontId }).catch(() => {});
+  }
+}

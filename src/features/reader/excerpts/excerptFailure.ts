@@ -1,0 +1,43 @@
+import { isApiError, isTransportError } from '@/core/operations';
+
+/** What a save that did not work means for the selection it was made from. */
+export interface ExcerptFailure {
+  message: string | null;
+  /**
+   * "keep": the same press may work again. "drop": this selection never will. "reload": nor will any other of this
+   * text, until it is loaded anew. "sign-in": the server does not know who asks.
+   */
+  next: 'keep' | 'drop' | 'reload' | 'sign-in';
+}
+
+const SOURCE_CHANGED = ['SOURCE_REVISION_CHANGED', 'SOURCE_RECALLED'];
+const SELECTION_REFUSED = [
+  'SELECTION_NOT_IN_SOURCE',
+  'SELECTION_AMBIGUOUS',
+  'SELECTION_ANCHOR_MISMATCH',
+  'SELECTION_TOO_LONG',
+];
+
+export const SOURCE_CHANGED_FAILURE: ExcerptFailure = {
+  message: '来源已更新，请重新选择后再摘录',
+  next: 'reload',
+};
+const UNCERTAIN: ExcerptFailure = { message: '保存结果尚未确认，请重试核对', next: 'keep' };
+
+export function excerptFailure(error: unknown): ExcerptFailure {
+  if (isTransportError(error)) return UNCERTAIN;
+  if (!isApiError(error)) return { message: '摘录暂时保存不了，请稍后再试', next: 'keep' };
+  const { status, code } = error;
+  if (status === 409) {
+    if (SOURCE_CHANGED.includes(code)) return SOURCE_CHANGED_FAILURE;
+    return { message: '摘录状态已变化，请重新选择后再试', next: 'drop' };
+  }
+  if (status === 422 && SELECTION_REFUSED.includes(code)) {
+    return { message: '选区无法核对，请重新选择后再摘录', next: 'drop' };
+  }
+  if (status === 401) return { message: null, next: 'sign-in' };
+  if (status === 403) return { message: '当前账号无法保存此来源的摘录', next: 'keep' };
+  if (status === 429) return { message: '请求较多，请稍后再试', next: 'keep' };
+  if ([502, 503, 504].includes(status)) return UNCERTAIN;
+  return { message: `摘录暂时保存不了，请稍后再试${code && `（${code}）`}`, next: 'keep' };
+}

@@ -1,0 +1,181 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { callServer } from '@/core/callServer';
+import { serverClock } from '@/core/operations';
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { usePrincipal } from '@/core/services';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { useSingleAction } from '@/ui/form';
+import { copyText } from '@/ui/settings';
+import { showToast } from '@/ui/toastStore';
+import type { CaptureContext } from '../engine/ownerDocument/captureContext';
+import type { ReaderRangeSelection } from '../engine/rangeSelection';
+import {
+  canCreateSelectionExcerpt,
+  captureSource,
+  excerptRequest,
+  isCaptureExpired,
+  type SelectionUnavailableReason,
+  selectionUnavailableLabel,
+} from './excerpt';
+import { type ExcerptFailure, excerptFailure, SOURCE_CHANGED_FAILURE } from './excerptFailure';
+import { SelectionBar } from './SelectionBar';
+
+const SIGN_IN_REASON = '登录后可以把选中的文字添加到摘录';
+const NOTHING_SELECTED = '先长按选中一句正文';
+
+export interface ReaderSelectionOptions {
+  /** Left out where the text is not one that the server vouches for. */
+  captureContext?: CaptureContext;
+  onQuoteComment?: (text: string) => void;
+  /** Loads the text again. What is read stays until another text is there. */
+  onReloadSource?: () => void;
+  /** Why nothing can be saved, where the text itself does not say so. */
+  unavailableReason?: SelectionUnavailableReason;
+}
+
+export interface ReaderSelectionController {
+  selection: ReaderRangeSelection | null;
+  selectionActive: boolean;
+  /** Grows whenever a selection ends. Text that is keyed by it loses the system's own selection too. */
+  selectionEpoch: number;
+  canSaveExcerpt: boolean;
+  select: (selection: ReaderRangeSelection) => void;
+  saveExact: (selection: ReaderRangeSelection) => void;
+  copyExact: (selection: ReaderRangeSelection) => void;
+  dismiss: () => void;
+  /** What can be done with the selection, while there is one. */
+  overlay: ReactNode;
+}
+
+/** The selection of one text: copied, or saved among the reader's notes. */
+export function useReaderSelectionController({
+  captureContext,
+  onQuoteComment,
+  onReloadSource,
+  unavailableReason = 'owner-not-saveable',
+}: ReaderSelectionOptions): ReaderSelectionController {
+  const userId = usePrincipal();
+  const [selection, setSelection] = useState<ReaderRangeSelection | null>(null);
+  const [selectionEpoch, setEpoch] = useState(0);
+  const [checkedAt, setCheckedAt] = useState(serverClock.now);
+  /** The version of the text that the server no longer knows. */
+  const [outdated, setOutdated] = useState<string | null>(null);
+  const { pending, run } = useSingleAction();
+  /** One key for each excerpt that the server may have or not. It goes with the answer, not with the selection. */
+  const unconfirmed = useRef(new Map<string, string>());
+  const latest = useRef(selection);
+
+  const source = captureSource(captureContext);
+  const isOutdated = source !== null && source === outdated;
+  const isExpired = isCaptureExpired(captureContext, checkedAt);
+  const canSaveExcerpt = canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated;
+  const reason = isOutdated || isExpired ? 'expired-or-mismatch' : unavailableReason;
+
+  function show(next: ReaderRangeSelection | null) {
+    latest.current = next;
+    setSelection(next);
+  }
+
+  function dismiss() {
+    if (!latest.current) return;
+    show(null);
+    setEpoch((epoch) => epoch + 1);
+  }
+  useAndroidBackHandler(() => {
+    dismiss();
+    return true;
+  }, selection !== null);
+
+  function select(next: ReaderRangeSelection) {
+    show(next);
+    const now = serverClock.now();
+    setCheckedAt(now);
+    // The text is as good as before, so a new proof is fetched without a word.
+    if (isCaptureExpired(captureContext, now)) onReloadSource?.();
+  }
+
+  /** False when there is nothing to act on, which the reader is told. */
+  function hasText({ exact }: ReaderRangeSelection): boolean {
+    const isThere = exact.trim() !== '';
+    if (!isThere) showToast(NOTHING_SELECTED);
+    return isThere;
+  }
+
+  async function save(range: ReaderRangeSelection, context: CaptureContext) {
+    const attempt = JSON.stringify([userId, source, range]);
+    const key = unconfirmed.current.get(attempt) ?? newIdempotencyKey();
+    unconfirmed.current.set(attempt, key);
+    const isStillSelected = () => latest.current === range;
+    try {
+      if (isCaptureExpired(context)) {
+        settle(SOURCE_CHANGED_FAILURE);
+        return;
+      }
+      await callServer('createNote', { key, body: excerptRequest(range, context) });
+      unconfirmed.current.delete(attempt);
+      showToast('已保存到摘录与笔记');
+      if (isStillSelected()) dismiss();
+    } catch (error) {
+      settle(excerptFailure(error));
+    }
+
+    function settle({ message, next }: ExcerptFailure) {
+      if (next === 'drop' || next === 'reload') {
+        unconfirmed.current.delete(attempt);
+        if (isStillSelected()) dismiss();
+      }
+      if (next === 'reload') setOutdated(source);
+      if (message) showToast(message);
+      if (next === 'sign-in') requestLogin(SIGN_IN_REASON);
+      if (next === 'reload') onReloadSource?.();
+    }
+  }
+
+  function saveExact(range: ReaderRangeSelection) {
+    if (!hasText(range)) return;
+    if (userId === null) requestLogin(SIGN_IN_REASON);
+    else if (canSaveExcerpt && captureContext) run(() => save(range, captureContext));
+  }
+
+  function copyExact(range: ReaderRangeSelection) {
+    if (!hasText(range)) return;
+    copyText(range.exact.trim());
+    dismiss();
+  }
+
+  return {
+    selection,
+    selectionActive: selection !== null,
+    selectionEpoch,
+    canSaveExcerpt,
+    select,
+    saveExact,
+    copyExact,
+    dismiss,
+    overlay: selection && (
+      <SelectionBar
+        onSaveExcerpt={canSaveExcerpt ? () => saveExact(selection) : undefined}
+        saving={pending}
+        statusLabel={canSaveExcerpt ? undefined : selectionUnavailableLabel(reason)}
+        onCopy={() => copyExact(selection)}
+        onReloadSource={
+          canSaveExcerpt || reason === 'publisher-not-saveable' || !onReloadSource
+            ? undefined
+            : () => {
+                dismiss();
+                onReloadSource();
+              }
+        }
+        onQuoteComment={
+          onQuoteComment &&
+          (() => {
+            if (!hasText(selection)) return;
+            dismiss();
+            onQuoteComment(selection.exact);
+          })
+        }
+      />
+    ),
+  };
+}

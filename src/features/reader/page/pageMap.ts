@@ -1,0 +1,67 @@
+import type { LayoutRectangle } from 'react-native';
+import type { ReaderTextHandle } from '../text/ReaderRichInlineText';
+
+interface PlacedBlock {
+  isProse: boolean;
+  frame?: LayoutRectangle;
+  /** Within the block. */
+  text?: LayoutRectangle;
+  handle?: ReaderTextHandle | null;
+}
+
+/** Where the blocks of a page stand, so that a finger anywhere on it finds what it means. Points are the page area's. */
+export function createPageMap() {
+  const blocks: PlacedBlock[] = [];
+  let column: Pick<LayoutRectangle, 'x' | 'y' | 'width'> = { x: 0, y: 0, width: 0 };
+
+  const at = (index: number): PlacedBlock => {
+    blocks[index] ??= { isProse: false };
+    return blocks[index];
+  };
+
+  return {
+    placeColumn(frame: LayoutRectangle) {
+      column = frame;
+    },
+    /** The height of all prose together once each block is placed, else null. */
+    placeBlock(
+      index: number,
+      isProse: boolean,
+      frame: LayoutRectangle,
+      all: readonly unknown[],
+    ): number | null {
+      Object.assign(at(index), { isProse, frame });
+      const placed = all.map((_, each) => blocks[each]);
+      if (!placed.every((block) => block?.frame)) return null;
+      return placed.reduce((height, block) => height + (block?.isProse ? (block.frame?.height ?? 0) : 0), 0);
+    },
+    placeText(index: number, frame: LayoutRectangle) {
+      at(index).text = frame;
+    },
+    keepText(index: number, handle: ReaderTextHandle | null) {
+      at(index).handle = handle;
+    },
+
+    /** The block without running text under a point. The margins beside the column belong to the page. */
+    atomicAt(x: number, y: number): number | null {
+      if (x < column.x || x > column.x + column.width) return null;
+      const below = y - column.y;
+      const index = blocks.findIndex(
+        ({ isProse, frame }) => !isProse && frame && below >= frame.y && below < frame.y + frame.height,
+      );
+      return index < 0 ? null : index;
+    },
+
+    /** Selects in the text under the point; between two of them in the upper one, above all in the first. */
+    selectAt(x: number, y: number): boolean {
+      const below = y - column.y;
+      const texts = blocks.filter(({ isProse, frame, handle }) => isProse && frame && handle);
+      const block = texts.findLast(({ frame }) => frame && frame.y <= below) ?? texts[0];
+      if (!block?.frame || !block.handle) return false;
+      const { frame, text, handle } = block;
+      return handle.selectAt(x - column.x - frame.x - (text?.x ?? 0), below - frame.y - (text?.y ?? 0));
+    },
+  };
+}
+
+export type PageMap = ReturnType<typeof createPageMap>;

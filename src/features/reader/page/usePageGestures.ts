@@ -1,0 +1,60 @@
+import { type RefObject, useState } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { READER_LONG_PRESS_MS, READER_TOUCH_SLOP } from '../engine/touch/gestures';
+import {
+  createReaderPagerRecognizer,
+  type ReaderPagerDecision,
+  type ReaderPagerState,
+  readerPagerActivationOffset,
+  readerPagerEnabled,
+} from '../engine/touch/readerPager';
+import type { ReaderPageHandle } from './ReaderPageView';
+
+interface PageGesturesOptions extends ReaderPagerState {
+  page: RefObject<ReaderPageHandle | null>;
+  onDecision: (decision: ReaderPagerDecision) => void;
+  onDismissSelection: () => void;
+}
+
+/**
+ * What one finger on a page means: a swipe or a tap at its edge turns it, a rest selects what lies under it. While text
+ * is selected, fingers move the ends of the selection, and a tap beside it lets it go.
+ */
+export function usePageGestures({ page, onDecision, onDismissSelection, ...state }: PageGesturesOptions) {
+  const [recognizer] = useState(() => createReaderPagerRecognizer());
+  const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
+  const offset = readerPagerActivationOffset(state.viewportWidth);
+  const isFree = readerPagerEnabled(state);
+
+  const swipe = Gesture.Pan()
+    .runOnJS(true)
+    .enabled(isFree)
+    .maxPointers(1)
+    .activeOffsetX([-offset, offset])
+    // Also a drag up or down ends here, which may want to know how pages are turned.
+    .onFinalize((pan) => {
+      if (isPagesOwn(pan.x - pan.translationX, pan.y - pan.translationY)) {
+        onDecision(recognizer.end(pan, state));
+      }
+    });
+  const tap = Gesture.Tap()
+    .runOnJS(true)
+    .enabled(isFree || state.selectionActive)
+    .maxDuration(READER_LONG_PRESS_MS)
+    .maxDistance(READER_TOUCH_SLOP)
+    .onEnd(({ x, y }, isDone) => {
+      if (!isDone) return;
+      if (state.selectionActive) onDismissSelection();
+      else if (isPagesOwn(x, y)) onDecision(recognizer.tap(x, state));
+    });
+  const hold = Gesture.LongPress()
+    .runOnJS(true)
+    .enabled(!state.selectionActive && !state.pinchActive)
+    .numberOfPointers(1)
+    .minDuration(READER_LONG_PRESS_MS)
+    .maxDistance(2 * READER_TOUCH_SLOP)
+    .onStart(({ x, y }) => {
+      page.current?.hold(x, y);
+    });
+  return Gesture.Simultaneous(swipe, Gesture.Exclusive(hold, tap));
+}

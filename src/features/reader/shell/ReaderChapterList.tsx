@@ -1,0 +1,37 @@
+import { ScrollView } from 'react-native';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { minHitTarget, useTheme } from '@/ui/theme';
+import type { ReaderChapter } from './chapter';
+
+interface ReaderChapterListProps {
+  chapters: readonly ReaderChapter[];
+  current: number | null;
+  onSelect: (chapter: number) => void;
+}
+
+export function ReaderChapterList({ chapters, current, onSelect }: ReaderChapterListProps) {
+  const { components, spacing } = useTheme();
+  const rowHeight = Math.max(components.listItem.height, minHitTarget);
+  return (
+    <Surface level="surface" hairline="bottom" style={{ maxHeight: 5 * rowHeight }}>
+      <ScrollView
+        // The chapter that is read is in sight, with one before it.
+        contentOffset={{ x: 0, y: Math.max(0, chapters.findIndex(({ n }) => n === current) - 1) * rowHeight }}
+      >
+        {chapters.map(({ n, heading }, index) => (
+          <Pressable44
+            key={n}
+            accessibilityLabel={`目录第 ${index + 1} 项 ${heading}`}
+            aria-selected={n === current}
+            onPress={() => onSelect(n)}
+            style={{ minHeight: rowHeight, justifyContent: 'center', paddingHorizontal: spacing.pageMargin }}
+          >
+            <Text role="callout" tone={n === current ? 'link' : 'primary'} numberOfLines={1}>
+              {`${index + 1}. ${heading}`}
+            </Text>
+          </Pressable44>
+        ))}
+      </ScrollView>
+    </Surface>
+  );
+}

@@ -1,0 +1,135 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { ChevronLeftIcon, ChevronRightIcon } from '@/ui/primitives/icons';
+import { minHitTarget, useTheme } from '@/ui/theme';
+import { formatProgressPercent, READER_PROGRESS_ONLY_LOCAL_LABEL } from '../engine/progress/readingProgress';
+
+interface ReaderFooterProps {
+  /** Counted from 1. */
+  page: number;
+  count: number;
+  ratio: number;
+  canTurnBack: boolean;
+  canTurnForward: boolean;
+  /** The chapter that a step back from the first page leads to. */
+  previousChapter: number | null;
+  leadsToNextChapter: boolean;
+  onTurn: (step: 1 | -1) => void;
+}
+
+/** How far the text is read, and the buttons that turn its pages. */
+export function ReaderFooter({
+  page,
+  count,
+  ratio,
+  canTurnBack,
+  canTurnForward,
+  previousChapter,
+  leadsToNextChapter,
+  onTurn,
+}: ReaderFooterProps) {
+  const { colors, spacing } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Surface
+      testID="reader-footer"
+      level="surface"
+      hairline="top"
+      style={{
+        gap: spacing[2],
+        paddingHorizontal: spacing.pageMargin,
+        paddingTop: spacing[2],
+        paddingBottom: bottom + spacing[2],
+      }}
+    >
+      <View style={[styles.track, { backgroundColor: colors['border.hairline'] }]}>
+        <View
+          style={[
+            styles.track,
+            { width: `${Math.round(ratio * 100)}%`, backgroundColor: colors['text.primary'] },
+          ]}
+        />
+      </View>
+      <View style={[styles.row, { gap: spacing[2] }]}>
+        <TurnButton
+          label="上一页"
+          hint={previousChapter === null ? '翻到上一页正文' : `翻到第 ${previousChapter} 章末页`}
+          disabled={!canTurnBack}
+          onPress={() => onTurn(-1)}
+        />
+        <View
+          testID="reader-page-a11y-actions"
+          accessible
+          accessibilityRole="adjustable"
+          accessibilityLabel={`阅读页，第 ${page} 页，共 ${count} 页`}
+          accessibilityValue={{ min: 1, max: count, now: page, text: `第 ${page} 页，共 ${count} 页` }}
+          accessibilityActions={[
+            { name: 'increment', label: '下一页' },
+            { name: 'decrement', label: '上一页' },
+          ]}
+          onAccessibilityAction={({ nativeEvent }) => onTurn(nativeEvent.actionName === 'increment' ? 1 : -1)}
+          style={styles.place}
+        >
+          <Text role="micro" tone="secondary" tabular align="center">
+            {`${page} / ${count} · ${formatProgressPercent(ratio)}`}
+          </Text>
+          <Text role="micro" tone="tertiary" align="center">
+            {READER_PROGRESS_ONLY_LOCAL_LABEL}
+          </Text>
+        </View>
+        <TurnButton
+          isForward
+          label="下一页"
+          hint={leadsToNextChapter ? '翻到下一章正文' : '翻到下一页正文'}
+          disabled={!canTurnForward}
+          onPress={() => onTurn(1)}
+        />
+      </View>
+    </Surface>
+  );
+}
+
+interface TurnButtonProps {
+  label: string;
+  hint: string;
+  isForward?: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function TurnButton({ label, hint, isForward = false, disabled, onPress }: TurnButtonProps) {
+  const { colors, components, spacing } = useTheme();
+  const tone = disabled ? 'tertiary' : 'primary';
+  const arrow = <Icon icon={isForward ? ChevronRightIcon : ChevronLeftIcon} size={22} tone={tone} />;
+  return (
+    <Pressable44 accessibilityLabel={label} accessibilityHint={hint} disabled={disabled} onPress={onPress}>
+      <Surface
+        radius="button"
+        hairline="all"
+        style={[
+          styles.button,
+          {
+            gap: spacing[1],
+            paddingHorizontal: spacing[3],
+            minHeight: Math.max(components.button.heightLg, minHitTarget),
+            backgroundColor: colors['quiet.fill'],
+          },
+        ]}
+      >
+        {isForward ? null : arrow}
+        <Text role="callout" tone={tone}>
+          {label}
+        </Text>
+        {isForward ? arrow : null}
+      </Surface>
+    </Pressable44>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { height: 2 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' },
+  place: { flexShrink: 1 },
+  button: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minWidth: 88 },
+});

@@ -1,0 +1,182 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Surface, Text } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import { ReaderCodeBlock } from '../blocks/ReaderCodeBlock';
+import { ReaderDiagramBlock } from '../blocks/ReaderDiagramBlock';
+import { ReaderImageBlock } from '../blocks/ReaderImageBlock';
+import type { ReaderBlock, ReaderProseBlock } from '../engine/block';
+import type { CaptureContext } from '../engine/ownerDocument/captureContext';
+import type { ReaderProjectionBlock } from '../engine/ownerDocument/ownerReaderResult';
+import { readerAuthoredGapBefore } from '../engine/pagination/blockLayout';
+import type { ReaderPresentation } from '../engine/preparation/preparedDocument';
+import { prepareReaderDocument } from '../engine/preparation/prepareReaderDocument';
+import type { ReaderRangeSelection } from '../engine/rangeSelection';
+import { readerBlockAccessibilityText } from '../engine/spokenText';
+import type { SelectionUnavailableReason } from '../excerpts/excerpt';
+import { useReaderSelectionController } from '../excerpts/useReaderSelectionController';
+import { HoldToSelect } from '../text/HoldToSelect';
+import { ReaderRichInlineText, type ReaderTextHandle } from '../text/ReaderRichInlineText';
+import { ReaderTableText } from '../text/ReaderTableText';
+import { rebaseReaderRangeSelection } from '../text/selectRange';
+
+interface ReaderMarkdownBodyProps {
+  /** The text that selections count in. */
+  source: string;
+  /** Whether the source itself is reading markup. */
+  markdown?: boolean;
+  presentation?: ReaderPresentation;
+  projectionBlocks?: ReaderProjectionBlock[];
+  captureContext?: CaptureContext;
+  unavailableReason?: SelectionUnavailableReason;
+  onReloadSource?: () => void;
+}
+
+/** A whole text, one block under the other, inside a page that scrolls. */
+export function ReaderMarkdownBody({
+  source,
+  markdown = true,
+  presentation,
+  projectionBlocks,
+  captureContext,
+  unavailableReason = 'publisher-not-saveable',
+  onReloadSource,
+}: ReaderMarkdownBodyProps) {
+  const { blocks } = prepareReaderDocument({
+    canonicalSource: source,
+    canonicalMarkdown: markdown,
+    presentation,
+    projectionBlocks,
+  });
+  const selection = useReaderSelectionController({ captureContext, unavailableReason, onReloadSource });
+  const [selectedBlock, setSelectedBlock] = useState<number | null>(null);
+  const { colors, spacing, typography } = useTheme();
+
+  const gapBefore = (block: ReaderBlock) =>
+    readerAuthoredGapBefore(block, {
+      fontSize: typography('body').lineHeight,
+      lineHeight: 1,
+      floorPx: spacing[4],
+      compactPx: spacing[3],
+    });
+  const isSelectable = ({ sourceScalarStart }: { sourceScalarStart?: number }) =>
+    !presentation || !captureContext || sourceScalarStart !== undefined;
+
+  function textProps(block: Extract<ReaderBlock, { sourceScalarStart?: number }>, index: number) {
+    const canSelect = isSelectable(block);
+    return {
+      selectionColor: colors['selection.bg'],
+      selectionEnabled: canSelect,
+      accessibilityLabel: readerBlockAccessibilityText(block),
+      onSelect: (range: ReaderRangeSelection) => {
+        setSelectedBlock(index);
+        selection.select(range);
+      },
+      onCopyParagraph: selection.copyExact,
+      onSaveParagraph: canSelect && selection.canSaveExcerpt ? selection.saveExact : undefined,
+    };
+  }
+
+  function draw(block: ReaderBlock, index: number) {
+    switch (block.kind) {
+      case 'divider':
+        return <View style={[styles.divider, { backgroundColor: colors['border.hairline'] }]} />;
+      case 'code':
+        return <ReaderCodeBlock text={block.text} />;
+      case 'image':
+        return <ReaderImageBlock image={block.image} />;
+      case 'mermaid':
+        return <ReaderDiagramBlock diagram={block.diagram} />;
+      case 'table':
+        return (
+          <Surface radius="chip" hairline="all" style={{ padding: spacing[3] }}>
+            <ReaderTableText
+              {...textProps(block, index)}
+              testID={`reader-markdown-table-${index}`}
+              rows={block.rows}
+              sourceScalarStart={block.sourceScalarStart}
+              textStyle={{ ...typography('caption'), color: colors['text.primary'] }}
+            />
+          </Surface>
+        );
+      default:
+        return (
+          <Prose block={block} testID={`reader-markdown-inline-${index}`} {...textProps(block, index)} />
+        );
+    }
+  }
+
+  return (
+    <View>
+      {blocks.map((block, index) => (
+        <View
+          // A selection that has ended takes the system's own with it.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the blocks of a text never move
+          key={`${index}:${index === selectedBlock ? selection.selectionEpoch : ''}`}
+          style={{ marginTop: index > 0 ? gapBefore(block) : 0 }}
+        >
+          {draw(block, index)}
+          {index === selectedBlock && selection.overlay ? (
+            <View style={{ marginTop: spacing[2] }}>{selection.overlay}</View>
+          ) : null}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+interface ProseProps {
+  block: ReaderProseBlock;
+  testID: string;
+  selectionColor: string;
+  selectionEnabled: boolean;
+  accessibilityLabel: string;
+  onSelect: (selection: ReaderRangeSelection) => void;
+  onCopyParagraph: (selection: ReaderRangeSelection) => void;
+  onSaveParagraph?: (selection: ReaderRangeSelection) => void;
+}
+
+function Prose({ block, onSelect, onCopyParagraph, onSaveParagraph, ...text }: ProseProps) {
+  const { colors, spacing, typography } = useTheme();
+  const handle = useRef<ReaderTextHandle>(null);
+  const { sourceScalarStart = 0 } = block;
+  const inSource = (act: (selection: ReaderRangeSelection) => void) => (range: ReaderRangeSelection) =>
+    act(rebaseReaderRangeSelection(range, sourceScalarStart));
+  return (
+    <View
+      style={[
+        styles.prose,
+        { gap: spacing[2] },
+        block.kind === 'blockquote' && {
+          borderLeftWidth: 2,
+          borderColor: colors['border.hairline'],
+          paddingLeft: spacing[3],
+        },
+      ]}
+    >
+      {block.kind === 'list-item' && block.marker ? <Text aria-hidden>{block.marker}</Text> : null}
+      <View style={styles.text}>
+        <HoldToSelect text={handle}>
+          <ReaderRichInlineText
+            {...text}
+            ref={handle}
+            inline={block.inline}
+            textStyle={{
+              ...typography(block.kind === 'heading' ? 'headline' : 'body'),
+              color: colors['text.primary'],
+            }}
+            onSelect={inSource(onSelect)}
+            onCopyParagraph={inSource(onCopyParagraph)}
+            onSaveParagraph={onSaveParagraph && inSource(onSaveParagraph)}
+          />
+        </HoldToSelect>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  divider: { height: 1 },
+  prose: { flexDirection: 'row' },
+  text: { flex: 1 },
+});

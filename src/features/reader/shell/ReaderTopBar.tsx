@@ -1,0 +1,111 @@
+import { View } from 'react-native';
+import { Icon, type IconGlyph, type IconTone, Pressable44, Surface, Text } from '@/ui/primitives';
+import { ChevronLeftIcon, LetterTIcon, ListIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+
+interface ReaderTopBarProps {
+  title?: string;
+  subtitle: string;
+  onClose: () => void;
+  onToggleToc: () => void;
+  onToggleTypography: () => void;
+  hasToc: boolean;
+  tocExpanded?: boolean;
+  typographyExpanded: boolean;
+}
+
+const TOC_HINT = '打开本书章节列表';
+
+/** The way out, what is read and where in it, and the ways to its chapters and its typography. */
+export function ReaderTopBar({
+  title,
+  subtitle,
+  onClose,
+  onToggleToc,
+  onToggleTypography,
+  hasToc,
+  tocExpanded = false,
+  typographyExpanded,
+}: ReaderTopBarProps) {
+  const { spacing } = useTheme();
+  const place = (
+    <Text role="micro" tone="secondary" numberOfLines={1} style={{ fontVariant: ['tabular-nums'] }}>
+      {subtitle}
+    </Text>
+  );
+  return (
+    <Surface
+      testID="reader-top-bar"
+      level="surface"
+      hairline="bottom"
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: spacing[2],
+        paddingHorizontal: spacing[3],
+        paddingVertical: spacing[2],
+        zIndex: 30,
+      }}
+    >
+      <BarButton icon={ChevronLeftIcon} label="退出阅读模式" hint="返回上一层" onPress={onClose} />
+      <View style={{ flex: 1 }}>
+        <Text role="callout" numberOfLines={1} accessibilityRole="header">
+          {title}
+        </Text>
+        {subtitle && hasToc ? (
+          <Pressable44
+            testID="reader-chapter-subtitle"
+            accessibilityLabel={`目录，${subtitle}`}
+            accessibilityHint={TOC_HINT}
+            aria-expanded={tocExpanded}
+            hitSlop={{ top: 12, bottom: 12 }}
+            onPress={onToggleToc}
+          >
+            {place}
+          </Pressable44>
+        ) : null}
+        {subtitle && !hasToc ? place : null}
+      </View>
+      {hasToc ? (
+        <BarButton
+          icon={ListIcon}
+          label="目录"
+          hint={TOC_HINT}
+          expanded={tocExpanded}
+          onPress={onToggleToc}
+        />
+      ) : null}
+      <BarButton
+        icon={LetterTIcon}
+        label="阅读设置"
+        hint="调整背景、字号与排版"
+        expanded={typographyExpanded}
+        tone={typographyExpanded ? 'primary' : 'secondary'}
+        onPress={onToggleTypography}
+      />
+    </Surface>
+  );
+}
+
+interface BarButtonProps {
+  icon: IconGlyph;
+  label: string;
+  hint: string;
+  expanded?: boolean;
+  tone?: IconTone;
+  onPress: () => void;
+}
+
+function BarButton({ icon, label, hint, expanded, tone, onPress }: BarButtonProps) {
+  return (
+    <Pressable44
+      accessibilityLabel={label}
+      accessibilityHint={hint}
+      aria-expanded={expanded}
+      visualSize={24}
+      onPress={onPress}
+    >
+      <Icon icon={icon} tone={tone} />
+    </Pressable44>
+  );
+}

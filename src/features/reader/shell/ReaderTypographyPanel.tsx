@@ -1,0 +1,173 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { usePrincipal } from '@/core/services';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { ChevronDownIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+import { READER_BACKGROUND_OPTIONS } from '../engine/readerSettings';
+import { chooseReaderSetting, selectReaderFont, useReaderSettings } from '../engine/readerSettingsStore';
+import { useReaderChoicePresenter } from './ReaderChoiceSheet';
+import { choiceLabel, READER_CHOICES, type ReaderChoice } from './readerChoices';
+
+export const READER_TYPOGRAPHY_CARD_HEIGHT = 88;
+
+/** The reader's eight settings. The page behind it follows each choice. */
+export function ReaderTypographyPanel({ onDismiss }: { onDismiss: () => void }) {
+  const { spacing } = useTheme();
+  const settings = useReaderSettings((all) => all);
+  const isSignedIn = Boolean(usePrincipal());
+  const { present, element } = useReaderChoicePresenter();
+
+  function cell<Value extends string | number>(
+    id: string,
+    label: string,
+    choices: readonly ReaderChoice<Value>[],
+    current: Value,
+    onSelect: (value: Value) => void,
+    swatch?: string,
+  ) {
+    return (
+      <SettingCell
+        testID={`reader-setting-${id}`}
+        label={label}
+        value={choiceLabel(choices, current)}
+        swatch={swatch}
+        onPress={() => present({ title: label, choices, current, onSelect })}
+        onAccessibilityEscape={onDismiss}
+      />
+    );
+  }
+
+  const { background, textColor, fontSize, pageWidth, lineHeight, letterSpacing, alignment, fontId } =
+    settings;
+  const choose = chooseReaderSetting;
+  const rows = [
+    [
+      cell(
+        'background',
+        '背景',
+        READER_CHOICES.background,
+        background,
+        choose.background,
+        READER_BACKGROUND_OPTIONS[background],
+      ),
+      cell('text-color', '字色', READER_CHOICES.textColor, textColor, choose.textColor),
+    ],
+    [
+      cell('font-size', '字号', READER_CHOICES.fontSize, fontSize, choose.fontSize),
+      cell('page-width', '页宽', READER_CHOICES.pageWidth, pageWidth, choose.pageWidth),
+    ],
+    [
+      cell('line-height', '行高', READER_CHOICES.lineHeight, lineHeight, choose.lineHeight),
+      cell('letter-spacing', '字距', READER_CHOICES.letterSpacing, letterSpacing, choose.letterSpacing),
+    ],
+    [
+      cell('alignment', '对齐', READER_CHOICES.alignment, alignment, choose.alignment),
+      cell('font', '字体', READER_CHOICES.fontId, fontId, (id) => selectReaderFont(id, isSignedIn)),
+    ],
+  ];
+  return (
+    <Surface
+      testID="reader-settings-panel"
+      level="elevated"
+      radius="sheet"
+      hairline="all"
+      elevated
+      accessibilityViewIsModal
+      onAccessibilityEscape={onDismiss}
+      style={styles.panel}
+    >
+      <ScrollView
+        testID="reader-settings-scroll"
+        alwaysBounceVertical={false}
+        contentContainerStyle={{ padding: spacing[4], gap: spacing[3] }}
+      >
+        {rows.map((cells, row) => (
+          <View
+            // biome-ignore lint/suspicious/noArrayIndexKey: the rows never move
+            key={row}
+            testID={`reader-settings-row-${row + 1}`}
+            style={{ flexDirection: 'row', gap: spacing[3] }}
+          >
+            {cells[0]}
+            {cells[1]}
+          </View>
+        ))}
+      </ScrollView>
+      {element}
+    </Surface>
+  );
+}
+
+interface SettingCellProps {
+  testID: string;
+  label: string;
+  value: string;
+  swatch?: string;
+  onPress: () => void;
+  onAccessibilityEscape: () => void;
+}
+
+export function SettingCell({
+  testID,
+  label,
+  value,
+  swatch,
+  onPress,
+  onAccessibilityEscape,
+}: SettingCellProps) {
+  const { colors, spacing } = useTheme();
+  return (
+    <Pressable44
+      testID={testID}
+      accessibilityLabel={`${label}，当前 ${value}`}
+      accessibilityHint="打开选项"
+      onAccessibilityEscape={onAccessibilityEscape}
+      onPress={onPress}
+      style={styles.cell}
+    >
+      <Surface
+        radius="input"
+        hairline="all"
+        style={[
+          styles.card,
+          {
+            gap: spacing[2],
+            paddingHorizontal: spacing[3],
+            paddingVertical: spacing[2],
+            backgroundColor: colors['quiet.fill'],
+          },
+        ]}
+      >
+        {swatch ? (
+          <View
+            testID={`${testID}-swatch`}
+            style={[styles.swatch, { backgroundColor: swatch, borderColor: colors['border.hairline'] }]}
+          />
+        ) : null}
+        <View style={styles.texts}>
+          <Text role="caption" tone="secondary">
+            {label}
+          </Text>
+          <Text role="callout" tabular>
+            {value}
+          </Text>
+        </View>
+        <Icon icon={ChevronDownIcon} size={16} tone="tertiary" />
+      </Surface>
+    </Pressable44>
+  );
+}
+
+const styles = StyleSheet.create({
+  // On a short screen its rows scroll.
+  panel: { flexShrink: 1, overflow: 'hidden' },
+  cell: { flex: 1, minWidth: 0 },
+  card: {
+    flexGrow: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: READER_TYPOGRAPHY_CARD_HEIGHT,
+  },
+  swatch: { width: 18, height: 18, borderRadius: 9, borderWidth: 1 },
+  texts: { flex: 1 },
+});

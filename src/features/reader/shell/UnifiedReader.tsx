@@ -1,0 +1,363 @@
+import { useEffect, useRef, useState } from 'react';
+import { AccessibilityInfo, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { EngagementSurface } from '@/core/contract/pageRef';
+import { usePrincipal } from '@/core/services';
+import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { useScreenReaderEnabled } from '@/ui/hooks';
+import { Surface } from '@/ui/primitives';
+import { hitTarget, useTheme } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import type { ReaderProjectionBlock } from '../engine/ownerDocument/ownerReaderResult';
+import { READER_COLUMN_SHARE } from '../engine/pagination/blockLayout';
+import type { ReaderPresentation } from '../engine/preparation/preparedDocument';
+import { prepareReaderDocument } from '../engine/preparation/prepareReaderDocument';
+import {
+  clearChapterResume,
+  requestChapterResume,
+  takeChapterResume,
+} from '../engine/progress/chapterResume';
+import type { ReadingPosition } from '../engine/progress/readingPosition';
+import { formatProgressPercent } from '../engine/progress/readingProgress';
+import { readerCanvasSelectionColors } from '../engine/readerSettings';
+import { chooseReaderSetting, readerSettingsStore, useReaderSettings } from '../engine/readerSettingsStore';
+import { READER_EDGE_RESERVATION } from '../engine/touch/controls';
+import {
+  type ReaderSelectionOptions,
+  useReaderSelectionController,
+} from '../excerpts/useReaderSelectionController';
+import { type ReaderPageHandle, ReaderPageView, type ReaderTable } from '../page/ReaderPageView';
+import { ReaderPinchSurface } from '../page/ReaderPinchSurface';
+import { ReaderTableSelectionSheet } from '../page/ReaderTableSelectionSheet';
+import { usePageGestures } from '../page/usePageGestures';
+import { readerBookResumeOffer } from './bookResume';
+import type { ReaderChapter } from './chapter';
+import { ReaderChapterList } from './ReaderChapterList';
+import { ReaderFooter } from './ReaderFooter';
+import { ReaderNotice } from './ReaderNotice';
+import { ReaderTopBar } from './ReaderTopBar';
+import { ReaderTypographyPanel } from './ReaderTypographyPanel';
+import { readerBackAction, readerBackConsumed } from './readerBack';
+import { PAGE_PADDING, usePagedText } from './usePagedText';
+import { usePageKeys } from './usePageKeys';
+import { useReadingProgress } from './useReadingProgress';
+
+export interface UnifiedReaderProps extends ReaderSelectionOptions {
+  surface: EngagementSurface;
+  /** Of the text within its surface. */
+  docId: string;
+  title?: string;
+  /** The text that selections count in. */
+  body: string;
+  /** Whether the body is reading markup. */
+  markdown?: boolean;
+  /** A richer form of the body to show in its place. */
+  presentation?: ReaderPresentation;
+  projectionBlocks?: ReaderProjectionBlock[];
+  chapters?: readonly ReaderChapter[];
+  currentChapter?: number | null;
+  /** Asks for another chapter. Without it the reader stays in this text. */
+  onSelectChapter?: (chapter: number) => void;
+  banner?: string;
+  onClose: () => void;
+  persistProgress?: boolean;
+  /** Shown over the page that opened it. */
+  inline?: boolean;
+}
+
+const NO_CHAPTERS: readonly ReaderChapter[] = [];
+
+/** Every long text of the app, one page at a time. Each text and each chapter begins with a reader of its own. */
+export function UnifiedReader(props: UnifiedReaderProps) {
+  const { surface, docId, currentChapter = null } = props;
+  return <Reader key={[surface, docId, currentChapter].join('\0')} {...props} />;
+}
+
+function Reader({
+  surface,
+  docId,
+  title,
+  body,
+  markdown = false,
+  presentation,
+  projectionBlocks,
+  chapters = NO_CHAPTERS,
+  currentChapter = null,
+  onSelectChapter,
+  banner,
+  onClose,
+  persistProgress = true,
+  inline = false,
+  ...selectionOptions
+}: UnifiedReaderProps) {
+  const { colors, spacing } = useTheme();
+  const insets = useSafeAreaInsets();
+  const document = prepareReaderDocument({
+    canonicalSource: body,
+    canonicalMarkdown: markdown,
+    presentation,
+    projectionBlocks,
+  });
+
+  const chosen = useReaderSettings((settings) => settings);
+  const [preview, setPreview] = useState<number | null>(null);
+  const settings = preview === null ? chosen : { ...chosen, fontSize: preview };
+  useEffect(() => {
+    readerSettingsStore.load();
+  }, []);
+
+  const userId = usePrincipal() ?? null;
+  const [handedOver] = useState(() => takeChapterResume(userId, surface, docId, currentChapter));
+  const pages = usePagedText(document.blocks, settings, handedOver);
+  const progress = useReadingProgress({
+    surface,
+    docId,
+    chapter: currentChapter,
+    isPlaceChosen: handedOver !== null,
+    isKept: persistProgress && pages.count > 1,
+  });
+
+  const selection = useReaderSelectionController(selectionOptions);
+  const { selectionActive, selectionEpoch, dismiss } = selection;
+  const [isTocOpen, setTocOpen] = useState(false);
+  const [isTypographyOpen, setTypographyOpen] = useState(false);
+  const [table, setTable] = useState<ReaderTable | null>(null);
+
+  const at = chapters.findIndex(({ n }) => n === currentChapter);
+  const previousChapter = (at > 0 && onSelectChapter && chapters[at - 1]) || null;
+  const nextChapter = (at >= 0 && onSelectChapter && chapters[at + 1]) || null;
+  const isFirst = pages.index === 0;
+  const isLast = pages.index === pages.count - 1;
+
+  function openChapter(chapter: number, position?: ReadingPosition) {
+    if (position)
+      requestChapterResume({ userId, surface, docId, chapter, ratio: position.ratio, place: position.place });
+    else clearChapterResume();
+    onSelectChapter?.(chapter);
+  }
+
+  function turn(step: 1 | -1) {
+    dismiss();
+    if (step === 1 && isLast && nextChapter) openChapter(nextChapter.n);
+    else if (step === -1 && isFirst && previousChapter) openChapter(previousChapter.n, { ratio: 1 });
+    else {
+      const position = pages.turn(step);
+      if (!position) return;
+      progress.forgetLastPosition();
+      progress.save(position);
+    }
+  }
+
+  const isPageInFront = !isTocOpen && !isTypographyOpen && !table;
+  usePageKeys(turn, isPageInFront);
+  useAndroidBackHandler(() => {
+    const action = readerBackAction({
+      typographyOpen: isTypographyOpen,
+      tocOpen: isTocOpen,
+      selectionActive,
+      inline,
+    });
+    if (action === 'dismiss-typography') setTypographyOpen(false);
+    if (action === 'dismiss-toc') setTocOpen(false);
+    if (action === 'dismiss-selection') dismiss();
+    if (action === 'close-reader') onClose();
+    return readerBackConsumed(action);
+  });
+
+  const isHeard = useScreenReaderEnabled();
+  const pageLabel = `第 ${pages.index + 1} / ${pages.count} 页`;
+  const spokenPage = useRef(pages.index);
+  useEffect(() => {
+    if (spokenPage.current === pages.index) return;
+    spokenPage.current = pages.index;
+    if (isHeard) AccessibilityInfo.announceForAccessibility(pageLabel);
+  }, [isHeard, pages.index, pageLabel]);
+
+  const canvas = readerCanvasSelectionColors(settings);
+  const pageView = useRef<ReaderPageHandle>(null);
+  const gestures = usePageGestures({
+    page: pageView,
+    viewportWidth: pages.size?.width ?? 0,
+    pageIndex: pages.index,
+    pageCount: pages.count + (nextChapter ? 1 : 0),
+    previousChapterAvailable: previousChapter !== null,
+    inline,
+    edgeReservation: READER_EDGE_RESERVATION,
+    selectionActive,
+    pinchActive: preview !== null,
+    atomicBlockActive: false,
+    screenReaderActive: isHeard,
+    onDismissSelection: dismiss,
+    onDecision({ action, verticalHint }) {
+      if (verticalHint) showToast('阅读模式请左右滑动或点击页边翻页');
+      if (action === 'close') onClose();
+      if (action === 'next') turn(1);
+      if (action === 'previous') turn(-1);
+    },
+  });
+
+  const { ratio } = pages.position;
+  const chapter = chapters[at];
+  const offer = onSelectChapter
+    ? readerBookResumeOffer(chapters, progress.lastPosition, currentChapter)
+    : null;
+  const { resume } = progress;
+  const closeTable = () => {
+    setTable(null);
+    dismiss();
+  };
+  return (
+    <Surface testID="reader-shell" level="surface" style={[styles.screen, { paddingTop: insets.top }]}>
+      <ReaderTopBar
+        title={title}
+        subtitle={
+          chapter
+            ? `${chapter.heading} · ${at + 1} / ${chapters.length}`
+            : `${pages.index + 1} / ${pages.count} · ${formatProgressPercent(ratio)}`
+        }
+        hasToc={chapters.length > 0}
+        tocExpanded={isTocOpen}
+        typographyExpanded={isTypographyOpen}
+        onClose={onClose}
+        onToggleToc={() => {
+          if (!isTypographyOpen) setTocOpen(!isTocOpen);
+          setTypographyOpen(false);
+          dismiss();
+        }}
+        onToggleTypography={() => {
+          setTypographyOpen(!isTypographyOpen);
+          setTocOpen(false);
+          dismiss();
+        }}
+      />
+      {banner ? <ReaderNotice kind="warning" label={banner} /> : null}
+      {offer ? (
+        <ReaderNotice
+          kind="recoverable"
+          label={offer.label}
+          continueLabel="返回上次位置"
+          restartLabel="留在本章"
+          onContinue={() => openChapter(offer.chapter, offer)}
+          onRestart={progress.forgetLastPosition}
+        />
+      ) : resume ? (
+        <ReaderNotice
+          kind="recoverable"
+          label={`上次读到 ${formatProgressPercent(resume.ratio)}`}
+          onContinue={() => {
+            pages.goTo(resume);
+            progress.save(resume);
+            progress.forgetResume();
+          }}
+          onRestart={() => {
+            pages.goTo({ ratio: 0, place: 0 });
+            progress.forgetResume();
+          }}
+        />
+      ) : null}
+      {isTocOpen && chapters.length > 0 ? (
+        <ReaderChapterList
+          chapters={chapters}
+          current={currentChapter}
+          onSelect={(n) => {
+            setTocOpen(false);
+            openChapter(n);
+          }}
+        />
+      ) : null}
+
+      <ReaderPinchSurface
+        fontSize={chosen.fontSize}
+        onPreview={setPreview}
+        onCommit={chooseReaderSetting.fontSize}
+        disabled={selectionActive || !isPageInFront}
+        composeWith={gestures}
+        style={styles.page}
+      >
+        <View
+          testID="reader-page-viewport"
+          onLayout={({ nativeEvent }) => pages.measure(nativeEvent.layout)}
+          style={[styles.page, { backgroundColor: canvas.background }]}
+        >
+          {pages.page && pages.size ? (
+            <ReaderPageView
+              key={`${selectionEpoch}:${pages.page.start}`}
+              ref={pageView}
+              page={pages.page}
+              columnWidth={pages.size.width * READER_COLUMN_SHARE[settings.pageWidth]}
+              paddingVertical={PAGE_PADDING}
+              ink={canvas.ink}
+              selectionColor={canvas.selection}
+              fontSize={settings.fontSize}
+              lineHeight={settings.lineHeight}
+              letterSpacing={settings.letterSpacing}
+              alignment={settings.alignment}
+              fontId={settings.fontId}
+              selectionEnabled={isPageInFront && preview === null}
+              requireMappedSelection={
+                Boolean(presentation && selectionOptions.captureContext) && document.usedRichPresentation
+              }
+              onSelect={selection.select}
+              onCopyParagraph={selection.copyExact}
+              onSaveParagraph={selection.canSaveExcerpt ? selection.saveExact : undefined}
+              onOpenTable={setTable}
+              onProseExtent={pages.observe}
+            />
+          ) : null}
+        </View>
+      </ReaderPinchSurface>
+
+      <ReaderFooter
+        page={pages.index + 1}
+        count={pages.count}
+        ratio={ratio}
+        canTurnBack={!isFirst || previousChapter !== null}
+        canTurnForward={!isLast || nextChapter !== null}
+        previousChapter={isFirst && previousChapter ? previousChapter.n : null}
+        leadsToNextChapter={isLast && nextChapter !== null}
+        onTurn={turn}
+      />
+
+      {selection.overlay && !table ? (
+        <View style={[styles.overlay, { bottom: insets.bottom + 96 }]}>{selection.overlay}</View>
+      ) : null}
+      <ReaderTableSelectionSheet
+        table={table}
+        selectionColor={colors['selection.bg']}
+        selection={selection}
+        onClose={closeTable}
+      />
+      {isTypographyOpen ? (
+        <>
+          <View
+            testID="reader-settings-dismiss-surface"
+            onStartShouldSetResponder={() => true}
+            onResponderGrant={() => setTypographyOpen(false)}
+            style={[styles.beside, { top: insets.top + hitTarget.min + spacing[4] }]}
+          />
+          <View
+            style={[
+              styles.panel,
+              {
+                top: insets.top + hitTarget.min + spacing[4] + spacing[2],
+                bottom: insets.bottom + spacing[4],
+                left: spacing.pageMargin,
+                right: spacing.pageMargin,
+              },
+            ]}
+          >
+            <ReaderTypographyPanel onDismiss={() => setTypographyOpen(false)} />
+          </View>
+        </>
+      ) : null}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  page: { flex: 1, overflow: 'hidden' },
+  overlay: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  beside: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 20 },
+  panel: { position: 'absolute', zIndex: 25, pointerEvents: 'box-none' },
+});

@@ -1,0 +1,34 @@
+import type { ReaderProgressRecord, ReadingPosition } from '../engine/progress/readingPosition';
+import { formatProgressPercent, shouldOfferResume } from '../engine/progress/readingProgress';
+import type { ReaderChapter } from './chapter';
+
+/** Where in a book its reader could go on. */
+export interface BookResumeOffer extends ReadingPosition {
+  chapter: number;
+  label: string;
+}
+
+/** The way back to the chapter that was read last, while another one is open; from its end on to the next. */
+export function readerBookResumeOffer(
+  chapters: readonly ReaderChapter[],
+  lastPosition: ReaderProgressRecord | null,
+  currentChapter: number | null,
+): BookResumeOffer | null {
+  const last = chapters.findIndex(({ n }) => n === lastPosition?.chapter);
+  const chapter = chapters[last];
+  if (!lastPosition || !chapter) return null;
+  const { ratio, place } = lastPosition;
+  if (chapter.n !== currentChapter && shouldOfferResume(ratio)) {
+    const label = `上次读到第 ${chapter.n} 章 ${chapter.heading} · ${formatProgressPercent(ratio)}`;
+    return { chapter: chapter.n, ratio, place, label };
+  }
+  const next = chapters[last + 1];
+  if (!next || next.n === currentChapter || ratio <= READ_THROUGH) return null;
+  return {
+    chapter: next.n,
+    ratio: 0,
+    label: `上次读完第 ${chapter.n} 章，接着读第 ${next.n} 章 ${next.heading}`,
+  };
+}
+
+const READ_THROUGH = 0.98;

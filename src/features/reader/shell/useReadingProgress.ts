@@ -1,0 +1,79 @@
+import { useEffect, useRef, useState } from 'react';
+import type { EngagementSurface } from '@/core/contract/pageRef';
+import { usePrincipal } from '@/core/services';
+import type { ReaderProgressRecord, ReadingPosition } from '../engine/progress/readingPosition';
+import {
+  READER_PROGRESS_SAVE_DELAY_MS,
+  readLastPosition,
+  readProgress,
+  shouldOfferResume,
+  writeProgress,
+} from '../engine/progress/readingProgress';
+
+interface ReadingProgressOptions {
+  surface: EngagementSurface;
+  docId: string;
+  chapter: number | null;
+  /** The reader has chosen the place at which the text opens, so no other is offered. */
+  isPlaceChosen: boolean;
+  isKept: boolean;
+}
+
+/** Remembers how far somebody has read, and finds where they were before. All of it stays on this device. */
+export function useReadingProgress({
+  surface,
+  docId,
+  chapter,
+  isPlaceChosen,
+  isKept,
+}: ReadingProgressOptions) {
+  const userId = usePrincipal() ?? null;
+  const [resume, setResume] = useState<ReadingPosition | null>(null);
+  const [lastPosition, setLastPosition] = useState<ReaderProgressRecord | null>(null);
+  /** Who has opened the text. Somebody who signs in for an excerpt reads on where they are. */
+  const [openedBy] = useState({ userId, isPlaceChosen });
+  useEffect(() => {
+    if (openedBy.isPlaceChosen) return;
+    let isHere = true;
+    Promise.all([
+      readProgress(openedBy.userId, surface, docId, chapter),
+      chapter === null ? null : readLastPosition(openedBy.userId, surface, docId),
+    ]).then(([progress, last]) => {
+      if (!isHere) return;
+      if (progress && shouldOfferResume(progress.ratio)) setResume(progress);
+      setLastPosition(last);
+    });
+    return () => {
+      isHere = false;
+    };
+  }, [openedBy, surface, docId, chapter]);
+
+  const unsaved = useRef<{ timer: ReturnType<typeof setTimeout>; write: () => void } | null>(null);
+  useEffect(
+    () => () => {
+      // Whoever turns a page and closes the book at once has read that page.
+      if (!unsaved.current) return;
+      clearTimeout(unsaved.current.timer);
+      unsaved.current.write();
+    },
+    [],
+  );
+
+  return {
+    /** The place in this text that was read last. */
+    resume,
+    /** The chapter of this book that was read last, with the place in it. */
+    lastPosition,
+    forgetResume: () => setResume(null),
+    forgetLastPosition: () => setLastPosition(null),
+    save(position: ReadingPosition) {
+      if (!isKept) return;
+      if (unsaved.current) clearTimeout(unsaved.current.timer);
+      const write = () => {
+        unsaved.current = null;
+        writeProgress(userId, surface, docId, { ...position, chapter });
+      };
+      unsaved.current = { write, timer: setTimeout(write, READER_PROGRESS_SAVE_DELAY_MS) };
+    },
+  };
+}

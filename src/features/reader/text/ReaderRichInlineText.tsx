@@ -1,0 +1,156 @@
+import { type Ref, useImperativeHandle, useState } from 'react';
+import { StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
+import { scaledType } from '@/ui/primitives/scaledType';
+import { useTheme } from '@/ui/theme';
+import type { ReaderInlineSpan } from '../engine/block';
+import { readerInlineText } from '../engine/markup/inline';
+import type { ReaderRangeSelection } from '../engine/rangeSelection';
+import { SelectionField } from './SelectionField';
+import { readerRangeSelection } from './selectRange';
+import { sentenceAt } from './sentences';
+import { shownIndex, shownSpan, shownText, writtenIndex } from './shownText';
+import { useTextHit } from './useTextHit';
+
+export interface ReaderTextStyle {
+  color: string;
+  fontSize: number;
+  lineHeight: number;
+  fontWeight?: TextStyle['fontWeight'];
+  fontFamily?: string;
+  letterSpacing?: number;
+  textAlign?: 'left' | 'justify';
+}
+
+export interface ReaderTextHandle {
+  /** Selects the sentence under a point of the text. False when there is none to select. */
+  selectAt(x: number, y: number): boolean;
+}
+
+export interface ReaderRichInlineTextProps {
+  ref?: Ref<ReaderTextHandle>;
+  inline: ReaderInlineSpan[];
+  textStyle: ReaderTextStyle;
+  selectionColor: string;
+  selectionEnabled?: boolean;
+  /** The text goes on elsewhere, so its last line is a full one. */
+  goesOn?: boolean;
+  /** Hears of every selection, also while its ends are moved. */
+  onSelect: (selection: ReaderRangeSelection) => void;
+  onCopyParagraph?: (selection: ReaderRangeSelection) => void;
+  onSaveParagraph?: (selection: ReaderRangeSelection) => void;
+  accessibilityLabel?: string;
+  testID?: string;
+}
+
+/**
+ * The text of one block, with a selection that begins with a sentence and is widened by hand. Selections count from
+ * the block's beginning. A selection goes when the text is mounted anew.
+ */
+export function ReaderRichInlineText({
+  ref,
+  inline,
+  textStyle,
+  selectionColor,
+  selectionEnabled = true,
+  goesOn = false,
+  onSelect,
+  onCopyParagraph,
+  onSaveParagraph,
+  accessibilityLabel,
+  testID,
+}: ReaderRichInlineTextProps) {
+  const text = readerInlineText(inline);
+  const [selected, setSelected] = useState<{ start: number; end: number } | null>(null);
+  const { textProps, indexAt } = useTextHit();
+  const spanStyles = useSpanStyles(textStyle, selectionColor);
+  const scale = useFontScale();
+  const base = [scaledType(textStyle, scale), goesOn && textStyle.textAlign === 'justify' && FULL_LAST_LINE];
+
+  function select(start: number, end: number) {
+    setSelected({ start, end });
+    if (end > start) onSelect(readerRangeSelection(text, start, end));
+  }
+
+  useImperativeHandle(ref, () => ({
+    selectAt(x, y) {
+      const sentence = selectionEnabled && sentenceAt(text, writtenIndex(inline, indexAt(x, y), 'start'));
+      if (!sentence) return false;
+      select(sentence.start, sentence.end);
+      return true;
+    },
+  }));
+
+  const whole = (act?: (selection: ReaderRangeSelection) => void) =>
+    act?.(readerRangeSelection(text, 0, text.length));
+  return (
+    <View testID={testID}>
+      <Text
+        {...textProps}
+        accessible={!selected}
+        accessibilityLabel={accessibilityLabel ?? text}
+        accessibilityActions={[
+          ...(onCopyParagraph ? [{ name: 'copy-paragraph', label: '复制此段' }] : []),
+          ...(onSaveParagraph ? [{ name: 'save-paragraph-excerpt', label: '摘录此段' }] : []),
+        ]}
+        onAccessibilityAction={({ nativeEvent }) =>
+          whole(nativeEvent.actionName === 'copy-paragraph' ? onCopyParagraph : onSaveParagraph)
+        }
+        selectable={false}
+        style={base}
+      >
+        {inline.map((span, index) =>
+          span.style === 'plain' ? (
+            span.text
+          ) : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the runs of a text never move
+            <Text key={index} style={spanStyles[span.style]}>
+              {shownSpan(span)}
+            </Text>
+          ),
+        )}
+      </Text>
+      {selected ? (
+        <SelectionField
+          text={shownText(inline)}
+          style={base}
+          color={selectionColor}
+          selection={{
+            start: shownIndex(inline, selected.start, 'start'),
+            end: shownIndex(inline, selected.end, 'end'),
+          }}
+          onChange={({ start, end }) => {
+            const from = writtenIndex(inline, start, 'start');
+            const to = writtenIndex(inline, end, 'end');
+            if (from !== selected.start || to !== selected.end) select(from, to);
+          }}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+function useSpanStyles(
+  { fontSize, lineHeight }: ReaderTextStyle,
+  selectionColor: string,
+): Record<Exclude<ReaderInlineSpan['style'], 'plain'>, TextStyle> {
+  const scale = useFontScale();
+  const { typography } = useTheme();
+  const { fontWeight } = typography('headline');
+  const small = Math.max(10, Math.round(0.9 * fontSize));
+  return {
+    ...styles,
+    strong: { fontWeight },
+    code: { backgroundColor: selectionColor },
+    'footnote-ref': scaledType({ fontSize: small, lineHeight }, scale),
+  };
+}
+
+/** Only browsers know it. */
+const FULL_LAST_LINE = { textAlignLast: 'justify' } as TextStyle;
+
+const styles = StyleSheet.create({
+  emphasis: { fontStyle: 'italic' },
+  strike: { textDecorationLine: 'line-through' },
+  link: { textDecorationLine: 'underline' },
+});

@@ -1,0 +1,67 @@
+import { type CSSProperties, useEffect, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import type { SelectionFieldProps } from './selectionFieldProps';
+
+const SELECTION = `
+  .reader-selection::selection { color: transparent; background: var(--reader-selection); }
+`;
+
+/** A read-only text area exactly over a text, since the browser's own selection would not stay within it. */
+export function SelectionField({ text, style, color, selection, onChange }: SelectionFieldProps) {
+  const field = useRef<HTMLTextAreaElement>(null);
+  const { start, end } = selection;
+  useEffect(() => {
+    const area = field.current;
+    if (!area || (area.selectionStart === start && area.selectionEnd === end)) return;
+    area.focus({ preventScroll: true });
+    area.setSelectionRange(start, end);
+  }, [start, end]);
+
+  const { fontSize, lineHeight, letterSpacing, fontFamily, fontWeight, textAlign, ...others } =
+    StyleSheet.flatten(style);
+  return (
+    <>
+      <style href="reader-selection" precedence="low">
+        {SELECTION}
+      </style>
+      <textarea
+        ref={field}
+        readOnly
+        className="reader-selection"
+        aria-label={text}
+        value={text}
+        onSelect={({ currentTarget }) =>
+          onChange({ start: currentTarget.selectionStart, end: currentTarget.selectionEnd })
+        }
+        style={
+          {
+            ...COVER,
+            '--reader-selection': color,
+            fontSize,
+            lineHeight: lineHeight && `${lineHeight}px`,
+            letterSpacing,
+            fontFamily: fontFamily ?? 'inherit',
+            fontWeight,
+            textAlign: textAlign === 'auto' ? undefined : textAlign,
+            textAlignLast: (others as CSSProperties).textAlignLast,
+          } as CSSProperties
+        }
+      />
+    </>
+  );
+}
+
+const COVER: CSSProperties = {
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  margin: 0,
+  padding: 0,
+  border: 0,
+  outline: 'none',
+  resize: 'none',
+  overflow: 'hidden',
+  color: 'transparent',
+  background: 'transparent',
+};

@@ -1,0 +1,37 @@
+import { skipScalars, unicodeScalarLength } from '@/core/content/unicodeLength';
+import type { ReaderRangeSelection } from '../engine/rangeSelection';
+
+/** As many characters as the server takes on each side, and none from another line. */
+const CONTEXT_LENGTH = 48;
+
+const lastScalars = (text: string, count: number) =>
+  Array.from(text.slice(-2 * count))
+    .slice(-count)
+    .join('');
+
+/** The selection of `text` between two indices of the string. Its offsets count from the text's beginning. */
+export function readerRangeSelection(text: string, from: number, to: number): ReaderRangeSelection {
+  const start = unicodeScalarLength(text.slice(0, from));
+  const exact = text.slice(from, to);
+  const prefix = lastScalars(text.slice(0, from), CONTEXT_LENGTH)
+    .split(/[\r\n]/)
+    .at(-1);
+  const suffix = text.slice(to, skipScalars(text, to, CONTEXT_LENGTH)).split(/[\r\n]/)[0];
+  return {
+    exact,
+    start,
+    end: start + unicodeScalarLength(exact),
+    ...(prefix && { prefix }),
+    ...(suffix && { suffix }),
+  };
+}
+
+/** The same selection in a text in which the first one begins at `offset`. */
+export const rebaseReaderRangeSelection = (
+  selection: ReaderRangeSelection,
+  offset: number,
+): ReaderRangeSelection => ({
+  ...selection,
+  start: selection.start + offset,
+  end: selection.end + offset,
+});

@@ -1,0 +1,36 @@
+import { readerRangeSelection, rebaseReaderRangeSelection } from './selectRange';
+import { sentenceAt, sentenceRanges } from './sentences';
+
+const sentences = (text: string) => sentenceRanges(text).map(({ start, end }) => text.slice(start, end));
+
+test.each<[string, string[]]>([
+  ['', []],
+  ['没有句号的一行', ['没有句号的一行']],
+  ['他说：“走吧。”然后笑了。', ['他说：“走吧。”', '然后笑了。']],
+  ['真的？！当然……好。', ['真的？！', '当然……', '好。']],
+  ['每天走 3.5 公里。See e.g. this.', ['每天走 3.5 公里。', 'See e.g. this.']],
+  ['行了…. 再说', ['行了….', ' 再说']],
+])('%j has its sentences', (text, expected) => {
+  expect(sentences(text)).toEqual(expected);
+});
+
+test('a place behind the last character belongs to the last sentence', () => {
+  expect(sentenceAt('一。二。', 2)).toEqual({ start: 2, end: 4 });
+  expect(sentenceAt('一。二。', 99)).toEqual({ start: 2, end: 4 });
+  expect(sentenceAt('', 0)).toBeNull();
+});
+
+test('a selection counts characters of Unicode and has the rest of its line around it', () => {
+  const text = `第一行\r\n${'🌿'.repeat(50)}月光落下。水${'面'.repeat(60)}\n末行`;
+  const from = text.indexOf('月');
+  expect(readerRangeSelection(text, from, from + 5)).toEqual({
+    exact: '月光落下。',
+    start: 55,
+    end: 60,
+    prefix: '🌿'.repeat(48),
+    suffix: `水${'面'.repeat(47)}`,
+  });
+  const first = readerRangeSelection(text, 0, 3);
+  expect(first).toEqual({ exact: '第一行', start: 0, end: 3 });
+  expect(rebaseReaderRangeSelection(first, 7)).toEqual({ exact: '第一行', start: 7, end: 10 });
+});
