@@ -1,4 +1,4 @@
-import { Stack } from 'expo-router';
+import { Stack, useIsFocused } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
@@ -15,7 +15,8 @@ export function SheetRoute({ height, children }: { height: number; children: Rea
         }}
       />
       {children}
-      <ToastOverlayHost />
+      {/* Under another page it would take the toasts out of sight. */}
+      {useIsFocused() ? <ToastOverlayHost /> : null}
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { DarkTheme, DefaultTheme, Navigator, Stack, StackRouter, ThemeProvider } from 'expo-router';
 import { useUpgradeRequired } from '@/core/session/gatewayStore';
 import { useOpenPages } from '@/shell/returnTo';
+import { screenLayout } from '@/shell/ScreenBoundary';
 import { SystemBars } from '@/shell/SystemBars';
 import { useAndroidWindowBackground } from '@/shell/useAndroidWindowBackground';
 import { useResolvedScheme, useTheme } from '@/ui/theme';
@@ -23,9 +24,11 @@ export function RootStack() {
   const { colors } = useTheme();
   useAndroidWindowBackground();
   useOpenPages();
+  const systemBars = <SystemBars style={scheme === 'dark' ? 'light' : 'dark'} />;
   if (useUpgradeRequired()) {
     return (
       <Navigator router={closedRouter}>
+        {systemBars}
         <ForceUpgradeScreen />
       </Navigator>
     );
@@ -36,8 +39,8 @@ export function RootStack() {
   const theme = { ...base, colors: { ...base.colors, background: colors['bg.canvas'] } };
   return (
     <ThemeProvider value={theme}>
-      <SystemBars style={scheme === 'dark' ? 'light' : 'dark'} />
-      <Stack screenOptions={{ headerShown: false }}>
+      {systemBars}
+      <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
         <Stack.Screen name="index" />
         <Stack.Screen name="(main)" />
         <Stack.Screen name="(auth)/login" options={AUTH_LOGIN_NATIVE_PRESENTATION} />

@@ -55,9 +55,14 @@ function TabBarBody({ state, navigation, immersive }: TabBarProps & { immersive:
   const [isDoubleTap] = useState(() => createDoubleTap<TabName>());
 
   const press = (tab: TabName, key: string, selected: boolean) => {
-    if (isDoubleTap(tab, Date.now()) && selected) shellStore.getState().scrollToTopHandlers[tab]?.();
+    const isSecondTap = isDoubleTap(tab, Date.now());
+    if (selected) {
+      // The tab's pages stay as they are: one of them may hold a half-typed form.
+      if (isSecondTap) shellStore.getState().scrollToTopHandlers[tab]?.();
+      return;
+    }
     const event = navigation.emit({ type: 'tabPress', target: key, canPreventDefault: true });
-    if (!selected && !event.defaultPrevented) navigation.navigate(tab);
+    if (!event.defaultPrevented) navigation.navigate(tab);
   };
 
   return (

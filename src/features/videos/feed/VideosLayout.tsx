@@ -1,5 +1,6 @@
 import { Stack, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
+import { screenLayout } from '@/shell/ScreenBoundary';
 import { SystemBars } from '@/shell/SystemBars';
 import { shellStore } from '@/shell/shellStore';
 import { darkTheme, ThemeScope } from '@/ui/theme';
@@ -17,6 +18,7 @@ export function VideosLayout() {
     <ThemeScope forceDark>
       {focused ? <SystemBars style="light" /> : null}
       <Stack
+        screenLayout={screenLayout}
         screenOptions={{
           headerShown: false,
           contentStyle: { backgroundColor: darkTheme.colors['bg.canvas'] },

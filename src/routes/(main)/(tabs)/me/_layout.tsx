@@ -1,5 +1,6 @@
 import { Stack } from 'expo-router';
+import { screenLayout } from '@/shell/ScreenBoundary';
 
 export default function MeLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
+  return <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }} />;
 }

@@ -1,0 +1,1 @@
+// Only a browser has a page behind the app.
