@@ -1,5 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { getBuildConfig } from '@/core/config/buildConfig';
+import type { AuthTokens } from '@/core/contract/records/auth';
 import { unwrap } from '@/core/operations';
 import {
   createServices,
@@ -10,7 +11,6 @@ import {
 } from '@/core/services';
 import { gatewayStore } from '@/core/session/gatewayStore';
 import { createMemoryTokenStore } from '@/core/session/tokenStore';
-import type { AuthTokens } from '@/core/session/types';
 import { SAMPLE_PEOPLE, type SamplePerson } from '../../local-backend/accounts';
 import { type Control, createControl } from '../../local-backend/control';
 import { LOCAL_PREFIXES } from '../../local-backend/hosts';

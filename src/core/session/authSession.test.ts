@@ -1,8 +1,9 @@
+import type { AuthTokens } from '@/core/contract/records/auth';
 import { ApiError, TransportError } from '@/core/operations';
 import { createAuthSession } from './authSession';
 import { principalOf } from './principal';
 import { createMemoryTokenStore } from './tokenStore';
-import type { AuthSession, AuthTokens } from './types';
+import type { AuthSession } from './types';
 
 const tokensOf = (id: string, refreshToken: string | null = `refresh-${id}`): AuthTokens => ({
   accessToken: `access-${id}`,

@@ -1,8 +1,9 @@
 import { createStore } from 'zustand/vanilla';
+import type { AuthTokens } from '@/core/contract/records/auth';
 import { generateInstallId, isApiError, isInstallId, isTransportError } from '@/core/operations';
 import { within } from '@/core/within';
 import { type PersonSteps, runPersonSteps } from './personSteps';
-import type { AuthSession, AuthSnapshot, AuthTokens, SecureTokenStore } from './types';
+import type { AuthSession, AuthSnapshot, SecureTokenStore } from './types';
 
 export interface AuthSessionOptions {
   store: SecureTokenStore;

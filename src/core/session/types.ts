@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
+import type { AuthTokens } from '@/core/contract/records/auth';
 
 /**
  * "recoverable-offline": the server is out of reach, and the session tries again by itself. "refused": the server has
@@ -18,19 +19,6 @@ export interface AuthSnapshot {
   /** Rises with every change of the person signed in or of their tokens: late results compare it. */
   generation: number;
   installId: string | null;
-}
-
-export interface AuthTokens {
-  accessToken: string;
-  /** null keeps the one that is stored. */
-  refreshToken: string | null;
-  expiresIn: number;
-  user?: {
-    id?: string;
-    email?: string;
-    emailVerified?: boolean;
-    messagingProfileComplete?: boolean;
-  };
 }
 
 /** What is left of a session when the app ends. The two are written as one, so that neither is another person's. */

@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { hydrateAuthenticatedRoot } from '@/core/bootstrap';
+import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { services, usePrincipal } from '@/core/services';
 import { goBack } from '@/shell/goBack';
@@ -8,7 +9,6 @@ import type { LoginParams } from '@/shell/session/loginIntent';
 import { replayIntent, takeLoginReason } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import type { FormError } from '@/ui/form';
-import { authApi } from './authApi';
 import { EmailNotVerified } from './login/EmailNotVerified';
 import { LoginForm } from './login/LoginForm';
 import { useFormAction } from './useFormAction';
@@ -56,7 +56,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
       setUnverifiedEmail(null);
       setResendError(null);
       try {
-        await services().session.signIn(() => authApi.login({ email: address, password }));
+        await services().session.signIn(() => callServer('login', { body: { email: address, password } }));
       } catch (failure) {
         if (!isApiError(failure) || failure.code !== 'EMAIL_NOT_VERIFIED') throw failure;
         setEmail(address);

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
+import { callServer } from '@/core/callServer';
 import { APP_WEB_ORIGIN } from '@/core/config/origins';
 import { createContentKey } from '@/core/operations/idempotencyKey';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
@@ -16,7 +17,6 @@ import {
   Submit,
 } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
-import { authApi } from './authApi';
 import { goToLogin } from './goToLogin';
 import { useFormAction } from './useFormAction';
 
@@ -35,7 +35,8 @@ export function ResetPasswordScreen() {
 
   const update = () =>
     reset.start(async () => {
-      await authApi.resetPassword(token.trim(), password, keyFor([token.trim(), password]));
+      const body = { token: token.trim(), newPassword: password };
+      await callServer('resetPassword', { body, key: keyFor(body) });
       setDone(true);
       showToast('密码已更新，其他设备会话已退出');
     });

@@ -6,7 +6,6 @@ import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
 import { updatePreferences } from './account/updatePreferences';
 import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
-import { authApi } from './authApi';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -37,23 +36,31 @@ const tokensFor = async (email: string) =>
 test('somebody new registers, verifies the address with the newest letter, and signs in', async () => {
   const person = { email: 'an@quillspire.example', password: 'a long secret' };
   const request = { ...person, uniqueId: 'an_by_the_river' };
-  expect(await outcome(authApi.register({ ...request, uniqueId: 'linjian_reads' }))).toBe(
+  expect(await outcome(callServer('register', { body: { ...request, uniqueId: 'linjian_reads' } }))).toBe(
     'REGISTER_UNIQUE_ID_TAKEN',
   );
-  expect(await authApi.checkUniqueId(' An_By_The_River ')).toMatchObject({
+  expect(
+    await callServer('getRegisterUniqueIdAvailability', { params: { value: ' An_By_The_River ' } }),
+  ).toMatchObject({
     available: true,
     normalizedUniqueId: request.uniqueId,
   });
-  expect(await authApi.register({ ...request, referralCode: 'linjian26' })).toEqual({
+  expect(await callServer('register', { body: { ...request, referralCode: 'linjian26' } })).toEqual({
     verificationEmailSent: true,
   });
-  expect(await outcome(authApi.login(person))).toBe('EMAIL_NOT_VERIFIED');
+  expect(await outcome(callServer('login', { body: person }))).toBe('EMAIL_NOT_VERIFIED');
 
-  await authApi.resendVerification(person.email);
+  await callServer('resendVerification', { body: { email: person.email } });
   const [newest = '', older = ''] = await tokensFor(person.email);
-  expect(await authApi.verifyEmail(older)).toEqual({ verified: false });
-  expect(await authApi.verifyEmail(newest)).toMatchObject({ verified: true, freeMonthlyGrantGranted: true });
-  expect(await authApi.verifyEmail(newest)).toMatchObject({ verified: true, freeMonthlyGrantGranted: false });
+  expect(await callServer('verifyEmail', { body: { token: older } })).toEqual({ verified: false });
+  expect(await callServer('verifyEmail', { body: { token: newest } })).toMatchObject({
+    verified: true,
+    freeMonthlyGrantGranted: true,
+  });
+  expect(await callServer('verifyEmail', { body: { token: newest } })).toMatchObject({
+    verified: true,
+    freeMonthlyGrantGranted: false,
+  });
 
   await signIn(person);
   expect(await callServer('getMe')).toMatchObject({ email: person.email, emailVerified: true });
@@ -65,25 +72,29 @@ test('a new password ends every session, and its letter works once', async () =>
   const other = phone.app;
   await takeNewPhone();
 
-  await authApi.forgotPassword('nobody@quillspire.example');
-  await authApi.forgotPassword(email);
+  await callServer('forgotPassword', { body: { email: 'nobody@quillspire.example' } });
+  await callServer('forgotPassword', { body: { email } });
   expect(await phone.server.outbox()).toHaveLength(2);
   const [token = ''] = await tokensFor(email);
-  await authApi.resetPassword(token, 'another secret');
-  expect(await outcome(authApi.resetPassword(token, 'a third secret'))).toBe('TOKEN_INVALID');
+  await callServer('resetPassword', { body: { token, newPassword: 'another secret' } });
+  expect(await outcome(callServer('resetPassword', { body: { token, newPassword: 'a third secret' } }))).toBe(
+    'TOKEN_INVALID',
+  );
 
   await expect(other.invoke('getMe')).rejects.toThrow();
   expect(other.session.getSnapshot().status).toBe('anonymous');
-  expect(await outcome(authApi.login(SAMPLE_PEOPLE.lin))).toBe('INVALID_CREDENTIALS');
+  expect(await outcome(callServer('login', { body: SAMPLE_PEOPLE.lin }))).toBe('INVALID_CREDENTIALS');
   await signIn({ email, password: 'another secret' });
 });
 
 test('wrong passwords close an address for a while, whether or not it has an account', async () => {
   for (const email of [SAMPLE_PEOPLE.lin.email, 'nobody@quillspire.example']) {
     for (let attempt = 1; attempt <= 5; attempt += 1) {
-      expect(await outcome(authApi.login({ email, password: 'wrong' }))).toBe('INVALID_CREDENTIALS');
+      expect(await outcome(callServer('login', { body: { email, password: 'wrong' } }))).toBe(
+        'INVALID_CREDENTIALS',
+      );
     }
-    expect(await outcome(authApi.login({ email, password: 'wrong' }))).toBe('ACCOUNT_LOCKED');
+    expect(await outcome(callServer('login', { body: { email, password: 'wrong' } }))).toBe('ACCOUNT_LOCKED');
   }
   await expect(signIn('lin')).rejects.toMatchObject({ code: 'ACCOUNT_LOCKED', status: 423 });
   await phone.server.advanceClock(16 * MINUTE);
@@ -132,16 +143,18 @@ test('an account that waits for its deletion takes no changes, comes back in tim
   const request = await callServer('getCurrentAccountDeletionRequest');
   expect((await callServer('getMe')).accountDeletion).toMatchObject({ status: 'pending' });
   await phone.server.advanceClock(11 * DAY);
-  expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('ACCOUNT_DELETION_IN_PROGRESS');
+  expect(await outcome(callServer('login', { body: SAMPLE_PEOPLE.shen }))).toBe(
+    'ACCOUNT_DELETION_IN_PROGRESS',
+  );
   await phone.server.advanceClock(DAY);
-  expect(await outcome(authApi.login(SAMPLE_PEOPLE.shen))).toBe('INVALID_CREDENTIALS');
+  expect(await outcome(callServer('login', { body: SAMPLE_PEOPLE.shen }))).toBe('INVALID_CREDENTIALS');
   expect(await publicStatus(request?.requestId ?? '')).toMatchObject({
     status: 'completed',
   });
 });
 
 test('a provider lets in whom it is linked to, and never joins accounts by their address', async () => {
-  const google = (idToken: string) => authApi.googleSignIn({ idToken });
+  const google = (idToken: string) => callServer('signInWithGoogle', { body: { idToken } });
   expect(await outcome(google(testProof('rejected')))).toBe('GOOGLE_CREDENTIAL_INVALID');
   expect(await outcome(google(testProof('unlinked')))).toBe('GOOGLE_ACCOUNT_LINK_REQUIRED');
   expect((await google(testProof('known'))).user?.email).toBe(SAMPLE_PEOPLE.lin.email);

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
+import { callServer } from '@/core/callServer';
 import type { FormError } from '@/ui/form';
-import { authApi } from './authApi';
 import { authError } from './authError';
 
 /**
@@ -17,7 +17,7 @@ export function useVerificationResend(title: string, setError: (error: FormError
     current.current = request;
     setState('used');
     setError(null);
-    const failure = await authApi.resendVerification(email).then(
+    const failure = await callServer('resendVerification', { body: { email } }).then(
       () => null,
       (error) => authError(error, title),
     );

@@ -1,6 +1,6 @@
 import type { AccountDeletionRequest, AccountDeletionStatus } from '@/core/contract/records/account';
+import type { AuthTokens } from '@/core/contract/records/auth';
 import { isRecord } from '@/core/isRecord';
-import type { AuthTokens } from '@/core/session/types';
 import { type AppleIdentityState, ReviewedAppleAuthContractError } from './contract';
 
 // Every answer is checked field by field, and only what was checked is handed on.

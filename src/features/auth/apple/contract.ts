@@ -1,6 +1,6 @@
 import type { AccountDeletionRequest } from '@/core/contract/records/account';
+import type { AuthTokens } from '@/core/contract/records/auth';
 import type { AppleCredential } from '@/core/platform/types';
-import type { AuthTokens } from '@/core/session/types';
 
 export const REVIEWED_APPLE_AUTH_OPERATION_IDS = Object.freeze({
   signIn: 'signInWithApple',

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
+import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { Pressable44, Text } from '@/ui/primitives';
 import { GOOGLE_BRAND, useTheme } from '@/ui/theme';
-import { authApi } from '../authApi';
 import { OrUseEmail, ProviderErrorPanel } from '../providers/ProviderErrorPanel';
 import { useProviderSignIn } from '../providers/useProviderSignIn';
 import { GoogleGLogo } from './GoogleGLogo';
@@ -14,7 +14,8 @@ export function GoogleSignInControl() {
   const isAvailable = useGoogleAuthAvailability();
   const { scheme, spacing } = useTheme();
   const { busy, error, signIn } = useProviderSignIn({
-    getTokens: async () => authApi.googleSignIn(await services().platform.auth.google.authorize('sign-in')),
+    getTokens: async () =>
+      callServer('signInWithGoogle', { body: await services().platform.auth.google.authorize('sign-in') }),
     toUiError: toGoogleAuthUiError,
   });
   if (!isAvailable) return null;

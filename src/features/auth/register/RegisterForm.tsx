@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
+import { callServer } from '@/core/callServer';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import { createContentKey } from '@/core/operations/idempotencyKey';
 import { MeScreen } from '@/shell/settings';
@@ -14,7 +15,6 @@ import {
   UNIQUE_ID_FIELD,
 } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { authApi } from '../authApi';
 import { useFormAction } from '../useFormAction';
 import { rememberVerificationEmail } from '../verificationEmail';
 
@@ -39,7 +39,9 @@ export function RegisterForm(props: RegisterFormProps) {
 
   const checkUniqueId = () =>
     check.start(async () => {
-      const availability = await authApi.checkUniqueId(uniqueId.trim());
+      const availability = await callServer('getRegisterUniqueIdAvailability', {
+        params: { value: uniqueId.trim() },
+      });
       setChecked({ ...availability, text: uniqueId });
     });
 
@@ -48,7 +50,7 @@ export function RegisterForm(props: RegisterFormProps) {
       const email = props.email.trim();
       const referralCode = props.referral.trim();
       const request = { email, password, uniqueId: uniqueId.trim(), ...(referralCode && { referralCode }) };
-      const { verificationEmailSent } = await authApi.register(request, keyFor(request));
+      const { verificationEmailSent } = await callServer('register', { body: request, key: keyFor(request) });
       rememberVerificationEmail(email);
       props.onRegistered({ email, verificationEmailSent });
     });

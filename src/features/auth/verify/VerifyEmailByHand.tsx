@@ -1,11 +1,12 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
+import { callServer } from '@/core/callServer';
 import { MeScreen } from '@/shell/settings';
 import { ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
-import { authApi, grantWasMade } from '../authApi';
 import { INVALID_TOKEN_HINT } from '../authError';
 import { goToLogin } from '../goToLogin';
 import { useFormAction } from '../useFormAction';
+import { grantWasMade } from './grantWasMade';
 import { invalidateAfterVerification } from './invalidateAfterVerification';
 
 const TITLE_OF_FAILURE = '验证失败';
@@ -19,7 +20,7 @@ export function VerifyEmailByHand() {
 
   const verify = () =>
     verification.start(async () => {
-      const result = await authApi.verifyEmail(token.trim());
+      const result = await callServer('verifyEmail', { body: { token: token.trim() } });
       setVerified(result.verified);
       if (result.verified) invalidateAfterVerification(grantWasMade(result));
       else setError({ title: TITLE_OF_FAILURE, hint: INVALID_TOKEN_HINT, requestId: null });
