@@ -33,6 +33,9 @@ test('the meditation list plays, and is still there when the network is not', as
   await page.reload();
   await expect(notice).toBeVisible();
   await expect(track).toBeVisible();
+  await control.setApiReachable(true);
+  await page.clock.fastForward(30_000);
+  await expect(notice).toBeHidden();
 });
 
 test('what a listener skips is skipped in their other browser too, until they want it back', async ({

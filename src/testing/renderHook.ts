@@ -16,12 +16,14 @@ function Caller<Input, Result>({ useHook, input, onResult }: CallerProps<Input, 
   return null;
 }
 
-/** Runs a hook in Node, without a screen. `result` is what it has returned last. */
+/** Runs a hook in Node, without a screen. `result` is what it has returned last, and `results` hold it all. */
 export async function renderHook<Input, Result>(useHook: (input: Input) => Result, input: NoInfer<Input>) {
   const client = services().queryClient;
   let result!: Result;
+  const results: Result[] = [];
   const onResult = (latest: Result) => {
     result = latest;
+    results.push(latest);
   };
   const element = (next: Input) =>
     createElement(
@@ -34,6 +36,7 @@ export async function renderHook<Input, Result>(useHook: (input: Input) => Resul
     renderer = create(element(input));
   });
   return {
+    results,
     get result() {
       return result;
     },

@@ -49,7 +49,7 @@ test('a keyboard that goes at once leaves nothing covered', () => {
   const tell = (event: Parameters<typeof KeyboardEvents.addListener>[0], height: number) =>
     act(() => events.get(event)?.({ height } as never));
   const bottom = Dimensions.get('screen').height;
-  result.current.attach({ measureInWindow: (report) => report(0, bottom - 360, 390, 60) });
+  result.current.attach({ measure: (report) => report(0, 0, 390, 60, 0, bottom - 360) });
   tell('keyboardDidShow', 350);
   expect(result.current.overlap).toBe(50);
   tell('keyboardDidHide', 0);

@@ -1,6 +1,8 @@
+import { onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { type AudioPlatformPolicy, audioPlatformPolicy } from './audioPolicy';
 import { createBackgroundAudio, quietly } from './backgroundAudio';
+import { createPerseverance } from './createPerseverance';
 import { mediaFocus } from './mediaFocus';
 import { nextIndex, previousIndex } from './queueOrder';
 import type {
@@ -22,6 +24,8 @@ export interface AudioEngineOptions {
 
 /** Further into a track than this, "previous" starts it again. */
 const RESTART_AFTER_SEC = 3;
+/** A player that was told to pause may still report for this long that it plays, or that it has come to its end. */
+const LATE_REPORT_MS = 1_000;
 
 const INITIAL: AudioEngineSnapshot = {
   status: 'idle',
@@ -54,6 +58,12 @@ export function createAudioEngine({
   let activity: AppActivity = 'active';
   let sleepAt: number | null = null;
 
+  /** When the engine itself last stopped the player. */
+  let stoppedAt = 0;
+
+  /** Where the loaded track began. */
+  let startedAtSec = 0;
+
   // Whatever waits compares the number it began with: a newer command or track makes it stale.
   let command = 0;
   let load = 0;
@@ -67,12 +77,33 @@ export function createAudioEngine({
   });
 
   function fail() {
+    perseverance.settle();
     wantsToPlay = false;
     repair = 'reload';
     quietly(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'error', lastError: 'audio-operation-failed' });
+  }
+
+  const isAwake = () => sleepAt === null || sleepAt > Date.now();
+
+  const perseverance = createPerseverance({
+    queueLength: () => snapshot().queue.length,
+    tryAgain: () => resume(),
+    playNextTrack: () => passOver(),
+    giveUp: fail,
+    isWanted: isAwake,
+    isResting: () => activity === 'background' && !policy.timersRunInBackground,
+  });
+
+  /** All the while it counts as playing, so that it can be paused, and the phone lets it go on. */
+  function overcome() {
+    // What the player still says about it counts no more.
+    load += 1;
+    repair = 'reload';
+    quietly(() => player?.pause());
+    perseverance.onFailure();
   }
 
   function obtainPlayer(): AudioBackendPlayer {
@@ -86,6 +117,9 @@ export function createAudioEngine({
         if (event === 'lost') engine.pause();
       }),
       policy.subscribeBecomingNoisy(engine.onAudioBecomingNoisy),
+      onlineManager.subscribe((isOnline) => {
+        if (isOnline) perseverance.hurry();
+      }),
     ];
     unsubscribePlayer = () => {
       for (const unsubscribe of subscriptions) unsubscribe();
@@ -96,7 +130,14 @@ export function createAudioEngine({
   function onStatus(update: AudioPlayerStatus) {
     const before = snapshot();
     if (before.status === 'idle') return;
-    if (update.error) return fail();
+    if (update.error) return wantsToPlay ? overcome() : fail();
+    if (!wantsToPlay && update.playing) {
+      if (Date.now() - stoppedAt < LATE_REPORT_MS) return;
+      // The lock screen can start a player again without asking the engine.
+      wantsToPlay = true;
+      mediaFocus.request('audio');
+    }
+    if (update.playing && update.currentTime > startedAtSec + 1) perseverance.settle();
 
     let status = before.status;
     if (update.didJustFinish) status = 'ended';
@@ -110,10 +151,9 @@ export function createAudioEngine({
 
     if (update.didJustFinish) {
       repair = 'rewind';
-      if (sleepAt === null || sleepAt > Date.now()) engine.next();
+      if (wantsToPlay && isAwake()) playNext(overcome);
       return;
     }
-    // The lock screen can start a player again without asking the engine.
     if (update.playing) repair = null;
     if (wantsToPlay) {
       if (update.playing) mediaFocus.resumeFromSystem('audio');
@@ -121,7 +161,7 @@ export function createAudioEngine({
     }
   }
 
-  function loadTrack(track: ZenTrack, index: number) {
+  function loadTrack(track: ZenTrack, index: number, fromSec = 0) {
     const target = obtainPlayer();
     load += 1;
     const thisLoad = load;
@@ -131,11 +171,12 @@ export function createAudioEngine({
     });
     unsubscribeStatus = () => subscription.remove();
     repair = null;
+    startedAtSec = fromSec;
     publish({
       index,
       track,
       status: 'loading',
-      positionSec: 0,
+      positionSec: fromSec,
       durationSec: track.durationSec ?? 0,
       lastError: null,
     });
@@ -159,6 +200,7 @@ export function createAudioEngine({
 
   function endQueue() {
     wantsToPlay = false;
+    stoppedAt = Date.now();
     repair = 'rewind';
     quietly(() => player?.pause());
     background.leaveLockScreen();
@@ -167,16 +209,58 @@ export function createAudioEngine({
   }
 
   /** Runs a command that may wait; its failure counts only while no newer command has come. */
-  async function run(action: (isCurrent: () => boolean) => Promise<void> | void) {
+  async function run(action: (isCurrent: () => boolean) => Promise<void> | void, onFailure = fail) {
     command += 1;
     const thisCommand = command;
     const isCurrent = () => thisCommand === command;
     try {
       await action(isCurrent);
     } catch {
-      if (isCurrent()) fail();
+      if (isCurrent()) onFailure();
     }
   }
+
+  /** Plays the current track, from where it stands. */
+  const resume = (onFailure = overcome) =>
+    run(async (isCurrent) => {
+      if (!(await background.applyMode(isCurrent))) return;
+      mediaFocus.request('audio');
+      const { track, index, positionSec } = snapshot();
+      if (repair === 'reload' && track) {
+        loadTrack(track, index, positionSec);
+        if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
+        if (!isCurrent()) return;
+      }
+      if (repair === 'rewind') {
+        await obtainPlayer().seekTo(0);
+        if (!isCurrent()) return;
+        repair = null;
+        publish({ positionSec: 0 });
+      }
+      start();
+    }, onFailure);
+
+  const passOver = () =>
+    run(async (isCurrent) => {
+      if (!(await background.applyMode(isCurrent))) return;
+      const { queue, index, repeat, shuffle } = snapshot();
+      const order = {
+        index,
+        length: queue.length,
+        shuffle,
+        repeat: repeat === 'one' ? 'all' : repeat,
+      } as const;
+      playIndex(nextIndex(order, Math.random()) ?? index);
+    }, overcome);
+
+  const playNext = (onFailure: () => void) =>
+    run(() => {
+      const { queue, index, repeat, shuffle } = snapshot();
+      if (queue.length === 0) return;
+      const target = nextIndex({ index, length: queue.length, repeat, shuffle }, Math.random());
+      if (target === null) endQueue();
+      else playIndex(target);
+    }, onFailure);
 
   /** Without leave to play in the background, leaving the app pauses. */
   function pauseForForegroundOnly() {
@@ -192,6 +276,7 @@ export function createAudioEngine({
 
     playQueue: (queue, index = 0) =>
       run(async (isCurrent) => {
+        perseverance.settle();
         if (!queue[index]) throw new Error('invalid audio queue index');
         background.forgetRefusal();
         publish({ queue, index: -1 });
@@ -200,30 +285,15 @@ export function createAudioEngine({
 
     async play() {
       if (!snapshot().track) return;
-      await run(async (isCurrent) => {
-        if (!(await background.applyMode(isCurrent))) return;
-        mediaFocus.request('audio');
-        const { track, index, positionSec } = snapshot();
-        if (repair === 'reload' && track) {
-          loadTrack(track, index);
-          // It goes on where it broke off.
-          if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
-          if (!isCurrent()) return;
-          publish({ positionSec });
-        }
-        if (repair === 'rewind') {
-          await obtainPlayer().seekTo(0);
-          if (!isCurrent()) return;
-          repair = null;
-          publish({ positionSec: 0 });
-        }
-        start();
-      });
+      perseverance.settle();
+      await resume(fail);
     },
 
     async pause() {
       command += 1;
+      perseverance.settle();
       wantsToPlay = false;
+      stoppedAt = Date.now();
       if (!player) return;
       try {
         player.pause();
@@ -253,17 +323,14 @@ export function createAudioEngine({
       }
     },
 
-    next: () =>
-      run(() => {
-        const { queue, index, repeat, shuffle } = snapshot();
-        if (queue.length === 0) return;
-        const target = nextIndex({ index, length: queue.length, repeat, shuffle }, Math.random());
-        if (target === null) endQueue();
-        else playIndex(target);
-      }),
+    next() {
+      perseverance.settle();
+      return playNext(fail);
+    },
 
     previous: () =>
       run(() => {
+        perseverance.settle();
         const { queue, index, repeat, shuffle, positionSec } = snapshot();
         if (queue.length === 0) return;
         if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);
@@ -293,6 +360,7 @@ export function createAudioEngine({
     async stop() {
       command += 1;
       load += 1;
+      perseverance.settle();
       wantsToPlay = false;
       repair = null;
       background.forgetRefusal();
@@ -324,6 +392,8 @@ export function createAudioEngine({
     onAppStateChange(state) {
       activity = state;
       if (state === 'background' && !background.isAllowed()) pauseForForegroundOnly();
+      // A timer that stands still would not come before the listener does.
+      if (state === 'background' && !policy.timersRunInBackground) perseverance.hurry();
     },
   };
 

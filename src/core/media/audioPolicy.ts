@@ -1,3 +1,4 @@
+import { runningSystem } from '@/core/platform/runningSystem';
 import type { AudioMode } from './types';
 
 /** What the engine asks about the device it plays on. */
@@ -7,6 +8,8 @@ export interface AudioPlatformPolicy {
   /** Headphones pulled out, for example. */
   subscribeBecomingNoisy(listener: () => void): () => void;
   canLoadLockScreenArtwork(url: string): boolean;
+  /** Android stands the app's own timers still while the screen is off; only what the player reports goes on. */
+  timersRunInBackground: boolean;
 }
 
 type BecomingNoisySource = (listener: () => void) => () => void;
@@ -46,6 +49,8 @@ export const audioPlatformPolicy: AudioPlatformPolicy = {
   interruptionMode: (background) => (background ? 'doNotMix' : 'duckOthers'),
   subscribeBecomingNoisy,
   canLoadLockScreenArtwork: androidCanLoadLockScreenArtwork,
+  // A browser shows the app as it is on Android, but has timers of its own.
+  timersRunInBackground: runningSystem.os !== 'android',
 };
 
 export const createAudioPlatformPolicy = (os: string): AudioPlatformPolicy =>
@@ -56,4 +61,5 @@ export const createAudioPlatformPolicy = (os: string): AudioPlatformPolicy =>
         interruptionMode: () => 'doNotMix',
         subscribeBecomingNoisy: () => () => {},
         canLoadLockScreenArtwork: () => true,
+        timersRunInBackground: true,
       };

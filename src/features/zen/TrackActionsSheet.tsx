@@ -1,15 +1,13 @@
-import { Linking, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useState } from 'react';
+import { Linking } from 'react-native';
 import { authorizeZenYoutubeSource } from '@/shell/links/outboundLinks';
 import { buildZenShareUrl } from '@/shell/links/webPages';
 import { sharePublicPage, waitForOwnedModalDismissal } from '@/shell/share';
-import { Icon, type IconGlyph, Pressable44, Scrim, SheetSurface, Text } from '@/ui/primitives';
 import { ExternalLinkIcon, ShareIcon, SkipForwardIcon, UndoIcon } from '@/ui/primitives/icons';
-import { OverlayModal } from '@/ui/sheets/OverlayModal';
-import { useTheme } from '@/ui/theme';
+import { BottomSheet } from '@/ui/sheets/BottomSheet';
+import { SheetRow } from '@/ui/sheets/SheetRow';
 import { showToast } from '@/ui/toastStore';
 import type { ZenTrackRow } from './playlist';
-import { MODAL_EDGE_TO_EDGE } from './presentation';
 
 interface TrackActionsSheetProps {
   /** The track it is open for. */
@@ -48,76 +46,37 @@ export function TrackActionsSheet({
   onSkip,
   onRestore,
 }: TrackActionsSheetProps) {
-  const { spacing } = useTheme();
-  const { bottom } = useSafeAreaInsets();
-  if (!row) return null;
-  const youtubeLink = youtubeLinkOf(row);
+  // The sheet keeps its track while it slides away.
+  const [shown, setShown] = useState(row);
+  if (row && row !== shown) setShown(row);
+  if (!shown) return null;
+  const youtubeLink = youtubeLinkOf(shown);
   return (
-    <OverlayModal
-      {...MODAL_EDGE_TO_EDGE}
-      accessibilityLabel={row.title}
-      visible
-      transparent
-      animationType="fade"
-      onRequestClose={onClose}
-    >
-      <View style={styles.screen}>
-        <Scrim accessibilityLabel="关闭操作面板" onPress={onClose} />
-        <SheetSurface style={{ gap: spacing[2], padding: spacing[4], paddingBottom: spacing[4] + bottom }}>
-          <Text role="headline" numberOfLines={2}>
-            {row.title}
-          </Text>
-          {skipped ? (
-            <Row icon={UndoIcon} label="恢复此曲" onPress={() => onRestore(row.id)} />
-          ) : (
-            <Row icon={SkipForwardIcon} label="永久跳过此曲" onPress={() => onSkip(row.id)} />
-          )}
-          {youtubeLink ? (
-            <Row
-              icon={ExternalLinkIcon}
-              label="在 YouTube 打开"
-              onPress={() =>
-                Linking.openURL(youtubeLink)
-                  .catch(() => showToast('无法打开链接'))
-                  .finally(onClose)
-              }
-            />
-          ) : null}
-          <Row
-            icon={ShareIcon}
-            label="分享"
-            onPress={() => {
-              onClose();
-              shareTrack(row);
-            }}
-          />
-        </SheetSurface>
-      </View>
-    </OverlayModal>
+    <BottomSheet title={shown.title} visible={row !== null} onClose={onClose}>
+      {skipped ? (
+        <SheetRow icon={UndoIcon} label="恢复此曲" onPress={() => onRestore(shown.id)} />
+      ) : (
+        <SheetRow icon={SkipForwardIcon} label="永久跳过此曲" onPress={() => onSkip(shown.id)} />
+      )}
+      {youtubeLink ? (
+        <SheetRow
+          icon={ExternalLinkIcon}
+          label="在 YouTube 打开"
+          onPress={() =>
+            Linking.openURL(youtubeLink)
+              .catch(() => showToast('无法打开链接'))
+              .finally(onClose)
+          }
+        />
+      ) : null}
+      <SheetRow
+        icon={ShareIcon}
+        label="分享"
+        onPress={() => {
+          onClose();
+          shareTrack(shown);
+        }}
+      />
+    </BottomSheet>
   );
 }
-
-interface RowProps {
-  icon: IconGlyph;
-  label: string;
-  onPress: () => void;
-}
-
-function Row({ icon, label, onPress }: RowProps) {
-  const { components, spacing } = useTheme();
-  return (
-    <Pressable44
-      accessibilityLabel={label}
-      onPress={onPress}
-      style={[styles.row, { gap: spacing[3], minHeight: components.listItem.height }]}
-    >
-      <Icon icon={icon} size={22} tone="secondary" />
-      <Text>{label}</Text>
-    </Pressable44>
-  );
-}
-
-const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'flex-end' },
-  row: { flexDirection: 'row', alignItems: 'center' },
-});

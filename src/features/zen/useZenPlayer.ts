@@ -1,30 +1,13 @@
 import type { RepeatMode, ZenTrack } from '@/core/media/types';
 import { services, useAudioSnapshot } from '@/core/services';
-import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
-import { takeUpBrokenStreams } from './brokenStreams';
 import { zenPreferencesStore } from './zenPreferencesStore';
 
 const NEXT_REPEAT: Record<RepeatMode, RepeatMode> = { none: 'all', all: 'one', one: 'none' };
-
-function hasSleptSince(time: number): boolean {
-  // With the screen off nobody may have looked at the clock since.
-  sleepTimerStore.getState().evaluate();
-  const { timer, fading } = sleepTimerStore.getState();
-  return fading || (timer.firedAt !== null && timer.firedAt >= time);
-}
-
-/** From the first track until the app ends. */
-let keepsPlaying = false;
-function keepPlaying() {
-  if (!keepsPlaying) takeUpBrokenStreams(services().audio, hasSleptSince);
-  keepsPlaying = true;
-}
 
 async function playQueueFrom(queue: readonly ZenTrack[], index: number) {
   const start = Math.min(Math.max(index, 0), queue.length - 1);
   const track = queue[start];
   if (!track) return;
-  keepPlaying();
   await services().audio.playQueue(queue, start);
   await zenPreferencesStore.setLastTrack(track.id);
 }

@@ -7,6 +7,8 @@ import { useIsForeground } from '@/ui/hooks';
 import { needsPlaylistRefresh } from './playlist';
 
 export const ZEN_PLAYLIST_STALE_MS = 300_000;
+/** How often a list that could not be renewed is tried again. */
+const RETRY_MS = 30_000;
 
 const playlistQuery = publicQuery('getZenMusicPlaylist');
 
@@ -24,7 +26,7 @@ export function useZenPlaylist(enabled = true) {
     retry: 1,
     enabled,
   });
-  usePublishedUpdates(enabled);
+  usePublishedUpdates(enabled && isOnline, error !== null);
 
   const isUnavailable = enabled && !manifest && (error !== null || !isOnline);
   return {
@@ -38,8 +40,11 @@ export function useZenPlaylist(enabled = true) {
   };
 }
 
-/** Each time the app comes to the front it asks whether the cached list is still the published one. */
-function usePublishedUpdates(enabled: boolean) {
+/**
+ * Each time the app or the network comes back it asks whether the cached list is still the published one. A list whose
+ * last renewal has failed is fetched as soon as there is an answer.
+ */
+function usePublishedUpdates(enabled: boolean, hasFailed: boolean) {
   const queryClient = useQueryClient();
   const isForeground = useIsForeground();
   useEffect(() => {
@@ -48,13 +53,16 @@ function usePublishedUpdates(enabled: boolean) {
     async function check() {
       const status = await callServer('getZenMusicPlaylistStatus');
       const manifest = queryClient.getQueryData(playlistQuery.queryKey);
-      if (!isHere || !needsPlaylistRefresh(manifest, status)) return;
+      if (!isHere || !(hasFailed || needsPlaylistRefresh(manifest, status))) return;
       await queryClient.invalidateQueries({ queryKey: playlistQuery.queryKey }, { cancelRefetch: false });
     }
     // The list that is shown serves until the next time.
-    check().catch(() => {});
+    const look = () => check().catch(() => {});
+    look();
+    const retry = hasFailed ? setInterval(look, RETRY_MS) : undefined;
     return () => {
       isHere = false;
+      clearInterval(retry);
     };
-  }, [enabled, isForeground, queryClient]);
+  }, [enabled, hasFailed, isForeground, queryClient]);
 }

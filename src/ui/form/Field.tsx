@@ -1,10 +1,9 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
-import { useFontScale } from '@/ui/hooks';
 import { Surface } from '@/ui/primitives';
-import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
 import { type FieldPreset, OPAQUE_CODE_FIELD } from './fieldPresets';
+import { useInputStyle } from './useInputStyle';
 
 interface FieldProps {
   ref?: Ref<TextInput>;
@@ -26,8 +25,8 @@ export function Field({
   onSubmit,
   returnKeyType = onSubmit && 'done',
 }: FieldProps) {
-  const { colors, components, dynamicType, radius, spacing, typography } = useTheme();
-  const { lineHeight: _, ...type } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
+  const { components, dynamicType } = useTheme();
+  const { base, placeholderColor } = useInputStyle();
   return (
     <Surface level="surface" radius="input" hairline="all">
       <TextInput
@@ -35,7 +34,7 @@ export function Field({
         ref={ref}
         accessibilityLabel={label}
         placeholder={label}
-        placeholderTextColor={colors['input.placeholder']}
+        placeholderTextColor={placeholderColor}
         autoCorrect={false}
         maxFontSizeMultiplier={dynamicType.uiMaxScale}
         value={value}
@@ -44,15 +43,7 @@ export function Field({
         returnKeyType={returnKeyType}
         // The keyboard stays while the next field takes over.
         submitBehavior={returnKeyType === 'next' ? 'submit' : 'blurAndSubmit'}
-        style={[
-          type,
-          {
-            height: components.input.height,
-            paddingHorizontal: spacing[3],
-            borderRadius: radius.input,
-            color: colors['text.primary'],
-          },
-        ]}
+        style={[base, { minHeight: components.input.height }]}
       />
     </Surface>
   );

@@ -9,6 +9,8 @@ export {
   UNIQUE_ID_FIELD,
 } from './fieldPresets';
 export { Submit } from './Submit';
+export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';
 export { Headline, Note } from './texts';
+export { useInputStyle } from './useInputStyle';
 export { useSingleAction } from './useSingleAction';

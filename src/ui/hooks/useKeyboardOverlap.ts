@@ -4,8 +4,11 @@ import { watchKeyboardTop } from './watchKeyboardTop';
 /** The layout around the keyboard still moves when the system says that it is shown. */
 const SETTLE_MS = 180;
 
+/** Where a view stands on the screen; what is measured in the window counts from below the status bar. */
 interface Measurable {
-  measureInWindow?: (report: (x: number, y: number, width: number, height: number) => void) => void;
+  measure?: (
+    report: (x: number, y: number, width: number, height: number, pageX: number, pageY: number) => void,
+  ) => void;
 }
 
 /** How far a keyboard whose top edge is at `top` covers a view that ends at `bottom`. */
@@ -22,8 +25,8 @@ function watchKeyboard(report: (overlap: number) => void) {
 
   const remeasure = () => {
     if (keyboardTop === null) return;
-    view?.measureInWindow?.((_x, y, _width, height) => {
-      if (mounted && keyboardTop !== null) report(keyboardOverlap(y + height, keyboardTop));
+    view?.measure?.((_x, _y, _width, height, _pageX, pageY) => {
+      if (mounted && keyboardTop !== null) report(keyboardOverlap(pageY + height, keyboardTop));
     });
   };
 

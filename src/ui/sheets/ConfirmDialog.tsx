@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { useSingleAction } from '@/ui/form';
 import { ButtonFace, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -11,7 +12,8 @@ interface ConfirmDialogProps {
   confirmLabel: string;
   cancelLabel?: string;
   confirmDisabled?: boolean;
-  onConfirm: () => void;
+  /** A promise is waited for: until it settles, the button shows that it runs and takes no other press. */
+  onConfirm: () => unknown;
   onCancel: () => void;
 }
 
@@ -27,6 +29,8 @@ export function ConfirmDialog({
   onCancel,
 }: ConfirmDialogProps) {
   const { colors, spacing } = useTheme();
+  const { pending, run } = useSingleAction();
+  const isDisabled = confirmDisabled || pending;
   return (
     <OverlayModal visible={visible} transparent animationType="fade" onRequestClose={onCancel}>
       <View
@@ -54,15 +58,25 @@ export function ConfirmDialog({
             </Text>
           ) : null}
           <View style={{ gap: spacing[2] }}>
-            <Pressable44 accessibilityLabel={confirmLabel} disabled={confirmDisabled} onPress={onConfirm}>
+            <Pressable44
+              accessibilityLabel={confirmLabel}
+              accessibilityState={{ busy: pending, disabled: isDisabled }}
+              disabled={isDisabled}
+              onPress={() =>
+                run(async () => {
+                  await onConfirm();
+                })
+              }
+            >
               <ButtonFace
-                label={confirmLabel}
+                label={pending ? '请稍候…' : confirmLabel}
                 fill="danger.fill"
                 tone="danger"
-                style={{ opacity: confirmDisabled ? 0.5 : 1 }}
+                style={{ opacity: isDisabled ? 0.5 : 1 }}
               />
             </Pressable44>
-            <ActionButton variant="quiet" label={cancelLabel} onPress={onCancel} />
+            {/* What has begun is not undone by leaving. */}
+            <ActionButton variant="quiet" label={pending ? '关闭' : cancelLabel} onPress={onCancel} />
           </View>
         </Surface>
       </View>

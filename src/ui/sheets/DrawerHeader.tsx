@@ -12,7 +12,7 @@ interface DrawerHeaderProps {
 export function DrawerHeader({ title, action }: DrawerHeaderProps) {
   return (
     <View style={styles.row}>
-      <Text role="title2" accessibilityRole="header">
+      <Text role="title2" accessibilityRole="header" numberOfLines={2} style={styles.title}>
         {title}
       </Text>
       {action}
@@ -27,6 +27,8 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     gap: spacing[3],
     minHeight: minHitTarget,
+    paddingVertical: spacing[1],
     paddingHorizontal: spacing.pageMargin,
   },
+  title: { flexShrink: 1 },
 });

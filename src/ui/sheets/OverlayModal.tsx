@@ -5,10 +5,10 @@ interface OverlayModalProps extends ModalProps {
   toastBottomOffset?: number;
 }
 
-/** The modal window of this app: toasts that are raised while it is open are seen in it. */
+/** The modal window of this app. It reaches under both system bars, and shows the toasts that are raised over it. */
 export function OverlayModal({ children, toastBottomOffset, ...modal }: OverlayModalProps) {
   return (
-    <Modal {...modal}>
+    <Modal statusBarTranslucent navigationBarTranslucent {...modal}>
       {children}
       <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
     </Modal>

@@ -1,7 +1,6 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { useFontScale } from '@/ui/hooks';
+import { useInputStyle } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
-import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
 import { SLEEP_TIMER_RANGE_HINT } from './sleepTimer';
 import { TimerChip } from './TimerChip';
@@ -16,18 +15,22 @@ interface CustomDurationProps {
 }
 
 export function CustomDuration({ text, refused, centred, onChangeText, onConfirm }: CustomDurationProps) {
-  const { colors, components, dynamicType, spacing, typography } = useTheme();
-  const { lineHeight: _, ...type } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
+  const { components, dynamicType, spacing } = useTheme();
+  const { base, placeholderColor } = useInputStyle();
   return (
     <View
       testID="sleep-timer-custom"
-      style={[styles.row, { gap: spacing[3], justifyContent: centred ? 'center' : 'flex-start' }]}
+      style={[
+        styles.row,
+        { gap: spacing[3] },
+        centred ? { justifyContent: 'center' } : { paddingHorizontal: spacing.pageMargin },
+      ]}
     >
       <Surface level="surface" radius="input" hairline="all" style={styles.field}>
         <TextInput
           accessibilityLabel="自定义睡眠定时分钟数"
           placeholder="分钟"
-          placeholderTextColor={colors['input.placeholder']}
+          placeholderTextColor={placeholderColor}
           keyboardType="number-pad"
           inputMode="numeric"
           maxLength={4}
@@ -36,7 +39,7 @@ export function CustomDuration({ text, refused, centred, onChangeText, onConfirm
           value={text}
           onChangeText={onChangeText}
           onSubmitEditing={onConfirm}
-          style={[type, styles.input, { minHeight: components.input.height, color: colors['text.primary'] }]}
+          style={[base, styles.input, { minHeight: components.input.height }]}
         />
       </Surface>
       <TimerChip label="确定" accessibilityLabel="设定自定义睡眠定时" onPress={onConfirm} />
@@ -50,5 +53,5 @@ export function CustomDuration({ text, refused, centred, onChangeText, onConfirm
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', width: '100%', paddingVertical: 8 },
   field: { width: 96 },
-  input: { paddingHorizontal: 12, textAlign: 'center' },
+  input: { textAlign: 'center' },
 });

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { Pressable44, Text } from '@/ui/primitives';
-import { components, minHitTarget, spacing } from '@/ui/theme';
+import { SheetRow } from '@/ui/sheets/SheetRow';
+import { components, spacing } from '@/ui/theme';
 import { CustomDuration } from './CustomDuration';
 import { isCustomSleepTimerMinutes, SLEEP_TIMER_OPTIONS } from './sleepTimer';
 import { sleepTimerStore } from './sleepTimerStore';
 import { CHIP_SLOP, chipRow, TimerChip } from './TimerChip';
-import { TimerRow } from './TimerRow';
 
 interface SleepTimerPickerProps {
   variant: 'rows' | 'chips';
@@ -30,8 +30,14 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
     if (armed) onArmed?.();
   };
 
+  const stop = () => {
+    cancel();
+    setRefused(false);
+    onArmed?.();
+  };
+
   const inRows = variant === 'rows';
-  const Choice = inRows ? TimerRow : TimerChip;
+  const Choice = inRows ? SheetRow : TimerChip;
   return (
     <View testID="sleep-timer-picker" style={inRows ? undefined : chipRow}>
       {SLEEP_TIMER_OPTIONS.map((option) => (
@@ -52,22 +58,7 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
           setCustomOpen(!customOpen);
         }}
       />
-      {minutes === null ? null : (
-        <Pressable44
-          accessibilityLabel="取消睡眠定时"
-          hitSlop={inRows ? undefined : CHIP_SLOP}
-          style={inRows ? styles.cancelRow : styles.cancelChip}
-          onPress={() => {
-            cancel();
-            setRefused(false);
-            onArmed?.();
-          }}
-        >
-          <Text role={inRows ? 'body' : 'caption'} tone="link">
-            取消
-          </Text>
-        </Pressable44>
-      )}
+      {minutes === null ? null : <Cancel inRows={inRows} onPress={stop} />}
       {customOpen ? (
         <CustomDuration
           text={customText}
@@ -84,8 +75,19 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
   );
 }
 
+function Cancel({ inRows, onPress }: { inRows: boolean; onPress: () => void }) {
+  const spoken = '取消睡眠定时';
+  if (inRows) return <SheetRow label="取消" accessibilityLabel={spoken} onPress={onPress} />;
+  return (
+    <Pressable44 accessibilityLabel={spoken} hitSlop={CHIP_SLOP} style={styles.cancelChip} onPress={onPress}>
+      <Text role="caption" tone="link">
+        取消
+      </Text>
+    </Pressable44>
+  );
+}
+
 const styles = StyleSheet.create({
-  cancelRow: { justifyContent: 'center', minHeight: minHitTarget, paddingVertical: 8 },
   cancelChip: {
     justifyContent: 'center',
     minHeight: components.button.heightSm,

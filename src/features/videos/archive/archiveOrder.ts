@@ -4,7 +4,7 @@ import type { ArchiveItem, ArchivePage, ArchivePlaylist } from './archive';
 // The server pages the archive newest first and in no other way. Everything else about its order is decided here.
 
 export const PAGE_SIZE = 20;
-/** How many loaded items are left when the next page is wanted. */
+/** How many loaded items are left on one side when a further page is wanted there. */
 export const PREFETCH_TAIL = 3;
 
 /** Stands for the whole archive. The server does not know it. */
@@ -72,6 +72,8 @@ export const initialArchivePage = (): number => 1;
 
 export const nextArchivePage = (page: number, totalPages: number): number | undefined =>
   page < totalPages ? page + 1 : undefined;
+
+export const previousArchivePage = (page: number): number | undefined => (page > 1 ? page - 1 : undefined);
 
 /** The page with the given episode of a serial whose episodes were published in their order. */
 export function archivePageForEpisode(totalItems: number, episodeNumber: number, pageSize: number): number {

@@ -39,16 +39,17 @@ test('the feed opens with one request, and goes on page by page as far as this y
   expect(view.result.videos.items).toHaveLength(20);
   expect(await countRequests()).toBe(1);
 
-  const { requestNextPage } = view.result.videos;
-  expect([requestNextPage(), requestNextPage()]).toEqual([true, false]);
+  const loadOlder = () => view.result.videos.older.load();
+  loadOlder();
+  loadOlder();
   expect((await settle()).items).toHaveLength(40);
   expect(await countRequests()).toBe(2);
 
   await server.fault({ on: 'listPublicVideos', status: 500 });
-  view.result.videos.requestNextPage();
-  expect((await settle()).items).toHaveLength(40);
-  while (view.result.videos.hasNextPage) {
-    expect(view.result.videos.requestNextPage()).toBe(true);
+  loadOlder();
+  expect(await settle()).toMatchObject({ isStuck: true, items: { length: 40 } });
+  while (view.result.videos.older.hasMore) {
+    loadOlder();
     await settle();
   }
   const { items, totalItems } = view.result.videos;
@@ -60,17 +61,24 @@ test('the feed opens with one request, and goes on page by page as far as this y
   expect(await countRequests()).toBe(requests);
 });
 
-test('a serial opens at a later page, and one that was warmed without waiting', async () => {
+test('a serial opens at a later page and goes on to both sides; one that was warmed opens without waiting', async () => {
   const { view, settle, countRequests } = await openFeed();
   const serial = view.result.catalog.playlists.find(({ itemCount }) => itemCount === 45) ?? null;
   const single = view.result.catalog.playlists.find(({ id }) => id === 1) as ArchivePlaylist;
+  const episodes = () => view.result.videos.items.map(({ episodeNumber }) => episodeNumber);
   await view.update({ playlist: serial, startPage: 3 });
-  expect((await settle()).items.map(({ episodeNumber }) => episodeNumber)).toEqual([5, 4, 3, 2, 1]);
-  expect(view.result.videos.hasNextPage).toBe(false);
+  expect(await settle()).toMatchObject({ older: { hasMore: false }, newerCount: 40 });
+  expect(episodes()).toEqual([5, 4, 3, 2, 1]);
+  for (const newerCount of [20, 0]) {
+    view.result.videos.newer.load();
+    expect(await settle()).toMatchObject({ newerCount });
+  }
+  expect(episodes()).toEqual(Array.from({ length: 45 }, (_, index) => 45 - index));
+  expect(view.result.videos.newer.hasMore).toBe(false);
 
   view.result.prefetch([single]);
   await settle();
   await view.update({ playlist: single });
   expect(view.result.videos.items).toHaveLength(single.itemCount);
-  expect(await countRequests()).toBe(3);
+  expect(await countRequests()).toBe(5);
 });

@@ -1,14 +1,12 @@
 import {
-  type InfiniteData,
   infiniteQueryOptions,
   queryOptions,
   useInfiniteQuery,
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { queryKeys } from '@/core/cache/queryKeys';
-import type { ArchiveItem, ArchivePage, ArchivePlaylist, WatchProvider } from './archive';
+import type { ArchiveItem, ArchivePlaylist, WatchProvider } from './archive';
 import { fetchPublicVideos } from './archiveApi';
 import {
   DEFAULT_FEED_ORDER,
@@ -20,6 +18,7 @@ import {
   orderPlaylists,
   PAGE_SIZE,
   pageReachesContentEpoch,
+  previousArchivePage,
 } from './archiveOrder';
 
 const CATALOG_STALE_MS = 300_000;
@@ -85,13 +84,22 @@ function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage?: numb
     initialPageParam: Math.max(1, startPage ?? initialArchivePage()),
     getNextPageParam: (last) =>
       pageReachesContentEpoch(last) ? undefined : nextArchivePage(last.page, last.totalPages),
+    getPreviousPageParam: (first) => previousArchivePage(first.page),
   });
 }
 
 export interface PlaylistVideosOptions {
   order?: FeedOrder;
-  /** Where to begin, newest first. What lies before it is never loaded. */
+  /** Where to begin, newest first. */
   startPage?: number;
+}
+
+/** What the archive holds beyond one end of the loaded items. */
+export interface ListEnd {
+  hasMore: boolean;
+  isLoading: boolean;
+  /** Loads one more page, unless something is being loaded already. */
+  load: () => void;
 }
 
 /** The items of one playlist, as far as its pages are loaded. */
@@ -108,7 +116,12 @@ export function usePlaylistVideos(
     isPending,
     isError,
     isPaused,
+    isFetching,
+    isPlaceholderData,
     error,
+    hasPreviousPage,
+    isFetchingPreviousPage,
+    fetchPreviousPage,
     hasNextPage,
     isFetchingNextPage,
     fetchNextPage,
@@ -129,29 +142,30 @@ export function usePlaylistVideos(
     },
   });
   const pages = data?.pages ?? [];
-
-  /** The loaded pages after which the next one was asked for. */
-  const askedAfter = useRef<InfiniteData<ArchivePage> | null>(null);
-  /** Says whether this call has started a load. */
-  function requestNextPage(): boolean {
-    if (!data || !hasNextPage || isFetchingNextPage || askedAfter.current === data) return false;
-    askedAfter.current = data;
-    fetchNextPage().finally(() => {
-      if (askedAfter.current === data) askedAfter.current = null;
-    });
-    return true;
-  }
-
   const items: ArchiveItem[] = mergePages(pages, order);
+
+  const endOf = (hasMore: boolean, isLoading: boolean, loadPage: () => unknown): ListEnd => ({
+    hasMore: hasMore && !isPlaceholderData,
+    isLoading,
+    load() {
+      const isIdle = queryClient.getQueryState(options.queryKey)?.fetchStatus === 'idle';
+      if (hasMore && !isPlaceholderData && isIdle) loadPage();
+    },
+  });
+
   return {
     items,
     stale: pages.some((page) => page.stale),
     ...firstLoad({ isPending, isError, isPaused }, isWanted),
     error,
-    hasNextPage,
-    isFetchingNextPage,
+    isFetching,
+    /** Whether the last load has failed, or waits for a network. */
+    isStuck: isError || isPaused,
+    newer: endOf(hasPreviousPage, isFetchingPreviousPage, fetchPreviousPage),
+    older: endOf(hasNextPage, isFetchingNextPage, fetchNextPage),
     totalItems: pages[0]?.totalItems ?? playlist?.itemCount ?? 0,
-    requestNextPage,
+    /** How many newer ones are not loaded. */
+    newerCount: PAGE_SIZE * ((pages[0]?.page ?? 1) - 1),
     refetch,
   };
 }

@@ -74,6 +74,8 @@ export function FeedList({
       items={items}
       shownPage={activeIndex}
       jump={feed.jump}
+      isMoving={isMoving}
+      isHeld={!feed.isUntouched}
       pageHeight={size.height}
       shownPageHeight={fullscreen.pageHeight}
       scrollEnabled={!isScrubbing && !fullscreen.isOpen}

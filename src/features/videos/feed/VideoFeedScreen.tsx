@@ -36,14 +36,16 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
   const { items } = pages;
   const fullscreen = useFeedFullscreen({
     item: activeItem,
-    index: activeIndex,
-    total: items.length,
+    position: feed.position,
     isPossible: focused && !feed.restoreMissed,
   });
   // Until the list knows its height, its first picture is all that there is to draw.
   const isLaidOut = fullscreen.size.height > 0;
   const events = useEngagementEvents();
-  useFeedReports({ playlist, hasItems: items.length > 0, item: activeItem }, events, feed.remember);
+  // What the last run has left is only passed by when there is something newer.
+  const isPassing = feed.isUntouched && pages.isFetching;
+  const watched = { playlist, hasItems: items.length > 0, item: isPassing ? null : activeItem };
+  useFeedReports(watched, events, feed.remember);
   usePlaybackPrefetch({ items, index: activeIndex, enabled: focused && isLaidOut && activeItem !== null });
 
   const progress = useWatchProgress();
@@ -58,7 +60,7 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
     else exitFeedFullscreen(reason);
   }
   const [isScrubbing, setIsScrubbing] = useState(false);
-  const swipe = usePlaylistSwipe(!isScrubbing && !fullscreen.isOpen, feed.goToPlaylistDelta);
+  const swipe = usePlaylistSwipe(!isScrubbing && !fullscreen.isOpen, feed.goToPlaylistDelta, feed.touch);
   const hasScreenReader = useScreenReaderEnabled();
 
   if (!feed.isOn) return <EmptyState fullscreen title="视频功能暂未开放" />;
@@ -74,9 +76,8 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
     activeIndex,
     order: feed.order,
     totalItems: pages.totalItems,
-    hasNextPage: pages.hasNextPage,
-    isFetchingNextPage: pages.isFetchingNextPage,
-    onLoadMore: pages.requestNextPage,
+    before: feed.before,
+    after: feed.after,
     onToggleOrder: feed.toggleOrder,
     onSelect: feed.selectItem,
     onClose: closeDrawer,

@@ -7,6 +7,7 @@ import {
   playlistIndexOf,
   showItem,
   startNavigation,
+  touch,
 } from './feedNavigation';
 
 const PLAYLISTS = [-1, 1, 2, 0].map((id) => ({ id }));
@@ -31,23 +32,31 @@ test('only an intent can be missed, and only until another playlist is opened', 
   const missed = finishRestore(followIntent(startNavigation(intent), PLAYLISTS, false), false);
   expect(summary(missed)).toEqual({ at: 2, looksFor: null, missed: true });
   const remembered = (playlistId: number) => (playlistId === 0 ? null : { playlistId, videoId: 10 });
-  const opened = openPlaylist(PLAYLISTS, 5, remembered);
+  const opened = openPlaylist(missed, PLAYLISTS, 5, remembered);
   expect(summary(opened)).toEqual({ at: 1, looksFor: 10, missed: false });
   expect(summary(finishRestore(opened, false))).toEqual({ at: 1, looksFor: null, missed: false });
-  expect(summary(openPlaylist(PLAYLISTS, -1, remembered))).toEqual({ at: 3, looksFor: null, missed: false });
+  const other = openPlaylist(opened, PLAYLISTS, -1, remembered);
+  expect(summary(other)).toEqual({ at: 3, looksFor: null, missed: false });
+  expect(summary(openPlaylist(missed, PLAYLISTS, 2, remembered))).toMatchObject({
+    looksFor: 10,
+    missed: false,
+  });
+  const atSeven = showItem(opened, 3, 7);
+  expect(openPlaylist(atSeven, PLAYLISTS, 1, remembered)).toBe(atSeven);
 
   const waiting = followIntent(startNavigation(intent), [{ id: -1 }], true);
-  expect(followIntent(openPlaylist(PLAYLISTS, 1, remembered), PLAYLISTS, true).playlistId).toBe(1);
+  expect(followIntent(openPlaylist(waiting, PLAYLISTS, 1, remembered), PLAYLISTS, true).playlistId).toBe(1);
   expect(followIntent(waiting, PLAYLISTS, false).playlistId).toBe(2);
 });
 
 test('the viewer stays in a playlist and at an item when others come and go', () => {
   const items = (...ids: number[]) => ids.map((id) => ({ id }));
-  const atSeven = showItem(
-    openPlaylist(PLAYLISTS, 3, () => null),
-    1,
-    7,
-  );
+  const untouched = keepItem(startNavigation(null), items(7, 6));
+  expect(keepItem(untouched, items(8, 7, 6))).toMatchObject({ itemIndex: 0, itemId: 8 });
+  expect(keepItem(touch(untouched), items(8, 7, 6))).toMatchObject({ itemIndex: 1, itemId: 7 });
+
+  const opened = openPlaylist(startNavigation(null), PLAYLISTS, 3, () => null);
+  const atSeven = showItem(opened, 1, 7);
   expect(playlistIndexOf(atSeven, [{ id: -1 }, { id: 1 }, { id: 2 }, { id: 3 }, { id: 0 }])).toBe(4);
   expect(keepItem(atSeven, items(9, 8, 7))).toMatchObject({ itemIndex: 2, itemId: 7 });
   expect(keepItem(atSeven, items(9, 8, 6))).toMatchObject({ itemIndex: 1, itemId: 8 });

@@ -11,6 +11,8 @@ export interface FeedNavigation {
   playlistId: number | null;
   itemIndex: number;
   itemId: number | undefined;
+  /** Until the viewer has touched anything, the newest item is in front, whichever that is. */
+  isUntouched: boolean;
   /** The item to bring to the front once it is loaded. */
   restoreTarget: FeedPosition | null;
   /** Where an intent leads that waits for the catalogue to list its playlist. */
@@ -27,6 +29,7 @@ export const startNavigation = (intent: FeedPosition | null): FeedNavigation => 
   playlistId: null,
   itemIndex: 0,
   itemId: undefined,
+  isUntouched: intent === null,
   restoreTarget: intent,
   pendingIntent: intent,
   isExplicit: intent !== null,
@@ -54,16 +57,26 @@ export function followIntent(
   return isFetching ? navigation : finishRestore(navigation, false);
 }
 
-/** Opens a playlist, counted around the list, where the viewer has last been in it. */
+/**
+ * Opens a playlist, counted around the list, where the viewer has last been in it. The one that is open stays as it is,
+ * unless it has nothing to show.
+ */
 export function openPlaylist(
+  navigation: FeedNavigation,
   playlists: Playlists,
   index: number,
   remembered: (playlistId: number) => FeedPosition | null,
 ): FeedNavigation {
-  const playlistId = playlists[wrapIndex(index, playlists.length)]?.id ?? null;
+  const at = wrapIndex(index, playlists.length);
+  const isShown = !navigation.pendingIntent && !navigation.restoreMissed;
+  if (isShown && at === playlistIndexOf(navigation, playlists)) return navigation;
+  const playlistId = playlists[at]?.id ?? null;
   const restoreTarget = playlistId === null ? null : toRestore(remembered(playlistId));
-  return { ...startNavigation(null), playlistId, restoreTarget };
+  return { ...startNavigation(null), isUntouched: false, playlistId, restoreTarget };
 }
+
+export const touch = (navigation: FeedNavigation): FeedNavigation =>
+  navigation.isUntouched ? { ...navigation, isUntouched: false } : navigation;
 
 export const showItem = (
   navigation: FeedNavigation,
@@ -77,7 +90,7 @@ export const showItem = (
 /** Keeps the item in front when others come or go around it; when it is gone itself, whatever took its place. */
 export function keepItem(navigation: FeedNavigation, items: readonly { id: number }[]): FeedNavigation {
   if (items.length === 0) return navigation;
-  const found = items.findIndex(({ id }) => id === navigation.itemId);
+  const found = navigation.isUntouched ? 0 : items.findIndex(({ id }) => id === navigation.itemId);
   const index = found >= 0 ? found : Math.min(navigation.itemIndex, items.length - 1);
   return showItem(navigation, index, items[index]?.id);
 }

@@ -116,8 +116,7 @@ function Content() {
       <EpisodeDrawer
         visible={open === 'episodes'}
         totalItems={240}
-        hasNextPage
-        isFetchingNextPage
+        after={{ hasMore: true, isLoading: true, load: nothing }}
         onToggleOrder={nothing}
         {...picker}
       />

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
 import type { ArchivePlaylist } from '../archive/archive';
@@ -9,7 +9,7 @@ import {
   flipOrder,
   isAllFeed,
   PAGE_SIZE,
-  shouldPrefetchNextPage,
+  PREFETCH_TAIL,
   wrapIndex,
 } from '../archive/archiveOrder';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from '../archive/archiveQueries';
@@ -42,7 +42,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const playlists =
     catalog.playlists.length > 0 ? [allFeedPlaylist(catalog.totalItems, color), ...catalog.playlists] : [];
   const navigation = useFeedNavigation(playlists, intent && targetOf(intent), catalogState.isFetching);
-  const { playlistIndex, restoreTarget, setItemIndex, finishRestore, reconcileItems } = navigation;
+  const { playlistIndex, restoreTarget, setItemIndex, finishRestore } = navigation;
   const playlist = playlists[playlistIndex] ?? null;
 
   const [start, setStart] = useState<{ playlistId?: number; page?: number }>({});
@@ -53,11 +53,12 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   }
   const [order, setOrder] = useState(DEFAULT_FEED_ORDER);
   const pages = usePlaylistVideos(playlist, isOn, { order, startPage });
-  const { items, hasNextPage, requestNextPage } = pages;
-
-  // Told in an effect, the first item would hold up the first drawing.
-  if (navigation.itemId === undefined && items.length > 0) reconcileItems(items);
-  const activeIndex = Math.max(0, Math.min(navigation.itemIndex, items.length - 1));
+  const { items, newer, older, isFetching, isStuck } = pages;
+  const [before, after] = order === 'desc' ? [newer, older] : [older, newer];
+  const olderCount = older.hasMore ? Math.max(0, pages.totalItems - pages.newerCount - items.length) : 0;
+  const [countBefore, countAfter] =
+    order === 'desc' ? [pages.newerCount, olderCount] : [olderCount, pages.newerCount];
+  const activeIndex = navigation.keepItemIn(items);
   // While an item is looked for, and when it is not there, the first one only holds its place.
   const activeItem = restoreTarget || navigation.restoreMissed ? null : (items[activeIndex] ?? null);
 
@@ -77,10 +78,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     setJump({ page: index });
   }
 
-  const steps = useFeedSteps(
-    { playlistId: playlist?.id, index: activeIndex, item: activeItem, order, pages },
-    selectItem,
-  );
+  const place = { playlistId: playlist?.id, index: activeIndex, item: activeItem, count: items.length };
+  const steps = useFeedSteps({ ...place, before, after, isFetching, isStuck }, selectItem);
 
   /** The reply to the end of the active video. */
   function advanceOnEnd(): 'stop' | 'replay' | 'advanced' {
@@ -91,17 +90,6 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     selectItem(next);
     return 'advanced';
   }
-
-  const lastItems = useRef(items);
-  const keepItem = useEffectEvent(() => {
-    const hasChanged = lastItems.current !== items;
-    lastItems.current = items;
-    if (items.length === 0) return;
-    const index = reconcileItems(items);
-    if (hasChanged && index !== activeIndex && !restoreTarget) setJump({ page: index });
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other items may stand in another order
-  useLayoutEffect(keepItem, [items]);
 
   const isOpened = restoreTarget?.playlistId === playlist?.id;
   useRestoreSearch(
@@ -116,11 +104,17 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   );
 
   function loadAhead() {
-    if (order === 'desc' && shouldPrefetchNextPage(activeIndex, items.length)) requestNextPage();
+    if (!activeItem) return;
+    // A handful around the one in front is too little to choose from.
+    const isShort = items.length < PAGE_SIZE / 2;
+    if (isShort || activeIndex < PREFETCH_TAIL) before.load();
+    if (isShort || activeIndex >= items.length - PREFETCH_TAIL) after.load();
   }
-  const goOnLoading = useEffectEvent(loadAhead);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again at every item
-  useEffect(goOnLoading, [activeIndex, items.length, hasNextPage, order]);
+  const goOnLoading = useEffectEvent(() => {
+    if (!isStuck) loadAhead();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again at every item, and after every load
+  useEffect(goOnLoading, [activeItem?.id, items.length, before.hasMore, after.hasMore, isFetching]);
 
   const prefetchPlaylists = usePrefetchPlaylists();
   const loadNeighbours = useEffectEvent(() => {
@@ -134,6 +128,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   useEffect(loadNeighbours, [catalog.playlists, playlistIndex]);
 
   const scrollToTop = useEffectEvent(() => {
+    // A series that was opened at a later page has its first video elsewhere.
+    if (newer.hasMore) setStart({ playlistId: playlist?.id });
     setItemIndex(0);
     setJump({ page: 0, animated: true });
   });
@@ -155,15 +151,25 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     activeIndex,
     activeItem,
     awaitsFirstPlay,
-    onUserPlay: () => setAwaitsFirstPlay(false),
+    onUserPlay() {
+      navigation.touch();
+      setAwaitsFirstPlay(false);
+    },
     selectItem,
     followListIndex,
     ...steps,
     advanceOnEnd,
-    /** Near the end of what is loaded it asks for more, also when that has failed before. */
+    /** Where the item in front stands in its whole playlist. */
+    position: { index: countBefore + activeIndex, total: countBefore + items.length + countAfter },
+    before,
+    after,
+    /** Near an end of what is loaded it asks for more, also when that has failed before. */
     loadAhead,
     /** The same item stays in front. */
-    toggleOrder: () => setOrder(flipOrder(order)),
+    toggleOrder() {
+      navigation.touch();
+      setOrder(flipOrder(order));
+    },
   };
 }
 

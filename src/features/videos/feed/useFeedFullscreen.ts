@@ -15,8 +15,8 @@ import {
 
 interface FullscreenFeed {
   item: ArchiveItem | null;
-  index: number;
-  total: number;
+  /** Where the item stands in its playlist. */
+  position: { index: number; total: number };
   /** Whether the feed is in front and has something to show. */
   isPossible: boolean;
 }
@@ -32,7 +32,7 @@ function createFullscreen() {
 }
 
 /** Fullscreen in the feed, and the size of its pages, which changes with it. */
-export function useFeedFullscreen({ item, index, total, isPossible }: FullscreenFeed) {
+export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed) {
   const [fullscreen] = useState(createFullscreen);
   const { mode, rotation } = useStore(fullscreen.view);
   const isOpen = isFullscreenOpen({ mode });
@@ -62,7 +62,9 @@ export function useFeedFullscreen({ item, index, total, isPossible }: Fullscreen
   const announced = useRef<number | undefined>(undefined);
   const announce = useEffectEvent(() => {
     if (item && isShown && announced.current !== undefined) {
-      AccessibilityInfo.announceForAccessibility(fullscreenAnnouncement(item.title, index, total));
+      AccessibilityInfo.announceForAccessibility(
+        fullscreenAnnouncement(item.title, position.index, position.total),
+      );
     }
     announced.current = item?.id;
   });

@@ -9,6 +9,7 @@ import {
   playlistIndexOf,
   showItem,
   startNavigation,
+  touch,
 } from './feedNavigation';
 import { type FeedPosition, feedPositions } from './feedPositions';
 
@@ -27,22 +28,26 @@ export function useFeedNavigation(
   if (navigation !== state) setState(navigation);
 
   const playlistIndex = playlistIndexOf(navigation, playlists);
-  const goToPlaylistIndex = (index: number) => setState(openPlaylist(playlists, index, feedPositions.get));
+  const goToPlaylistIndex = (index: number) =>
+    setState(openPlaylist(navigation, playlists, index, feedPositions.get));
 
   return {
     playlistIndex,
-    itemIndex: navigation.itemIndex,
-    itemId: navigation.itemId,
+    isUntouched: navigation.isUntouched,
     restoreTarget: navigation.restoreTarget,
     /** The item that was asked for is not there. */
     restoreMissed: navigation.restoreMissed,
     goToPlaylistIndex,
     goToPlaylistDelta: (delta: number) => goToPlaylistIndex(playlistIndex + delta),
-    setItemIndex: (index: number, itemId?: number) => setState((current) => showItem(current, index, itemId)),
-    /** Returns where the item in front stands among these. */
-    reconcileItems(items: readonly ArchiveItem[]): number {
-      setState((current) => keepItem(current, items));
-      return keepItem(navigation, items).itemIndex;
+    /** The viewer has touched something: from now on the item in front stays there. */
+    touch: () => setState(touch),
+    setItemIndex: (index: number, itemId?: number) =>
+      setState((current) => showItem(touch(current), index, itemId)),
+    /** Returns where the item in front stands among these. Asked while drawing, so that both change together. */
+    keepItemIn(items: readonly ArchiveItem[]): number {
+      const kept = keepItem(navigation, items);
+      if (kept !== navigation) setState(kept);
+      return kept.itemIndex;
     },
     /** Keeps the viewer's place in the playlist. The feed of everything always begins anew. */
     remember({ videoId, episodeNumber }: { videoId: number; episodeNumber: number }): void {

@@ -1,73 +1,64 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { showToast } from '@/ui/toastStore';
 import type { ArchiveItem } from '../archive/archive';
-import type { FeedOrder } from '../archive/archiveOrder';
-import type { PlaylistVideos } from '../archive/archiveQueries';
-import {
-  decideFullscreenNext,
-  decideFullscreenPrevious,
-  decidePendingFullscreenNext,
-} from '../player/fullscreenSession';
+import type { ListEnd } from '../archive/archiveQueries';
+import { decideStep } from './feedSteps';
 
 const NOTICES = {
-  'collection-head': '已经是本合集第一条',
-  'collection-tail': '已经是本合集最后一条',
-  'loaded-window-tail': '反转顺序只覆盖已加载内容',
-  error: '下一页暂不可用，请重试',
+  '-1': { end: '已经是本合集第一条', stuck: '上一页暂不可用，请重试' },
+  '1': { end: '已经是本合集最后一条', stuck: '下一页暂不可用，请重试' },
 };
 
 interface FeedPlace {
   playlistId: number | undefined;
   index: number;
   item: ArchiveItem | null;
-  order: FeedOrder;
-  pages: PlaylistVideos;
+  count: number;
+  before: ListEnd;
+  after: ListEnd;
+  isFetching: boolean;
+  isStuck: boolean;
+}
+
+/** A step from one video that waits for the page with the other. */
+interface PendingStep {
+  delta: -1 | 1;
+  playlistId?: number;
+  itemId?: number;
+  hasAsked: boolean;
 }
 
 /** One video back or on, by a button or a swipe in fullscreen. */
 export function useFeedSteps(
-  { playlistId, index, item, order, pages }: FeedPlace,
+  { playlistId, index, item, count, before, after, isFetching, isStuck }: FeedPlace,
   selectItem: (index: number) => void,
 ) {
-  const { hasNextPage, isError, isFetchingNextPage, requestNextPage } = pages;
-  const loadedCount = pages.items.length;
-  /** The last loaded video, when the viewer wants to go on from it and the next page is not there yet. */
-  const [waitsAt, setWaitsAt] = useState<{ playlistId?: number; itemId?: number } | null>(null);
+  const [pending, setPending] = useState<PendingStep | null>(null);
 
   const goOn = useEffectEvent(() => {
-    if (!waitsAt) return;
-    const isStillThere = waitsAt.playlistId === playlistId && waitsAt.itemId === item?.id;
-    const step = isStillThere
-      ? decidePendingFullscreenNext({
-          fromIndex: index,
-          loadedCount,
-          isFetching: isFetchingNextPage,
-          hasNextPage,
-          isError,
-        })
-      : null;
-    if (step?.kind === 'wait') return;
-    setWaitsAt(null);
-    if (step?.kind === 'move') selectItem(step.index);
-    else if (step) showToast(NOTICES[step.kind]);
+    if (!pending) return;
+    const { delta, hasAsked } = pending;
+    // A viewer who has gone elsewhere meanwhile stays there.
+    if (pending.playlistId !== playlistId || pending.itemId !== item?.id) {
+      setPending(null);
+      return;
+    }
+    const target = index + delta;
+    const end = delta > 0 ? after : before;
+    const step = decideStep({ target, count, hasMore: end.hasMore, isFetching, isStuck, hasAsked });
+    if (step === 'wait') return;
+    setPending(step === 'load' ? { ...pending, hasAsked: true } : null);
+    if (step === 'load') end.load();
+    else if (step === 'move') selectItem(target);
+    else showToast(NOTICES[delta][step]);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may end the wait
-  useEffect(goOn, [waitsAt, playlistId, item?.id, loadedCount, hasNextPage, isError, isFetchingNextPage]);
+  useEffect(goOn, [pending, playlistId, item?.id, count, before.hasMore, after.hasMore, isFetching, isStuck]);
 
-  return {
-    stepPrevious() {
-      const step = decideFullscreenPrevious(index);
-      if (step.kind === 'move') selectItem(step.index);
-      else showToast(NOTICES[step.kind]);
-    },
-    stepNext() {
-      const step = decideFullscreenNext({ index, loadedCount, hasNextPage, order });
-      if (step.kind === 'move') selectItem(step.index);
-      else if (step.kind !== 'load-next') showToast(NOTICES[step.kind]);
-      else if (!waitsAt) {
-        setWaitsAt({ playlistId, itemId: item?.id });
-        requestNextPage();
-      }
-    },
-  };
+  function step(delta: -1 | 1) {
+    const target = index + delta;
+    if (target >= 0 && target < count) selectItem(target);
+    else if (pending?.delta !== delta) setPending({ delta, playlistId, itemId: item?.id, hasAsked: false });
+  }
+  return { stepPrevious: () => step(-1), stepNext: () => step(1) };
 }

@@ -6,7 +6,11 @@ const SWIPE_DISTANCE = 24;
 const SWIPE_DOMINANCE = 2;
 
 /** A swipe to the left leads to the next playlist, one to the right to the previous one. */
-export function usePlaylistSwipe(enabled: boolean, onStep: (delta: 1 | -1) => void): ViewProps {
+export function usePlaylistSwipe(
+  enabled: boolean,
+  onStep: (delta: 1 | -1) => void,
+  onTouch: () => void,
+): ViewProps {
   const start = useRef({ pageX: 0, pageY: 0 });
   const way = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
     dx: pageX - start.current.pageX,
@@ -15,6 +19,7 @@ export function usePlaylistSwipe(enabled: boolean, onStep: (delta: 1 | -1) => vo
   return {
     onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }) {
       start.current = { pageX, pageY };
+      onTouch();
       return false;
     },
     onMoveShouldSetResponder(event) {

@@ -12,7 +12,7 @@ export function useRestoreSearch(
   onFound: (index: number) => void,
   onMissed: () => void,
 ): void {
-  const { items, hasNextPage, isLoading, isError, isFetchingNextPage, requestNextPage } = pages;
+  const { items, older, newer, isLoading, isError, isFetching } = pages;
   const search = useRef<{ target: FeedPosition | null; requests: number }>({ target: null, requests: 0 });
 
   const look = useEffectEvent(() => {
@@ -23,11 +23,15 @@ export function useRestoreSearch(
       return;
     }
     // What could not be loaded at all may still be there: the viewer can try again.
-    if (isLoading || isFetchingNextPage || (isError && items.length === 0)) return;
+    if (isLoading || isFetching || (isError && items.length === 0)) return;
     if (search.current.target !== target) search.current = { target, requests: 0 };
-    if (!hasNextPage || search.current.requests >= RESTORE_MAX_PAGE_REQUESTS) onMissed();
-    else if (requestNextPage()) search.current.requests += 1;
+    const end = older.hasMore ? older : newer;
+    if (!end.hasMore || search.current.requests >= RESTORE_MAX_PAGE_REQUESTS) onMissed();
+    else {
+      search.current.requests += 1;
+      end.load();
+    }
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may bring the item nearer
-  useLayoutEffect(look, [target, items, hasNextPage, isLoading, isError, isFetchingNextPage]);
+  useLayoutEffect(look, [target, items, older.hasMore, isLoading, isError, isFetching]);
 }

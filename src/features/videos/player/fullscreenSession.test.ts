@@ -1,7 +1,5 @@
 import {
   classifyFullscreenNavigation,
-  decideFullscreenNext,
-  decidePendingFullscreenNext,
   type FullscreenMode,
   type FullscreenSessionEvent,
   reduceFullscreenFeedSession,
@@ -32,19 +30,4 @@ test.each([
   ['a flick right', { dx: 20, dy: 0, vx: 0.5, vy: 0 }, 'previous-playlist'],
 ])('%s leads where it points', (_, drag, navigation) => {
   expect(classifyFullscreenNavigation(drag)).toBe(navigation);
-});
-
-test('a step forward moves on what is loaded, loads more newest first only, and waits for the page', () => {
-  const last = { index: 4, loadedCount: 5, hasNextPage: true } as const;
-  expect(decideFullscreenNext({ ...last, index: 3, order: 'asc' })).toEqual({ kind: 'move', index: 4 });
-  expect(decideFullscreenNext({ ...last, order: 'asc' }).kind).toBe('loaded-window-tail');
-  expect(decideFullscreenNext({ ...last, order: 'desc' })).toEqual({ kind: 'load-next', fromIndex: 4 });
-  expect(decideFullscreenNext({ ...last, order: 'desc', hasNextPage: false }).kind).toBe('collection-tail');
-
-  const failed = { fromIndex: 4, loadedCount: 5, hasNextPage: true, isFetching: false, isError: true };
-  expect(decidePendingFullscreenNext(failed).kind).toBe('error');
-  expect(decidePendingFullscreenNext({ ...failed, isFetching: true }).kind).toBe('wait');
-  expect(decidePendingFullscreenNext({ ...failed, loadedCount: 25 })).toEqual({ kind: 'move', index: 5 });
-  const empty = { ...failed, isError: false, hasNextPage: false };
-  expect(decidePendingFullscreenNext(empty).kind).toBe('collection-tail');
 });

@@ -5,6 +5,7 @@ import { icons } from './icons';
 import { pressables } from './pressables';
 import { serverData } from './serverData';
 import { settings } from './settings';
+import { sheets } from './sheets';
 import { states } from './states';
 import { surfaces } from './surfaces';
 import { text } from './text';
@@ -17,6 +18,7 @@ export const sections: GallerySection[] = [
   pressables,
   states,
   serverData,
+  sheets,
   settings,
   avatars,
 ];

@@ -2,10 +2,11 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { pullsDown } from '@/ui/sheets/pullsDown';
 import { spacing } from '@/ui/theme';
 import type { ArchivePlaylist } from '../../archive/archive';
-import { pullsDown } from './pullsDown';
 import { SheetShell } from './SheetShell';
+import { scrollsByWheel } from './scrollsByWheel';
 
 interface PlaylistDrawerProps {
   visible: boolean;
@@ -21,6 +22,7 @@ export function PlaylistDrawer({ visible, playlists, activeIndex, onSelect, onCl
     <SheetShell visible={visible} title="合集" onClose={onClose}>
       <View style={styles.list}>
         <FlashList
+          {...scrollsByWheel}
           ref={list}
           horizontal
           data={playlists}

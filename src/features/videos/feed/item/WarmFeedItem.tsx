@@ -113,7 +113,7 @@ export function WarmFeedItem({
       fullscreenActive={isFullscreen}
       fullscreenEntering={isInFront && fullscreen.mode === 'entering'}
       fullscreenRotation={rotation}
-      fullscreenPosition={isFullscreen ? { index, total: feed.pages.items.length } : undefined}
+      fullscreenPosition={isFullscreen ? feed.position : undefined}
       onFullscreenChange={onFullscreenChange}
       onFullscreenPrevious={isFullscreen ? feed.stepPrevious : undefined}
       onFullscreenNext={isFullscreen ? feed.stepNext : undefined}

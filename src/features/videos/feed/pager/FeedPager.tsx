@@ -1,6 +1,6 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
-import { assignRows, drawnPages, pageInView, type Rows } from './feedPages';
+import { assignRows, drawnPages, moveColumn, pageInView, type Rows } from './feedPages';
 import { type ListGestures, pageRefs, pageStopStyle, useListGestures, whenLaidOut } from './pagedList';
 
 /** The list says where it is ten times a second at most: the script thread has next to nothing to do with it. */
@@ -16,6 +16,10 @@ interface FeedPagerProps<Item> extends ListGestures {
   items: readonly Item[];
   shownPage: number;
   jump: PageJump;
+  /** Whether a finger moves the list, or has just thrown it. */
+  isMoving: boolean;
+  /** Whether the shown page stays in sight when others come and go above it. */
+  isHeld: boolean;
   pageHeight: number;
   /** The shown page may be higher than the others. The list must not scroll then. */
   shownPageHeight: number;
@@ -30,18 +34,35 @@ export function FeedPager<Item extends { id: number }>({
   items,
   shownPage,
   jump,
+  isMoving,
+  isHeld,
   pageHeight,
   shownPageHeight,
   scrollEnabled,
   renderPage,
   onPageInView,
+  onSettle,
   ...gestures
 }: FeedPagerProps<Item>) {
   const list = useRef<ScrollView>(null);
-  const inView = useRef(shownPage);
-  const { style, ...scrollProps } = useListGestures(list, gestures);
+  const shownId = items[shownPage]?.id;
+  const inView = useRef(shownId);
+
+  // Pages that come or go above the shown one leave it where it is: the column moves up or down behind the list. Once
+  // the list rests, column and list are moved back together.
+  const [held, setHeld] = useState({ jump, column: { shownId, shownPage, shift: 0 }, returns: 0 });
+  const column = moveColumn(held.column, items, shownPage, isHeld && jump === held.jump);
+  if (column !== held.column || jump !== held.jump) setHeld({ ...held, jump, column });
+  const { shift } = column;
+
+  const { style, ...scrollProps } = useListGestures(list, {
+    ...gestures,
+    onSettle: (offset) => onSettle(offset + shift * pageHeight),
+  });
   const extraHeight = shownPageHeight - pageHeight;
-  const contentHeight = items.length * pageHeight + extraHeight;
+  // A list at rest has room for the column's return before that comes.
+  const room = items.length - (isMoving ? shift : Math.min(shift, 0));
+  const contentHeight = room * pageHeight + extraHeight;
   const laidOutHeight = useRef(0);
 
   const lastJump = useRef(jump);
@@ -51,16 +72,18 @@ export function FeedPager<Item extends { id: number }>({
     lastJump.current = jump;
     // Pages of another height stand elsewhere.
     const page = isNew ? jump.page : shownPage;
+    const place = page - shift;
     const scrollTo = (target: number, animated: boolean) =>
       list.current?.scrollTo({ y: target * pageHeight, animated });
     const isAnimated = isNew && jump.animated === true;
     // On a longer way there would be nothing to see.
-    if (isAnimated && inView.current > page + 1) scrollTo(page + 1, false);
-    inView.current = page;
-    const isLaidOut = (page + 1) * pageHeight <= laidOutHeight.current;
-    if (!isLaidOut) return whenLaidOut(() => scrollTo(page, isAnimated));
-    scrollTo(page, isAnimated);
-  }, [jump, pageHeight]);
+    if (isAnimated && items.findIndex(({ id }) => id === inView.current) > page + 1)
+      scrollTo(place + 1, false);
+    inView.current = items[page]?.id;
+    const isLaidOut = (place + 1) * pageHeight <= laidOutHeight.current;
+    if (!isLaidOut) return whenLaidOut(() => scrollTo(place, isAnimated));
+    scrollTo(place, isAnimated);
+  }, [jump, pageHeight, held.returns]);
   useLayoutEffect(
     () =>
       whenLaidOut(() => {
@@ -68,16 +91,24 @@ export function FeedPager<Item extends { id: number }>({
       }),
     [contentHeight],
   );
+  useLayoutEffect(() => {
+    if (shift === 0 || isMoving) return;
+    return whenLaidOut(() =>
+      setHeld((now) => ({ ...now, column: { ...now.column, shift: 0 }, returns: now.returns + 1 })),
+    );
+  }, [shift, isMoving]);
 
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const page = pageInView(nativeEvent.contentOffset.y, pageHeight, items.length);
-    if (!scrollEnabled || page === null || page === inView.current) return;
-    inView.current = page;
+    const page = pageInView(nativeEvent.contentOffset.y + shift * pageHeight, pageHeight, items.length);
+    const id = page === null ? undefined : items[page]?.id;
+    if (!scrollEnabled || page === null || id === inView.current) return;
+    inView.current = id;
     onPageInView(page);
   };
 
   // The page that is looked at comes first, and those around it when there is time.
-  const centre = useDeferredValue(shownPage, Number.NEGATIVE_INFINITY);
+  const centreId = useDeferredValue(shownId, undefined);
+  const centre = centreId === shownId ? shownPage : items.findIndex(({ id }) => id === centreId);
   const drawn = drawnPages(items, shownPage, centre);
   const [rows, setRows] = useState<Rows>([]);
   const nextRows = assignRows(
@@ -113,7 +144,7 @@ export function FeedPager<Item extends { id: number }>({
               style={[
                 {
                   position: 'absolute',
-                  top: page * pageHeight + (page > shownPage ? extraHeight : 0),
+                  top: (page - shift) * pageHeight + (page > shownPage ? extraHeight : 0),
                   left: 0,
                   right: 0,
                   height: isShown ? shownPageHeight : pageHeight,

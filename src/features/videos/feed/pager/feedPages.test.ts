@@ -1,4 +1,4 @@
-import { assignRows, pageInView, type Rows } from './feedPages';
+import { assignRows, type Column, moveColumn, pageInView, type Rows } from './feedPages';
 
 test.each([
   [0, 0],
@@ -22,4 +22,17 @@ test('a video keeps its row wherever it moves, and four rows are enough for a lo
     rows = next;
   }
   expect(assignRows(rows, [51, 50, 49, 48])).toBe(rows);
+});
+
+test('pages that come or go above the shown one leave it where it is in the list', () => {
+  const items = (...ids: number[]) => ids.map((id) => ({ id }));
+  const at = (shownId: number, shownPage: number, shift: number): Column => ({ shownId, shownPage, shift });
+  const start = at(5, 0, 0);
+  expect(moveColumn(start, items(5, 4, 3), 0, true)).toBe(start);
+  expect(moveColumn(start, items(7, 6, 5, 4, 3), 2, true)).toEqual(at(5, 2, 2));
+  // A finger has moved on in the same moment.
+  expect(moveColumn(start, items(7, 6, 5, 4, 3), 3, true)).toEqual(at(4, 3, 2));
+  expect(moveColumn(at(5, 2, 0), items(3, 4, 5, 6, 7).reverse(), 2, true)).toEqual(at(5, 2, 0));
+  expect(moveColumn(at(5, 2, 2), items(5, 6, 7), 0, true)).toEqual(at(5, 0, 0));
+  expect(moveColumn(start, items(6, 5, 4), 0, false)).toEqual(at(6, 0, 0));
 });

@@ -8,13 +8,36 @@ export function pageInView(offset: number, pageHeight: number, pageCount: number
   return isInView && page >= 0 && page < pageCount ? page : null;
 }
 
+/** The pages of the list, one under the other. */
+export interface Column {
+  shownId: number | undefined;
+  shownPage: number;
+  /** How many pages lie above the list's beginning. Less than 0 when it begins with as many empty places. */
+  shift: number;
+}
+
+/** Leaves the page that was shown where it is in the list, whatever comes or goes above it. */
+export function moveColumn(
+  column: Column,
+  items: readonly { id: number }[],
+  shownPage: number,
+  isHeld: boolean,
+): Column {
+  const shownId = items[shownPage]?.id;
+  const page = items.findIndex(({ id }) => id === column.shownId);
+  const shift = !isHeld ? 0 : page < 0 ? column.shift : column.shift + page - column.shownPage;
+  return shownId === column.shownId && shownPage === column.shownPage && shift === column.shift
+    ? column
+    : { shownId, shownPage, shift };
+}
+
 /** One before the shown page and two after it: a quick second swipe finds its page ready. */
 const PAGES_BEFORE = 1;
 const PAGES_AFTER = 2;
 
 /** The pages around `centre`, as long as the shown one is among them or beside them; else that one alone. */
 export function drawnPages<Item>(items: readonly Item[], shownPage: number, centre: number): readonly Item[] {
-  const isNear = Math.abs(shownPage - centre) <= 1;
+  const isNear = centre >= 0 && Math.abs(shownPage - centre) <= 1;
   return isNear
     ? items.slice(Math.max(0, centre - PAGES_BEFORE), centre + PAGES_AFTER + 1)
     : items.slice(shownPage, shownPage + 1);

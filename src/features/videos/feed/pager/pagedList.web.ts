@@ -2,8 +2,9 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { type ScrollView, type ScrollViewProps, StyleSheet, type View, type ViewStyle } from 'react-native';
 import { pageInView } from './feedPages';
 import type { ListGestures } from './pagedList';
+import { createWheelSteps } from './wheelSteps';
 
-/** A scroll this soon after a finger or a wheel has moved is theirs, and not one that the app has made. */
+/** A scroll this soon after a finger has moved is its doing, and not one that the app has made. */
 const BY_HAND_MS = 100;
 /** For browsers that do not say when a scroll is over. */
 const REST_MS = 150;
@@ -61,11 +62,29 @@ export function useListGestures(
       movedByHandAt = timeStamp;
     }
 
+    // Left to the browser, a wheel moves the list by a part of a page, and the list springs back.
+    const stepOf = createWheelSteps();
+    let target = 0;
+    function onWheel(event: WheelEvent) {
+      if (!node || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
+      event.preventDefault();
+      const step = stepOf(event.deltaY, event.timeStamp);
+      const pageHeight = node.clientHeight || 1;
+      const last = Math.round(node.scrollHeight / pageHeight) - 1;
+      const page = isMoving ? target : Math.round(node.scrollTop / pageHeight);
+      const next = Math.max(0, Math.min(last, page + step));
+      if (next === page || getComputedStyle(node).overflowY === 'hidden') return;
+      target = next;
+      if (!isMoving) start();
+      isMoving = true;
+      list.current?.scrollTo({ y: target * pageHeight, animated: true });
+    }
+
     const listening = new AbortController();
     const options = { passive: true, signal: listening.signal };
     node.addEventListener('touchstart', onTouchStart, options);
     node.addEventListener('touchmove', onHand, options);
-    node.addEventListener('wheel', onHand, options);
+    node.addEventListener('wheel', onWheel, { signal: listening.signal });
     node.addEventListener('scroll', onScroll, options);
     node.addEventListener('scrollend', come, options);
     return () => {

@@ -38,6 +38,8 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   let isHeld = false;
   /** The viewer asked for a player that is yet to come. */
   let isAwaited = false;
+  /** The sleep timer ran out while the player was still to come. */
+  let isAsleep = false;
   let isReturning = false;
   let reloadsOnPlay = false;
   let hasEnded = false;
@@ -101,6 +103,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   /** The viewer wants to see the video, now or as soon as there is a player for it. */
   function letPlay() {
     isHeld = false;
+    isAsleep = false;
     isAwaited = engine === null;
     view.setState({ pausedChrome: false, hasUserStarted: true });
     inputs().onUserPlay?.();
@@ -115,6 +118,8 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
       isHeld = inputs().autoplay === false && !isAwaited;
     }
     isAwaited = false;
+    if (isAsleep) isHeld = true;
+    isAsleep = false;
     if (isReturning) {
       isReturning = false;
       reloadsOnPlay = true;
@@ -140,13 +145,26 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     pause(target, 'lifecycle');
   }
 
-  const followSleepTimer = (target: VideoEngine) =>
+  /** A player that is still to come plays as soon as it is there, however late that is. */
+  const isOnItsWay = () =>
+    !engine &&
+    !isHeld &&
+    !isAsleep &&
+    view.getState().problem === null &&
+    (isAwaited || inputs().autoplay !== false);
+
+  const followSleepTimer = () =>
     joinSleepTimer({
-      isPlaying: () => view.getState().playing,
-      stop: () => view.getState().playing && pauseForViewer(target),
+      isPlaying: () => view.getState().playing || isOnItsWay(),
+      stop() {
+        if (engine && view.getState().playing) pauseForViewer(engine);
+        if (!isOnItsWay()) return;
+        isAsleep = true;
+        view.setState({ pausedChrome: true });
+      },
       onDeadline(deadline) {
-        target.updateNowPlayingMetadata(metadata(deadline));
-        target.scheduleSleepStop(deadline);
+        engine?.updateNowPlayingMetadata(metadata(deadline));
+        engine?.scheduleSleepStop(deadline);
       },
     });
 
@@ -218,7 +236,8 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
         if (engine && isAllowed) activate(engine);
         else if (engine) deactivate(engine);
         wasAllowed = isAllowed && (wasAllowed || engine !== null);
-        if (engine && isAllowed) leaveSleepTimer = followSleepTimer(engine);
+        if (isAllowed) leaveSleepTimer = followSleepTimer();
+        else isAsleep = false;
       }
       if (engine && isAllowed) engine.updateNowPlayingMetadata(metadata());
     },

@@ -298,6 +298,19 @@ test('the sleep timer pauses what plays, and the end of the night starts no othe
   sleepTimerStore.getState().cancel();
 });
 
+test('a film whose address comes only after the sleep timer has ended waits for its viewer', () => {
+  const { stage, latest, view, draw } = setUp({ uri: null });
+  sleepTimerStore.getState().arm(1);
+  jest.advanceTimersByTime(60_000);
+  draw({ uri: 'stream-1' });
+  latest().getReady();
+  expect(latest().playing).toBe(false);
+  expect(view().pausedChrome).toBe(true);
+  stage.toggle();
+  expect(latest().playing).toBe(true);
+  sleepTimerStore.getState().cancel();
+});
+
 test('without playback in the background the app comes back to a player that waits', () => {
   const { stage, players, latest, view, device, changeAppState } = setUp();
   latest().getReady();

@@ -1,0 +1,47 @@
+import type { Ref } from 'react';
+import { TextInput, type TextInputProps } from 'react-native';
+import { Surface } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+import { growsWithText } from './growsWithText';
+import { useInputStyle } from './useInputStyle';
+
+interface TextAreaProps
+  extends Pick<TextInputProps, 'autoFocus' | 'maxLength' | 'onBlur' | 'onFocus' | 'testID'> {
+  ref?: Ref<TextInput>;
+  label: string;
+  placeholder?: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  /** It grows with its text between these heights, and scrolls from there on. */
+  minHeight?: number;
+  maxHeight?: number;
+}
+
+/** A field for more than one line. */
+export function TextArea({
+  label,
+  placeholder = label,
+  minHeight = 96,
+  maxHeight = 240,
+  ...input
+}: TextAreaProps) {
+  const { dynamicType, spacing } = useTheme();
+  const { base, placeholderColor } = useInputStyle();
+  return (
+    <Surface level="surface" radius="input" hairline="all">
+      <TextInput
+        {...input}
+        multiline
+        accessibilityLabel={label}
+        placeholder={placeholder}
+        placeholderTextColor={placeholderColor}
+        maxFontSizeMultiplier={dynamicType.uiMaxScale}
+        style={[
+          base,
+          growsWithText,
+          { minHeight, maxHeight, paddingVertical: spacing[3], textAlignVertical: 'top' },
+        ]}
+      />
+    </Surface>
+  );
+}

@@ -1,0 +1,25 @@
+import type { TextStyle } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
+import { scaledType } from '@/ui/primitives/scaledType';
+import { useTheme } from '@/ui/theme';
+
+interface InputStyle {
+  base: TextStyle;
+  placeholderColor: string;
+}
+
+/** The look of every field for free text. What is special to one field comes after `base`. */
+export function useInputStyle(): InputStyle {
+  const { colors, dynamicType, radius, spacing, typography } = useTheme();
+  const { fontSize } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
+  return {
+    base: {
+      fontSize,
+      color: colors['text.primary'],
+      backgroundColor: colors['input.bg'],
+      borderRadius: radius.input,
+      paddingHorizontal: spacing[3],
+    },
+    placeholderColor: colors['input.placeholder'],
+  };
+}
