@@ -28,7 +28,10 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
   const ask = jest.spyOn(app, 'invoke').mockResolvedValue({ data: grant, response: new Response() });
   jest
     .spyOn(app.publicStatic, 'probeVideo')
-    .mockImplementation(async (url) => ({ state: url === 'spoilt' ? 'unavailable' : 'available' }) as never);
+    .mockImplementation(
+      async (url) =>
+        (url === 'spoilt' ? { state: 'unavailable', status: 404 } : { state: 'available' }) as never,
+    );
   const items = [item('spoilt'), item('shown'), item('members', 'members'), item('far')];
   const viewer = { queryClient: app.queryClient, userId: 'lin', premiumFlagEnabled: true };
   const run = () => warmAround(items, 1, viewer, new AbortController().signal);

@@ -6,8 +6,8 @@ export const PROBE_INFLIGHT_MAX_MS = 12_000;
 /** What may be switched off to see how playback starts without it: warming ahead, and remembering verdicts. */
 export const PLAYBACK_PREFETCH_LAYERS = { resolve: true, reuse: true };
 
-/** Whether a public video file can be played. */
-export type ProbeVerdict = 'available' | 'unavailable';
+/** Whether a public video file can be played; "unreached" when its host has not said so. */
+export type ProbeVerdict = 'available' | 'unavailable' | 'unreached';
 
 /** What is known of the public video files, by their addresses. */
 export function createPlaybackPrefetchCache() {
@@ -51,13 +51,13 @@ export function createPlaybackPrefetchCache() {
     joinProbe: (url: string, now = Date.now()): Promise<ProbeVerdict> | undefined =>
       fresh(running, url, PROBE_INFLIGHT_MAX_MS, now)?.promise,
 
-    /** Lets others join the probe, and keeps what it finds unless the file was forgotten meanwhile. */
+    /** Lets others join the probe, and keeps what the host says unless the file was forgotten meanwhile. */
     async trackProbe(url: string, probe: Promise<ProbeVerdict>, at = Date.now()): Promise<ProbeVerdict> {
       const entry = { promise: probe, at };
       running.set(url, entry);
       try {
         const verdict = await probe;
-        if (running.get(url) === entry) cache.writeProbe(url, verdict);
+        if (verdict !== 'unreached' && running.get(url) === entry) cache.writeProbe(url, verdict);
         return verdict;
       } finally {
         if (running.get(url) === entry) running.delete(url);

@@ -29,10 +29,11 @@ export function InlineFrame({ stage, ...props }: VideoStageProps & { stage: Stag
   );
   const [taps] = useState(() => createTapGesture(TAP_WINDOW_MS));
   useEffect(() => taps.dispose, [taps]);
+  // The finger may still rest where this was.
+  useEffect(() => () => stage.setRate(1), [stage]);
 
   function onPress() {
-    if (stage.retryUnavailable()) taps.dispose();
-    else if (onDoubleTap) taps.press(stage.toggle, onDoubleTap);
+    if (onDoubleTap && !stage.view.getState().problem) taps.press(stage.toggle, onDoubleTap);
     else stage.toggle();
   }
 

@@ -34,7 +34,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   let wasAllowed = false;
   let pauseReason: VideoPauseReason = 'system';
   let lease: VideoPlaybackLease | null = null;
-  /** Playback waits for the viewer. */
+  /** Playback waits for the viewer, or for whom else has stopped it. */
   let isHeld = false;
   /** The viewer asked for a player that is yet to come. */
   let isAwaited = false;
@@ -142,6 +142,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   function rest(target: VideoEngine) {
     applyVideoAudioSession(target.player, { background: false });
     target.reportTime(false);
+    target.setRate(1);
     pause(target, 'lifecycle');
   }
 
@@ -179,14 +180,17 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
       view.setState({ playing: true, pausedChrome: false });
       // News of a start that was called off must not take the sound from who plays by now.
       if (!isAllowed) return;
+      isHeld = false;
       if (!lease?.isCurrent()) takeLease(source);
       lease?.resumeFromSystem();
       return;
     }
     const pausedChrome = view.getState().pausedChrome || (wasPlaying && reason !== 'lifecycle');
     view.setState({ playing: false, pausedChrome });
-    if (reason === 'system' && isAllowed) lease?.suspendForSystem();
-    else releaseLease();
+    if (reason === 'system' && isAllowed) {
+      isHeld = true;
+      lease?.suspendForSystem();
+    } else releaseLease();
   }
 
   function onEnd(source: VideoEngine) {
@@ -256,7 +260,11 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     },
 
     toggle(): void {
-      if (!engine || !isAllowed) return;
+      if (!isAllowed) return;
+      if (!engine) {
+        letPlay();
+        return;
+      }
       if (view.getState().playing) {
         pauseForViewer(engine);
         return;
@@ -275,6 +283,9 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
       inputs().onProgress?.(target, durationSec, 'tick');
     },
 
-    setRate: (rate: number) => engine?.setRate(rate),
+    /** Only what plays can play faster. */
+    setRate(rate: number): void {
+      if (isAllowed) engine?.setRate(rate);
+    },
   };
 }

@@ -55,5 +55,11 @@ export function createProbeGate(onVerdict: () => void) {
       known = { uri: video.uri, state: 'checking' };
       probe(video);
     },
+
+    /** The network is back: a host that could not be reached is asked again. */
+    reconnect(video: PublicVideo | null): void {
+      if (video && video.uri === watched && known?.uri === watched && known.state === 'unreached')
+        probe(video);
+    },
   };
 }

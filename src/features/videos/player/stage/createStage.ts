@@ -20,6 +20,7 @@ export interface StageHost {
   backgroundReady(): boolean;
   appState(): AppStateStatus;
   onAppState(listener: (state: AppStateStatus) => void): () => void;
+  onReconnect(listener: () => void): () => void;
 }
 
 /** What a player is made for. When any of it changes, another player takes its place. */
@@ -86,8 +87,9 @@ export function createStage(host: StageHost) {
   function problem(): StageView['problem'] {
     const { uri, publicVideoId } = inputs;
     if (!uri) return null;
-    if (publicVideoId && gate.stateOf(uri) === 'unavailable') return 'unavailable';
-    return uri === failedUri ? 'failed' : null;
+    const state = publicVideoId && gate.stateOf(uri);
+    if (state === 'unavailable') return 'unavailable';
+    return uri === failedUri || state === 'unreached' ? 'failed' : null;
   }
 
   /** Tells the player that is there what to do now. Quick, for it runs before the screen is drawn. */
@@ -187,6 +189,19 @@ export function createStage(host: StageHost) {
     refresh();
   }
 
+  /** Begins anew with an address that was given up. */
+  function revive() {
+    budget.restart();
+    failedUri = null;
+    startTrace.retried();
+    reload();
+  }
+
+  function onReconnect() {
+    gate.reconnect(publicVideo());
+    if (inputs.uri !== null && inputs.uri === failedUri) revive();
+  }
+
   function watchForStall() {
     const isWaiting = current && !current.isSettled && view.getState().isAllowed;
     const live = isWaiting ? current : null;
@@ -236,8 +251,10 @@ export function createStage(host: StageHost) {
 
     mount(): () => void {
       const ignoreAppState = host.onAppState(onAppState);
+      const ignoreNetwork = host.onReconnect(onReconnect);
       return () => {
         ignoreAppState();
+        ignoreNetwork();
         cancelAnimationFrame(returnFrame);
         clearTimeout(stallWatch.timer);
         gate.watch(null);
@@ -247,29 +264,18 @@ export function createStage(host: StageHost) {
       };
     },
 
-    /** Plays or pauses; where the video has failed, tries again. */
+    /** Plays or pauses; where there is nothing to play, tries again. */
     toggle(): void {
-      const { uri } = inputs;
-      if (uri === null || uri !== failedUri) {
+      if (!view.getState().problem) {
         playback.toggle();
         return;
       }
       playback.letPlay();
-      budget.restart();
-      failedUri = null;
-      startTrace.retried();
-      reload();
-    },
-
-    /** True when the tap was meant for a file that was not there, or is being asked for again. */
-    retryUnavailable(): boolean {
       const video = publicVideo();
-      const state = video && gate.stateOf(video.uri);
-      if (video && state === 'unavailable') {
+      if (video && inputs.uri !== failedUri) {
         gate.retry(video);
         refresh();
-      }
-      return state === 'unavailable' || state === 'checking';
+      } else revive();
     },
   };
 }

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { audioPlatformPolicy } from '@/core/media/audioPolicy';
@@ -15,6 +16,7 @@ const host: StageHost = {
     const subscription = AppState.addEventListener('change', listener);
     return () => subscription.remove();
   },
+  onReconnect: (listener) => onlineManager.subscribe((isOnline) => isOnline && listener()),
 };
 
 /** The playback behind one stage, which lives as long as the stage is mounted. */
