@@ -30,7 +30,7 @@ test('a video plays, seeks and shows what is said', async ({ page }) => {
   await expectToPlay(video);
 
   await tapAt(page, page.getByRole('slider', { name: '视频播放进度' }), 0.5, 0.6);
-  await expectToPlay(video, 22);
+  await expectToPlay(video, 13);
   await expect(page.getByTestId('video-caption-text')).toHaveText(/\p{Script=Han}/u);
 
   await page.getByRole('button', { name: '暂停河西走廊的风' }).tap();

@@ -54,7 +54,7 @@ const BOOKS: Book[] = [
         brief: '有一种天气，是专门为了让人坐下来而下的。',
       },
     },
-    pictures: { 'hills.jpg': 'poster-3.jpg' },
+    pictures: { 'hills.jpg': 'dawn.jpg' },
   },
   {
     slug: 'walking-slowly',

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { PUBLIC_FILES_HOST } from '@/core/config/origins';
 import { defineArea, remember } from '../area';
 import { textContent } from '../bytes';
+import type { Film } from '../captions';
 import { notFound } from '../operation';
 import type { State } from '../state';
 import { writeRiverYear } from '../transcripts/riverYear';
@@ -11,6 +12,7 @@ import { captureOf, revisedText } from './captures';
 interface TranscribedVideo {
   youtubeVideoId: string;
   title: string;
+  film: Film;
   publishedAt: string;
   /** The transcripts of free videos lie on the public files host too. */
   access: 'free' | 'members';
@@ -25,30 +27,35 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   {
     youtubeVideoId: 'n1ghtRain-M',
     title: '听雨：杂念不用扫干净',
+    film: 'rain',
     publishedAt: '2026-04-18T21:00:00+09:00',
     access: 'members',
   },
   {
     youtubeVideoId: 'q7Rivr-Dusk',
     title: '河边十分钟：怎样跟一天告别',
+    film: 'lake',
     publishedAt: '2026-03-27T20:30:00+09:00',
     access: 'free',
   },
   {
     youtubeVideoId: 'Tea4Two_x9k',
     title: '倒茶的时候，眼睛看哪里',
+    film: 'tea',
     publishedAt: '2026-02-20T08:00:00+09:00',
     access: 'free',
   },
   {
     youtubeVideoId: 'wa1k-Slow_7',
     title: '从书店走到桥头',
+    film: 'autumn',
     publishedAt: '2026-01-16T08:00:00+09:00',
     access: 'free',
   },
   {
     youtubeVideoId: 'kettle-7m30',
     title: '等水开：七分半钟里的一场谈话',
+    film: 'tea',
     publishedAt: '2026-01-12T20:00:00+09:00',
     access: 'free',
     lineBreak: '\r\n',
@@ -56,6 +63,7 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   {
     youtubeVideoId: 'RiverYear-1',
     title: '河边的一年：三百六十五则',
+    film: 'boat',
     publishedAt: '2026-01-05T20:00:00+09:00',
     access: 'free',
     write: writeRiverYear,

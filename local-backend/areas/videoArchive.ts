@@ -8,20 +8,20 @@ import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 import { mapRoleToPlaylist } from '@/core/contract/playlists';
 import type { ArchiveItem, ArchiveWatchSource } from '@/core/contract/records/videos';
 import { textContent } from '../bytes';
+import { FILM_WORDS, type Film } from '../captions';
 import { type Content, mediaFile, type Shelf } from '../shelf';
 import { scriptUrl, TRANSCRIBED_VIDEOS } from './transcripts';
 import { SAMPLE_SERIES } from './videoSeries';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-const POSTERS = 12;
 
 export interface SampleVideo {
   item: ArchiveItem;
   youtubeVideoId: string;
+  /** The film of the folder media/ that it shows. */
+  film: Film;
   /** What stands at the address of its file, or of its stream. */
-  film: Content | null;
-  /** The clip of the folder media/ that it shows; its captions lie in the folder captions/. */
-  clip: string;
+  content: Content | null;
   captionLanguages: string[];
 }
 
@@ -30,19 +30,18 @@ type VideoSeed = Pick<ArchiveItem, 'title' | 'publishedAt'> & {
   /** Counted from 1 within the playlist. Decides what the video is like. */
   number: number;
   youtubeVideoId: string;
+  film: Film;
   access?: ArchiveItem['access'];
-  clip?: string;
-  film?: Content | null;
+  content?: Content | null;
   hasScript?: boolean;
   /** Can be watched at the other providers only. */
   isElsewhere?: boolean;
 };
 
 function createVideo(seed: VideoSeed): SampleVideo {
-  const { playlistId, number, youtubeVideoId, title, publishedAt, access = 'free' } = seed;
+  const { playlistId, number, youtubeVideoId, title, film, publishedAt, access = 'free' } = seed;
   const { id, nameZh, color, isSerial } = mapRoleToPlaylist(playlistId);
   const itemId = playlistId * 100 + number;
-  const clip = seed.clip ?? (number % 2 ? 'clip-120s' : 'clip-45s');
   const bilibiliId = `BV1qs${String(itemId).padStart(7, '0')}`;
   const youtube: ArchiveWatchSource = {
     provider: 'youtube',
@@ -57,12 +56,11 @@ function createVideo(seed: VideoSeed): SampleVideo {
   const hasFile = access === 'free' && !seed.isElsewhere;
   return {
     youtubeVideoId,
-    film: seed.film === undefined ? mediaFile(`${clip}.mp4`) : seed.film,
-    clip,
-    captionLanguages: NATIVE_PLAYBACK_CAPTION_LANGUAGES.slice(
-      0,
-      clip === 'clip-5s' ? 0 : [2, 1, 2, 0][number % 4],
-    ),
+    film,
+    content: seed.content === undefined ? mediaFile(`${film}.mp4`) : seed.content,
+    captionLanguages: FILM_WORDS[film].length
+      ? NATIVE_PLAYBACK_CAPTION_LANGUAGES.slice(0, [2, 1, 2, 0][number % 4])
+      : [],
     item: {
       id: itemId,
       title,
@@ -84,23 +82,28 @@ function createVideo(seed: VideoSeed): SampleVideo {
 }
 
 /** Each has something about it that a player must cope with. */
-const ODD_VIDEOS: (Pick<VideoSeed, 'title'> & Partial<VideoSeed>)[] = [
-  { title: '放错盒子的录像带', film: textContent('<p>这里没有录像。</p>', 'text/html; charset=utf-8') },
-  { title: '还没有洗出来的胶片', film: null },
-  { title: '受了潮的磁带', film: mediaFile('broken.mp4') },
-  { title: '只在别处放映的一场', isElsewhere: true },
-  { title: '五秒钟的黎明', clip: 'clip-5s' },
+const ODD_VIDEOS: (Pick<VideoSeed, 'title' | 'film'> & Partial<VideoSeed>)[] = [
+  {
+    title: '放错盒子的录像带',
+    film: 'candle',
+    content: textContent('<p>这里没有录像。</p>', 'text/html; charset=utf-8'),
+  },
+  { title: '还没有洗出来的胶片', film: 'lake', content: null },
+  { title: '受了潮的磁带', film: 'rain', content: mediaFile('broken.mp4') },
+  { title: '只在别处放映的一场', film: 'lanterns', isElsewhere: true },
+  { title: '五秒钟的黎明', film: 'dawn' },
 ];
 
 /** Everything that has ever been published, newest first. */
 function createVideos(): SampleVideo[] {
-  const series = SAMPLE_SERIES.flatMap(({ id, code, first, everyDays, membersFrom = Infinity, titles }) =>
-    titles.map((title, index) =>
+  const series = SAMPLE_SERIES.flatMap(({ id, code, first, everyDays, membersFrom = Infinity, videos }) =>
+    videos.map(([title, film], index) =>
       createVideo({
         playlistId: id,
         number: index + 1,
         youtubeVideoId: `${code}-${String(index + 1).padStart(10 - code.length, '0')}`,
         title,
+        film,
         publishedAt: new Date(Date.parse(first) + index * everyDays * DAY_MS).toISOString(),
         access: index + 1 < membersFrom ? 'free' : 'members',
       }),
@@ -125,10 +128,10 @@ function createVideos(): SampleVideo[] {
 
 export function publishVideos(shelf: Shelf): SampleVideo[] {
   const videos = createVideos();
-  for (const [index, { item, youtubeVideoId, film }] of videos.entries()) {
-    if (item.links.video && film) shelf.put(item.links.video, film);
+  for (const { item, youtubeVideoId, film, content } of videos) {
+    if (item.links.video && content) shelf.put(item.links.video, content);
     const poster = `https://${YOUTUBE_IMAGE_HOST}/vi/${youtubeVideoId}/hqdefault.jpg`;
-    shelf.put(poster, mediaFile(`poster-${(index % POSTERS) + 1}.jpg`));
+    shelf.put(poster, mediaFile(`${film}.jpg`));
   }
   return videos;
 }

@@ -1,11 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { join } from 'node:path';
 import { PREMIUM_MEDIA_HOST } from '@/core/config/origins';
 import { NATIVE_PLAYBACK_GRANT_TTL_SECONDS } from '@/core/contract/content';
 import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
 import { PLAYLISTS } from '@/core/contract/playlists';
 import { defineArea, remember } from '../area';
-import { fileContent } from '../bytes';
+import { captionFile } from '../captions';
 import { HttpProblem, invalid, notFound } from '../operation';
 import { publishVideos, type SampleVideo } from './videoArchive';
 
@@ -39,10 +38,11 @@ function readCount(
   return count;
 }
 
-async function captionsOf(video: SampleVideo | undefined, language: string): Promise<Response> {
+function captionsOf(video: SampleVideo | undefined, language: string): Response {
   if (!video?.captionLanguages.includes(language)) throw notFound('captions');
-  const file = await fileContent(join(__dirname, '..', 'captions', `${video.clip}.${language}.vtt`));
-  return new Response(file, { headers: { 'Content-Type': 'text/vtt; charset=utf-8' } });
+  return new Response(captionFile(video.film, language), {
+    headers: { 'Content-Type': 'text/vtt; charset=utf-8' },
+  });
 }
 
 export const videoArea = defineArea({
@@ -83,13 +83,13 @@ export const videoArea = defineArea({
       const { videos, grants } = archive(state);
       if (typeof body.videoId !== 'string') throw invalid({ videoId: 'a text' });
       const video = videos.find(({ youtubeVideoId }) => youtubeVideoId === body.videoId);
-      if (!video?.film || video.item.access !== 'members') throw notFound('members video');
-      const { youtubeVideoId: videoId, film, captionLanguages } = video;
+      if (!video?.content || video.item.access !== 'members') throw notFound('members video');
+      const { youtubeVideoId: videoId, content, captionLanguages } = video;
       const { current, renewLeadSeconds } = NATIVE_PLAYBACK_GRANT_TTL_SECONDS;
       const expiresAt = now + current * 1000;
       const grantId = randomUUID();
       const url = `https://${PREMIUM_MEDIA_HOST}/streams/${randomUUID()}/video.mp4`;
-      state.shelf.put(url, film, expiresAt);
+      state.shelf.put(url, content, expiresAt);
       grants.set(`${account.id} ${videoId}`, expiresAt);
       return {
         grantId,

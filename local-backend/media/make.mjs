@@ -1,13 +1,12 @@
-// Makes the sample media beside this file: landscapes drawn and sounds synthesised here, packed by ffmpeg.
-//   node local-backend/media/make.mjs              everything (some minutes)
-//   node local-backend/media/make.mjs cover clip-5 only the files whose names begin so
+// Makes the covers and the music beside this file: landscapes drawn and sounds synthesised here, packed by ffmpeg.
+//   node local-backend/media/make.mjs          everything (some minutes)
+//   node local-backend/media/make.mjs track-1  only the files whose names begin so
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-const FRAMES_PER_SECOND = 24;
 const SAMPLE_RATE = 44100;
 const TAU = 2 * Math.PI;
 
@@ -26,56 +25,13 @@ const HOURS = {
 };
 
 /** `sun` is its place from the left and from the top, `water` the height of the shore, `seed` the shape of the land. */
-const POSTERS = [
-  { hours: ['dawn'], sun: [0.62, 0.42], seed: 11 },
-  { hours: ['night'], sun: [0.72, 0.2], seed: 12, water: 0.66 },
-  { hours: ['jade'], sun: [0.3, 0.3], seed: 13 },
-  { hours: ['dusk'], sun: [0.5, 0.5], seed: 14, water: 0.6 },
-  { hours: ['gold'], sun: [0.34, 0.36], seed: 15 },
-  { hours: ['morning'], sun: [0.7, 0.24], seed: 16, water: 0.64 },
-  { hours: ['lilac'], sun: [0.4, 0.4], seed: 17 },
-  { hours: ['blue'], sun: [0.56, 0.5], seed: 18, water: 0.62 },
-  { hours: ['night'], sun: [0.24, 0.26], seed: 19 },
-  { hours: ['lilac'], sun: [0.66, 0.34], seed: 20, water: 0.6 },
-  { hours: ['morning'], sun: [0.26, 0.3], seed: 21 },
-  { hours: ['dusk'], sun: [0.74, 0.44], seed: 22 },
-];
-
 const COVERS = [
-  { hours: ['dawn'], sun: [0.5, 0.4], seed: 31 },
-  { hours: ['gold'], sun: [0.5, 0.44], seed: 32, water: 0.62 },
-  { hours: ['morning'], sun: [0.64, 0.26], seed: 33, water: 0.5 },
-  { hours: ['blue'], sun: [0.36, 0.34], seed: 34 },
-  { hours: ['jade'], sun: [0.5, 0.3], seed: 35 },
-  { hours: ['night'], sun: [0.5, 0.28], seed: 36, water: 0.64 },
-];
-
-const CLIPS = [
-  {
-    name: 'clip-5s',
-    seconds: 5,
-    hours: ['lilac', 'dawn'],
-    sun: [0.6, 0.44, 0.6, 0.36],
-    seed: 41,
-    sound: kalimba,
-  },
-  {
-    name: 'clip-45s',
-    seconds: 45,
-    hours: ['gold', 'dusk', 'blue'],
-    sun: [0.42, 0.34, 0.46, 0.62],
-    seed: 42,
-    water: 0.6,
-    sound: shore,
-  },
-  {
-    name: 'clip-120s',
-    seconds: 120,
-    hours: ['night', 'blue', 'dawn', 'morning'],
-    sun: [0.58, 0.78, 0.66, 0.2],
-    seed: 43,
-    sound: bowls,
-  },
+  { hour: 'dawn', sun: [0.5, 0.4], seed: 31 },
+  { hour: 'gold', sun: [0.5, 0.44], seed: 32, water: 0.62 },
+  { hour: 'morning', sun: [0.64, 0.26], seed: 33, water: 0.5 },
+  { hour: 'blue', sun: [0.36, 0.34], seed: 34 },
+  { hour: 'jade', sun: [0.5, 0.3], seed: 35 },
+  { hour: 'night', sun: [0.5, 0.28], seed: 36, water: 0.64 },
 ];
 
 const TRACKS = [
@@ -91,42 +47,23 @@ const TRACKS = [
 
 async function picture(name, width, height, scene) {
   if (!make(name)) return;
-  const frame = paint(scene, width, height, 0, 0.5);
+  const frame = paint(scene, width, height);
   await ffmpeg([...rawFrames(width, height), '-i', 'pipe:0', '-q:v', '4', here(name)], [frame]);
 }
 
-async function film(clip, sound, gain) {
-  const [width, height] = [640, 360];
-  function* frames() {
-    const count = clip.seconds * FRAMES_PER_SECOND;
-    for (let frame = 0; frame < count; frame++) {
-      yield paint(clip, width, height, frame / FRAMES_PER_SECOND, frame / count);
-    }
-  }
-  // The running time stands in the picture, so that one sees where a seek has landed.
-  const clock =
-    "drawtext=font='DejaVu Sans':fontsize=20:fontcolor=white@0.8:x=w-tw-18:y=16:text='%{pts\\:gmtime\\:0\\:%M\\\\\\:%S}'";
-  const video = ['-vf', clock, '-c:v', 'libx264', '-preset', 'veryslow', '-crf', '25', '-pix_fmt', 'yuv420p'];
-  const seekable = ['-g', String(FRAMES_PER_SECOND), '-movflags', '+faststart'];
-  const audio = ['-af', gain, '-c:a', 'aac', '-ac', '1', '-b:a', '40k'];
-  const input = [...rawFrames(width, height), '-i', 'pipe:0', '-i', sound];
-  await ffmpeg([...input, ...video, ...seekable, ...audio, '-shortest', here(`${clip.name}.mp4`)], frames());
-}
-
-/** One picture as red, green and blue bytes; `progress` runs from 0 to 1 through the hours of the scene. */
-function paint(scene, width, height, seconds, progress) {
-  const [top, middle, horizon, light, cloud, far, near] = coloursAt(scene.hours, progress);
-  const [x0, y0, x1 = x0, y1 = y0] = scene.sun;
-  const sun = { x: mix(x0, x1, progress) * width, y: mix(y0, y1, progress) * height, size: height * 0.045 };
+/** One picture as red, green and blue bytes. */
+function paint(scene, width, height) {
+  const [top, middle, horizon, light, cloud, far, near] = HOURS[scene.hour].map(rgb);
+  const sun = { x: scene.sun[0] * width, y: scene.sun[1] * height, size: height * 0.045 };
   const shore = Math.round((scene.water ?? 1) * height);
-  const ridges = hills(scene, width, height, seconds);
+  const ridges = hills(scene, width, height);
   const darkness = 1 - (top[0] + top[1] + top[2]) / 1.2;
   const picture = new Float32Array(width * height * 3);
 
   const skyAt = (x, y) => {
     const down = Math.min(1, y / (height * (scene.water ?? 0.72)));
     let colour = down < 0.5 ? blend(top, middle, down * 2) : blend(middle, horizon, down * 2 - 1);
-    const cover = clouds(x / height + seconds * 0.004, y / height, scene.seed) * (1 - down * 0.6);
+    const cover = clouds(x / height, y / height, scene.seed) * (1 - down * 0.6);
     colour = blend(colour, cloud, cover * 0.55);
     if (darkness > 0) colour = blend(colour, light, star(x, y, scene.seed) * darkness * (1 - down));
     const distance = Math.hypot(x - sun.x, y - sun.y) / sun.size;
@@ -151,20 +88,19 @@ function paint(scene, width, height, seconds, progress) {
       [picture[place], picture[place + 1], picture[place + 2]] = colour;
     }
   }
-  reflect(picture, width, height, shore, seconds, near);
+  reflect(picture, width, height, shore, near);
   return toBytes(picture, width);
 }
 
-/** For each range, far to near, the height of its line above every column. Near ranges drift by a little faster. */
-function hills({ seed, water }, width, height, seconds) {
+/** For each range, far to near, the height of its line above every column. */
+function hills({ seed, water }, width, height) {
   const count = water ? 3 : 5;
   return Array.from({ length: count }, (_, index) => {
     const nearness = index / (count - 1);
     const [from, to] = water ? [water - 0.13, water - 0.015] : [0.56, 0.95];
     const size = water ? mix(0.16, 0.05, nearness) : mix(0.2, 0.3, nearness);
-    const drift = seconds * 0.004 * (1 + index * 1.5);
     return Float32Array.from({ length: width }, (_, x) => {
-      const at = x / height + drift + seed * 7.3 + index * 19.7;
+      const at = x / height + seed * 7.3 + index * 19.7;
       const peaks = 1 - Math.abs(2 * noise(at * 1.3, index) - 1);
       const shape = peaks * 0.55 + noise(at * 3.1, index + 9) * 0.3 + noise(at * 9, index + 18) * 0.1;
       const grain = noise(at * 30, index + 27) * 0.03;
@@ -174,14 +110,14 @@ function hills({ seed, water }, width, height, seconds) {
 }
 
 /** Below the shore lies what stands above it, upside down, drawn out by ripples that grow towards the viewer. */
-function reflect(picture, width, height, shore, seconds, depth) {
+function reflect(picture, width, height, shore, depth) {
   const pixel = (x, y) => picture.subarray((y * width + x) * 3, (y * width + x) * 3 + 3);
   for (let y = shore; y < height; y++) {
     const near = (y - shore) / (height - shore);
-    const wave = noise((y * 0.35) / (0.3 + near), seconds * 0.7) - 0.5;
+    const wave = noise((y * 0.35) / (0.3 + near), 0) - 0.5;
     const from = clamp((2 * shore - y - 1 + wave * near * 26) / shore) * (shore - 1);
     for (let x = 0; x < width; x++) {
-      const ripple = noise((x * 0.02) / (0.2 + near), (y * 0.5) / (0.25 + near) + seconds * 0.9) - 0.5;
+      const ripple = noise((x * 0.02) / (0.2 + near), (y * 0.5) / (0.25 + near)) - 0.5;
       const row = Math.max(0, Math.min(shore - 2, from + ripple * near * 60));
       const colour = blend(pixel(x, Math.floor(row)), pixel(x, Math.floor(row) + 1), row % 1);
       picture.set(blend(colour, depth, 0.16 + near * 0.3), (y * width + x) * 3);
@@ -196,16 +132,6 @@ function clouds(x, y, seed) {
 }
 
 const star = (x, y, seed) => (random(x, y, seed) > 0.9988 ? random(y, x, seed) : 0);
-
-/** The scene's colours, faded from hour to hour. */
-function coloursAt(hours, progress) {
-  const place = progress * (hours.length - 1);
-  const index = Math.min(Math.floor(place), hours.length - 1);
-  const next = HOURS[hours[index + 1] ?? hours[index]];
-  return HOURS[hours[index]].map((colour, part) =>
-    blend(rgb(colour), rgb(next[part]), smooth(place - index)),
-  );
-}
 
 const rgb = (hex) => [1, 3, 5].map((start) => Number.parseInt(hex.slice(start, start + 2), 16) / 255);
 const mix = (from, to, share) => from + (to - from) * share;
@@ -505,7 +431,7 @@ async function withSound({ seconds, sound }, seed, use) {
 // ------------------------------------------------------------------------------------------------------------ Files
 
 function rawFrames(width, height) {
-  return ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', `${width}x${height}`, '-r', String(FRAMES_PER_SECOND)];
+  return ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', `${width}x${height}`];
 }
 
 /** Runs ffmpeg with the frames as its input and returns what it reported. */
@@ -525,21 +451,12 @@ async function ffmpeg(options, frames = [], level = 'error') {
   return report;
 }
 
-/** A clip whose header promises pictures that no player can decode. */
-function breakClip(from, to) {
-  const bytes = readFileSync(here(from));
-  const start = bytes.indexOf('mdat') + 4;
-  for (let index = start; index < bytes.length; index++) bytes[index] = random(index, 1, 9) * 256;
-  writeFileSync(here(to), bytes);
-}
-
 // -------------------------------------------------------------------------------------------------------- The making
 
 const wanted = process.argv.slice(2);
 const make = (name) => wanted.length === 0 || wanted.some((start) => name.startsWith(start));
 const here = (name) => join(import.meta.dirname, name);
 
-for (const [index, scene] of POSTERS.entries()) await picture(`poster-${index + 1}.jpg`, 640, 360, scene);
 for (const [index, scene] of COVERS.entries()) await picture(`cover-${index + 1}.jpg`, 600, 600, scene);
 for (const [index, track] of TRACKS.entries()) {
   const name = `track-${index + 1}.m4a`;
@@ -548,8 +465,3 @@ for (const [index, track] of TRACKS.entries()) {
     ffmpeg(['-i', sound, '-af', gain, '-c:a', 'aac', '-b:a', '56k', '-movflags', '+faststart', here(name)]),
   );
 }
-for (const clip of CLIPS) {
-  if (make(clip.name)) await withSound(clip, clip.seed, (sound, gain) => film(clip, sound, gain));
-}
-if (make('broken')) breakClip('clip-5s.mp4', 'broken.mp4');
-if (make('text')) writeFileSync(here('text.mp4'), '这是一段文字，不是视频。\n');

@@ -125,7 +125,7 @@ async function timeSwipes({ page, next }) {
 
 const swipeToFrame = () =>
   withBrowser(async ({ open, openFeed }) => {
-    const clip = readFileSync(join(root, 'local-backend/media/clip-45s.mp4')).toString('base64');
+    const clip = readFileSync(join(root, 'local-backend/media/blossom.mp4')).toString('base64');
     const times = { app: [], bare: [] };
     for (let round = 0; round < ROUNDS; round += 1) {
       const feed = await openFeed();
