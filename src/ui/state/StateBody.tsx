@@ -8,10 +8,9 @@ interface StateBodyProps {
   children: ReactNode;
 }
 
-/** What a screen shows in place of its content: centred on the canvas, clear of the system bars when it fills the screen. */
+/** What stands in the place of some content. When it fills the screen, it brings the canvas and keeps clear of the system bars. */
 export function StateBody({ fullscreen, children }: StateBodyProps) {
   const { colors, spacing } = useTheme();
-  const backgroundColor = colors['bg.canvas'];
   const body = (
     <View
       style={{
@@ -20,7 +19,6 @@ export function StateBody({ fullscreen, children }: StateBodyProps) {
         justifyContent: 'center',
         gap: spacing[2],
         padding: spacing.pageMargin,
-        backgroundColor,
       }}
     >
       {children}
@@ -28,7 +26,7 @@ export function StateBody({ fullscreen, children }: StateBodyProps) {
   );
   if (!fullscreen) return body;
   return (
-    <SafeAreaView edges={['top', 'bottom']} style={{ flex: 1, backgroundColor }}>
+    <SafeAreaView edges={['top', 'bottom']} style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       {body}
     </SafeAreaView>
   );

@@ -12,6 +12,7 @@ import type { FullscreenReason } from '../player/stage/videoStageProps';
 import { EpisodeDrawer } from './drawers/EpisodeDrawer';
 import { PlaylistDrawer } from './drawers/PlaylistDrawer';
 import { FeedList } from './FeedList';
+import { FullscreenWait } from './FullscreenWait';
 import type { FeedIntent } from './feedIntent';
 import { FeedHeader } from './header/FeedHeader';
 import { FirstPicture } from './item/StillPage';
@@ -37,7 +38,8 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
   const fullscreen = useFeedFullscreen({
     item: activeItem,
     position: feed.position,
-    isPossible: focused && !feed.restoreMissed,
+    // A playlist that is empty, or does not load, is for an upright screen to explain.
+    isPossible: focused && !feed.restoreMissed && (items.length > 0 || pages.isLoading),
   });
   // Until the list knows its height, its first picture is all that there is to draw.
   const isLaidOut = fullscreen.size.height > 0;
@@ -140,6 +142,9 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
             fullscreen.sensor.onEnter(rotation);
           }}
         />
+      ) : null}
+      {fullscreen.isOpen && !activeItem ? (
+        <FullscreenWait rotation={fullscreen.rotation} onLeave={() => changeFullscreen(false, 'explicit')} />
       ) : null}
       {hasScreenReader && !fullscreen.isShown ? <StepButtons feed={feed} /> : null}
       {isLaidOut && (

@@ -68,8 +68,13 @@ test('nothing that comes into view while fullscreen is open changes the item', (
 });
 
 test('pages keep their size while one of them fills the screen', () => {
-  const page = { width: 390, height: 700, containerHeight: 700 };
-  const screen = { width: 390, height: 844 };
+  const page = { top: 60, width: 390, height: 700, containerHeight: 700 };
+  const screen = { y: 0, width: 390, height: 844 };
   expect(measureFeedPage(page, screen, true)).toEqual({ ...page, containerHeight: 844 });
-  expect(measureFeedPage(page, screen, false)).toEqual({ ...screen, containerHeight: 844 });
+  expect(measureFeedPage(page, screen, false)).toEqual({
+    top: 0,
+    width: 390,
+    height: 844,
+    containerHeight: 844,
+  });
 });

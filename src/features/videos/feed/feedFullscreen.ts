@@ -136,6 +136,8 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
 }
 
 export interface FeedPageSize {
+  /** Below the window's top. */
+  top: number;
   width: number;
   height: number;
   /** What the list has at the moment. The fullscreen page takes all of it. */
@@ -145,10 +147,10 @@ export interface FeedPageSize {
 /** While fullscreen is open, the pages around it keep the size that they come back to. */
 export const measureFeedPage = (
   current: FeedPageSize,
-  { width, height }: { width: number; height: number },
+  { y: top, width, height }: { y: number; width: number; height: number },
   isOpen: boolean,
 ): FeedPageSize =>
-  isOpen ? { ...current, containerHeight: height } : { width, height, containerHeight: height };
+  isOpen ? { ...current, containerHeight: height } : { top, width, height, containerHeight: height };
 
 /** Read out when fullscreen moves on to another video. */
 export const fullscreenAnnouncement = (title: string, index: number, total: number): string =>

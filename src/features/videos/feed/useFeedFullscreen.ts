@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, type LayoutChangeEvent } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 import { shellStore } from '@/shell/shellStore';
 import { useIsForeground } from '@/ui/hooks';
@@ -12,6 +13,7 @@ import {
   isFullscreenOpen,
   measureFeedPage,
 } from './feedFullscreen';
+import { useShareSheet } from './useShareSheet';
 
 interface FullscreenFeed {
   item: ArchiveItem | null;
@@ -38,8 +40,9 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
   const isOpen = isFullscreenOpen({ mode });
   const isShown = mode === 'fullscreen';
   const isForeground = useIsForeground();
-  const [isSharing, setIsSharing] = useState(false);
-  const [size, setSize] = useState<FeedPageSize>({ width: 0, height: 0, containerHeight: 0 });
+  const { isSharing, setIsSharing } = useShareSheet(isForeground);
+  const window = useSafeAreaFrame();
+  const [size, setSize] = useState<FeedPageSize>({ top: 0, width: 0, height: 0, containerHeight: 0 });
 
   useLayoutEffect(() => {
     fullscreen.bringToFront(item?.id);
@@ -52,7 +55,8 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
   useEffect(() => fullscreen.allow(isAllowed, isForeground), [fullscreen, isAllowed, isForeground, isOpen]);
   useEffect(() => fullscreen.stop, [fullscreen]);
 
-  useEffect(() => {
+  // Before anything is drawn, for the list around the video changes its size at the same time.
+  useLayoutEffect(() => {
     if (!isOpen) return;
     const { setTabBarHidden } = shellStore.getState();
     setTabBarHidden(true);
@@ -81,10 +85,12 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
     size,
     pageHeight: fullscreenSessionPage({
       page: size.height,
-      container: size.containerHeight,
+      container: Math.max(size.containerHeight, window.height),
       sessionOpen: isOpen,
     }),
-    setIsSharing: (next: boolean) => setIsSharing(next && isOpen),
+    /** From the window's top to the page's. */
+    pageTop: isOpen ? 0 : size.top,
+    setIsSharing,
     onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
       setSize(measureFeedPage(size, layout, isOpen));
       if (item && !isOpen) fullscreen.reanchor(item.id);

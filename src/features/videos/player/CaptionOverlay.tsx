@@ -1,6 +1,8 @@
-import { StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
+import { captionWidth } from './captionWidth';
 
 interface CaptionOverlayProps {
   text: string;
@@ -8,23 +10,20 @@ interface CaptionOverlayProps {
   testID: string;
   /** Where the line stands in the stage. */
   position: Pick<ViewStyle, 'top' | 'bottom' | 'left' | 'right'>;
-  horizontalPadding: number;
+  /** Between its sides. */
+  width: number;
 }
 
 /** What is being said, in a bubble no wider than it needs. */
-export function CaptionOverlay({ text, testID, position, horizontalPadding }: CaptionOverlayProps) {
-  const { colors, radius, spacing } = useTheme();
+export function CaptionOverlay({ text, testID, position, width }: CaptionOverlayProps) {
+  const { colors, dynamicType, radius, spacing, typography } = useTheme();
+  const fontSize = typography('callout').fontSize * Math.min(useFontScale(), dynamicType.uiMaxScale);
   const name = testID.replace(/-line$/, '');
   return (
-    <View
-      testID={testID}
-      accessibilityLiveRegion="polite"
-      style={[styles.line, { paddingHorizontal: horizontalPadding }, position]}
-    >
+    <View testID={testID} accessibilityLiveRegion="polite" style={[styles.line, position]}>
       <View
         testID={`${name}-bubble`}
         style={{
-          maxWidth: '100%',
           paddingHorizontal: spacing[2],
           paddingVertical: spacing[1],
           borderRadius: radius['avatar.platform'],
@@ -36,8 +35,7 @@ export function CaptionOverlay({ text, testID, position, horizontalPadding }: Ca
           role="callout"
           color={colors['caption.ink']}
           align="center"
-          textBreakStrategy="balanced"
-          style={BALANCED}
+          style={{ maxWidth: captionWidth(text, fontSize, width - 2 * spacing[2]) }}
         >
           {text}
         </Text>
@@ -45,9 +43,6 @@ export function CaptionOverlay({ text, testID, position, horizontalPadding }: Ca
     </View>
   );
 }
-
-/** Lines of equal length, and no last one with a single word. This is how a browser is told. */
-const BALANCED = { textWrap: 'balance' } as TextStyle;
 
 const styles = StyleSheet.create({
   line: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },

@@ -1,4 +1,5 @@
 import { captionLabel, cueAt, nextCaptionLanguage, parseTimestamp, parseVtt } from './captions';
+import { captionWidth } from './captionWidth';
 
 test.each([
   ['01:02.5', 62.5],
@@ -42,4 +43,15 @@ test('the caption button goes from off through the languages and back', () => {
   const second = nextCaptionLanguage(first);
   expect([first, second, nextCaptionLanguage(second)]).toEqual(['zh-Hans', 'en', null]);
   expect([first, second, null].map(captionLabel)).toEqual(['中文', '英文', '关闭']);
+});
+
+// Signs of 10 points, or half of that, and a sign and a half to spare.
+test.each([
+  ['天还没有亮。', 75],
+  ['天还没有亮。我们坐在山的对面，等它出来。', 115],
+  ['天亮了。\n星星没有走，是天变亮了，你看，你看。', 105],
+  ['It is not light yet, and we wait.', 97.5],
+])('%j breaks into lines of about the same length', (text, width) => {
+  expect(captionWidth(text, 10, 150)).toBe(width);
+  expect(captionWidth(text, 10, 60)).toBe(60);
 });

@@ -71,8 +71,8 @@ function Content() {
           <CaptionOverlay
             testID="gallery-line"
             text={onPage.caption}
-            position={{ top: captionTop }}
-            horizontalPadding={spacing[4]}
+            position={{ top: captionTop, left: spacing[4], right: spacing[4] }}
+            width={page.width - 2 * spacing[4]}
           />
         ) : null}
       </View>
@@ -99,8 +99,8 @@ function Content() {
             <CaptionOverlay
               testID="gallery-fullscreen-line"
               text={inFullscreen.caption}
-              position={{ bottom: 24 }}
-              horizontalPadding={spacing[6]}
+              position={{ bottom: 24, left: spacing[6], right: spacing[6] }}
+              width={page.height - 2 * spacing[6]}
             />
           ) : null}
         </View>

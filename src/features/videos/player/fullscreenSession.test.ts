@@ -11,11 +11,11 @@ test.each<[FullscreenSessionEvent, FullscreenMode[]]>([
   [{ type: 'physical-landscape' }, ['entering', 'entering', 'fullscreen', 'portrait-override']],
   [{ type: 'explicit-enter' }, ['entering', 'entering', 'fullscreen', 'entering']],
   [{ type: 'landscape-ready' }, ['inline', 'fullscreen', 'fullscreen', 'portrait-override']],
-  [{ type: 'explicit-exit' }, ['inline', 'entering', 'portrait-override', 'portrait-override']],
+  [{ type: 'explicit-exit' }, ['inline', 'portrait-override', 'portrait-override', 'portrait-override']],
   [{ type: 'active-item-changed', itemId: '7' }, MODES],
   [{ type: 'physical-portrait' }, ['inline', 'inline', 'inline', 'inline']],
-  [{ type: 'route-blur' }, ['inline', 'inline', 'inline', 'inline']],
-  [{ type: 'app-blur' }, ['inline', 'inline', 'inline', 'inline']],
+  [{ type: 'route-blur' }, ['inline', 'inline', 'inline', 'portrait-override']],
+  [{ type: 'app-blur' }, ['inline', 'inline', 'inline', 'portrait-override']],
 ])('$type leads every mode to its next', (event, next) => {
   expect(MODES.map((mode) => reduceFullscreenFeedSession({ mode }, event).mode)).toEqual(next);
 });

@@ -27,18 +27,18 @@ export type FullscreenSessionEvent =
     }
   | { type: 'active-item-changed'; itemId: string };
 
-const BACK_INLINE = { entering: 'inline', fullscreen: 'inline', 'portrait-override': 'inline' } as const;
+const CLOSED = { entering: 'inline', fullscreen: 'inline' } as const;
 
 /** Where an event leads. A mode that is not named stays as it is. */
 const TRANSITIONS: Record<FullscreenSessionEvent['type'], Partial<Record<FullscreenMode, FullscreenMode>>> = {
   'physical-landscape': { inline: 'entering' },
   'explicit-enter': { inline: 'entering', 'portrait-override': 'entering' },
   'landscape-ready': { entering: 'fullscreen' },
-  'explicit-exit': { fullscreen: 'portrait-override' },
+  'explicit-exit': { entering: 'portrait-override', fullscreen: 'portrait-override' },
   'active-item-changed': {},
-  'physical-portrait': BACK_INLINE,
-  'route-blur': BACK_INLINE,
-  'app-blur': BACK_INLINE,
+  'physical-portrait': { ...CLOSED, 'portrait-override': 'inline' },
+  'route-blur': CLOSED,
+  'app-blur': CLOSED,
 };
 
 export function reduceFullscreenFeedSession(

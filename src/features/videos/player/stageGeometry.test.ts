@@ -40,7 +40,7 @@ test('the list shows the row that is nearest', () => {
 
 const SCREEN = { width: 360, height: 640 };
 const inPlace = {
-  stage: SCREEN,
+  stage: { width: 360, top: 0 },
   window: SCREEN,
   inlineFrameTop: 100,
   rotation: 'counter-clockwise',
@@ -52,8 +52,6 @@ test('the video surface lies over the frame on the page, and turned over the who
   expect(transition.layer).toEqual({ left: -140, top: 0, width: 640, height: 360 });
   expect(inline).toEqual({ translateX: 0, translateY: 21.25, rotateDeg: 0, scale: 0.5625 });
   expect(fullscreen).toEqual({ translateX: 0, translateY: 140, rotateDeg: -90, scale: 1 });
-  const unmeasured = { ...inPlace, stage: { width: 0, height: 0 } };
-  expect(videoStageSurfaceTransition(unmeasured)).toEqual(transition);
   expect(interpolateStageSurface(transition, 0.5)).toMatchObject({ rotateDeg: -45, scale: 0.78125 });
   expect(interpolateStageSurface(transition, 1.4)).toEqual(fullscreen);
 });
@@ -61,6 +59,13 @@ test('the video surface lies over the frame on the page, and turned over the who
 test('the way into fullscreen starts where the picture stood, whatever the layout does meanwhile', () => {
   const before = videoStageSurfaceTransition(inPlace);
   const live = videoStageSurfaceTransition({ ...inPlace, inlineFrameTop: 210 });
+  // Below a header the same place in the window has the same numbers.
+  const belowHeader = videoStageSurfaceTransition({
+    ...inPlace,
+    stage: { width: 360, top: 60 },
+    inlineFrameTop: 40,
+  });
+  expect(belowHeader).toEqual({ ...before, layer: { ...before.layer, top: -60 } });
   const latched = holdInlineEndpoint({ latched: before, live, entering: true });
   expect(stageTransitionEndpoints({ live, latched, entering: true })).toEqual({
     ...live,

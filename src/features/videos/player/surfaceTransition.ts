@@ -13,7 +13,7 @@ export interface SurfaceTransform {
 }
 
 export interface StageSurfaceTransition {
-  /** The surface's box in the stage. */
+  /** The surface's box in the stage. It begins at the window's top wherever the stage does, and so do both ends. */
   layer: { left: number; top: number; width: number; height: number };
   inline: SurfaceTransform;
   fullscreen: SurfaceTransform;
@@ -30,28 +30,26 @@ export function videoStageSurfaceTransition({
   inlineFrameTop,
   rotation,
 }: {
-  /** Its sides are 0 until it is laid out. */
-  stage: Size;
+  /** `top` is counted from the window's. */
+  stage: { width: number; top: number };
   window: Size;
   inlineFrameTop: number;
   rotation: ContentRotation;
 }): StageSurfaceTransition {
-  const stageWidth = stage.width > 0 ? stage.width : window.width;
-  const stageHeight = stage.height > 0 ? stage.height : window.height;
-  const width = Math.min(stageWidth * VIDEO_ASPECT_RATIO, Math.max(window.width, window.height, stageWidth));
+  const width = Math.min(stage.width * VIDEO_ASPECT_RATIO, Math.max(window.width, window.height));
   const height = width / VIDEO_ASPECT_RATIO;
-  const inlineCentre = inlineFrameTop + stageWidth / VIDEO_ASPECT_RATIO / 2;
+  const inlineCentre = stage.top + inlineFrameTop + stage.width / VIDEO_ASPECT_RATIO / 2;
   return {
-    layer: { left: (stageWidth - width) / 2, top: 0, width, height },
+    layer: { left: (stage.width - width) / 2, top: 0 - stage.top, width, height },
     inline: {
       translateX: 0,
       translateY: inlineCentre - height / 2,
       rotateDeg: 0,
-      scale: stageWidth / width,
+      scale: stage.width / width,
     },
     fullscreen: {
       translateX: 0,
-      translateY: stageHeight / 2 - height / 2,
+      translateY: window.height / 2 - height / 2,
       rotateDeg: rotation === 'clockwise' ? 90 : -90,
       scale: 1,
     },

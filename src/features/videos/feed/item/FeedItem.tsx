@@ -2,16 +2,17 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
-import { typography, useTheme } from '@/ui/theme';
+import { useTheme } from '@/ui/theme';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '../../archive/archive';
 import { DEFAULT_CONTENT_ROTATION, rotatedInsets } from '../../player/gravityRotation';
 import { PORTRAIT_FULLSCREEN_ICON, VideoStage } from '../../player/stage/VideoStage';
 import type { VideoStageProps } from '../../player/stage/videoStageProps';
 import { calculateFeedGeometry, feedMetaBottomOffset } from '../../player/stageGeometry';
+import { useCaptionLineHeight } from '../../player/useCaptionLineHeight';
 import type { MemberPlaybackState } from '../../player/useMemberPlayback';
 import { ActionRail } from '../rail/ActionRail';
 import { youtubePoster } from '../videoLinks';
-import { FeedItemMeta } from './FeedItemMeta';
+import { FeedItemMeta, RAIL_WIDTH } from './FeedItemMeta';
 import { MemberStateView } from './MemberStateView';
 import { StillPage } from './StillPage';
 
@@ -34,6 +35,7 @@ type OwnStageInputs =
   | 'frameTop'
   | 'captionTop'
   | 'captionControlTop'
+  | 'captionRight'
   | 'fullscreenFallback'
   | 'fullscreenActions';
 
@@ -93,7 +95,7 @@ export function FeedItem({
   );
 
   const { frameTop, frameHeight, captionTop } = calculateFeedGeometry(width, height, spacing[1]);
-  const railTop = captionTop + typography('callout').lineHeight + spacing[3];
+  const railTop = captionTop + useCaptionLineHeight() + spacing[3];
   const metaBottom = feedMetaBottomOffset({
     pageHeight: height,
     metaHeight,
@@ -140,6 +142,7 @@ export function FeedItem({
           frameTop={frameTop}
           captionTop={captionTop}
           captionControlTop={frameTop + spacing[4]}
+          captionRight={RAIL_WIDTH + insets.right}
           fullscreenFallback={memberState}
           fullscreenActions={
             <ActionRail

@@ -68,4 +68,4 @@ export function FeedItemMeta({
 }
 
 /** The column at the right edge that belongs to the actions. */
-const RAIL_WIDTH = 72;
+export const RAIL_WIDTH = 72;

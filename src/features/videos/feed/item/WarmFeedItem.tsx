@@ -113,6 +113,7 @@ export function WarmFeedItem({
       fullscreenActive={isFullscreen}
       fullscreenEntering={isInFront && fullscreen.mode === 'entering'}
       fullscreenRotation={rotation}
+      windowTop={fullscreen.pageTop}
       fullscreenPosition={isFullscreen ? feed.position : undefined}
       onFullscreenChange={onFullscreenChange}
       onFullscreenPrevious={isFullscreen ? feed.stepPrevious : undefined}

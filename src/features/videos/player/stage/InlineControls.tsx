@@ -46,10 +46,16 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
       ? { bottom: spacing[6] + insets.bottom - buttonOffset }
       : { top: captionTop + captionLineHeight + spacing[3] - buttonOffset };
 
+  const buttonLeft = spacing.pageMargin + insets.left - buttonOffset;
+  // A caption may have several lines. It stands between the controls that are beside and below it.
+  const captionLeft = buttonLeft + MIN_TOUCH_TARGET;
+  const captionRight = props.captionRight ?? captionLeft;
+
   return (
     <>
       <View
         testID="video-seek-inline-band"
+        pointerEvents="box-none"
         style={{ position: 'absolute', left: 0, right: 0, top: band.top, height: band.height }}
       >
         <StageSeekControl
@@ -66,18 +72,19 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
         stage={stage}
         cues={cues}
         testID="video-caption-line"
-        position={captionTop === undefined ? { bottom: FULLSCREEN_CAPTION_BOTTOM } : { top: captionTop }}
-        horizontalPadding={spacing[4]}
+        position={{
+          ...(captionTop === undefined ? { bottom: FULLSCREEN_CAPTION_BOTTOM } : { top: captionTop }),
+          left: captionLeft,
+          right: captionRight,
+        }}
+        width={layout.width - captionLeft - captionRight}
       />
       {hasEngine && (
         <Pressable44
           testID="video-fullscreen-toggle"
           accessibilityLabel={`横屏全屏播放${title}`}
           onPress={onEnterFullscreen}
-          style={[
-            touchTargetBox(),
-            { position: 'absolute', left: spacing.pageMargin + insets.left - buttonOffset, ...buttonPlace },
-          ]}
+          style={[touchTargetBox(), { position: 'absolute', left: buttonLeft, ...buttonPlace }]}
         >
           <Icon icon={MaximiseIcon} size={PORTRAIT_FULLSCREEN_ICON} />
         </Pressable44>

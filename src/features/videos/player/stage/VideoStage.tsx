@@ -26,7 +26,7 @@ export function VideoStage(props: VideoStageProps) {
   const { colors } = useTheme();
   const stage = useStage(props);
   const [isScrubbing, setIsScrubbing] = useState(false);
-  const layout = useStageLayout(props.frameTop);
+  const layout = useStageLayout(props);
   const fullscreen = useStageFullscreen(props, stage, isScrubbing);
   const { isFullscreen, isManaged, isPresented, rotation } = fullscreen;
   const followsRotation = useStore(stage.view, ({ isAllowed }) => isManaged && isAllowed);
@@ -41,9 +41,9 @@ export function VideoStage(props: VideoStageProps) {
       if (isPresented) fullscreen.showChrome();
     },
   };
-  const { stage: container, window } = layout;
+  const { window } = layout;
   const frameStyle = isFullscreen
-    ? rotatedStageStyle({ container, window, rotation })
+    ? [rotatedStageStyle({ container: window, window, rotation }), { marginTop: -layout.top }]
     : { top: layout.frameTop, height: layout.frameHeight };
 
   return (
@@ -90,6 +90,8 @@ export function VideoStage(props: VideoStageProps) {
         <FullscreenRotationSensor
           fullscreen={isFullscreen}
           rotation={rotation}
+          portraitOverride={fullscreen.isOverridden}
+          onPortrait={fullscreen.allowRotation}
           onEnter={(next) => {
             fullscreen.setOwnRotation(next);
             fullscreen.enter('orientation');
@@ -105,7 +107,7 @@ export function VideoStage(props: VideoStageProps) {
 const styles = StyleSheet.create({
   root: { flex: 1, alignSelf: 'stretch', overflow: 'hidden' },
   /** Above what its page shows beside it. */
-  top: { zIndex: 1 },
+  top: { zIndex: 1, overflow: 'visible' },
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   surface: { position: 'absolute', pointerEvents: 'none' },
   frame: { position: 'absolute', left: 0, width: '100%' },

@@ -29,6 +29,8 @@ export function useStageFullscreen(props: VideoStageProps, stage: Stage, isScrub
   const isManaged = fullscreenActive === undefined;
   const [isOpen, setIsOpen] = useState(false);
   if (isManaged && isOpen && !active) setIsOpen(false);
+  /** Left by hand: until the phone was upright, its turn does not open fullscreen again. */
+  const [isOverridden, setIsOverridden] = useState(false);
   const [ownRotation, setOwnRotation] = useState<ContentRotation>(DEFAULT_CONTENT_ROTATION);
 
   const isFullscreen = fullscreenActive ?? isOpen;
@@ -40,6 +42,7 @@ export function useStageFullscreen(props: VideoStageProps, stage: Stage, isScrub
   function enter(reason: FullscreenReason = 'explicit') {
     const { engine, isAllowed } = stage.view.getState();
     if (!engine || !isAllowed || isPresented) return;
+    setIsOverridden(false);
     if (isManaged) setIsOpen(true);
     else props.onFullscreenChange?.(true, reason);
     if (reason === 'explicit') chrome.show();
@@ -47,6 +50,7 @@ export function useStageFullscreen(props: VideoStageProps, stage: Stage, isScrub
 
   function leave(reason: FullscreenReason = 'explicit') {
     if (!isPresented) return;
+    setIsOverridden(reason === 'explicit');
     if (isManaged) setIsOpen(false);
     else props.onFullscreenChange?.(false, reason);
   }
@@ -62,6 +66,8 @@ export function useStageFullscreen(props: VideoStageProps, stage: Stage, isScrub
     isPresented,
     rotation,
     setOwnRotation,
+    isOverridden,
+    allowRotation: () => setIsOverridden(false),
     insets: isFullscreen ? rotatedInsets(insets, rotation) : insets,
     isChromeShown: chrome.isShown || fullscreenOverlayActive,
     showChrome: chrome.show,

@@ -49,6 +49,10 @@ export interface VideoStageProps {
   frameTop?: number;
   captionTop?: number;
   captionControlTop?: number;
+  /** How much of its right side belongs to the caller's own controls. */
+  captionRight?: number;
+  /** How far down the window the stage begins, when its caller knows better than its own place in the page. */
+  windowTop?: number;
 
   /** True or false leaves fullscreen to the caller; without it the stage manages its own. */
   fullscreenActive?: boolean;

@@ -1,0 +1,31 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { LoadingState } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { type ContentRotation, rotatedInsets, rotatedStageStyle } from '../player/gravityRotation';
+import { ExitButton } from '../player/stage/FullscreenFrame';
+
+interface FullscreenWaitProps {
+  rotation: ContentRotation;
+  onLeave: () => void;
+}
+
+/** Fullscreen while its next video is still looked for. */
+export function FullscreenWait({ rotation, onLeave }: FullscreenWaitProps) {
+  const { colors } = useTheme();
+  const window = useSafeAreaFrame();
+  const insets = useSafeAreaInsets();
+  useAndroidBackHandler(() => {
+    onLeave();
+    return true;
+  });
+  return (
+    <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['bg.canvas'] }]}>
+      <View style={rotatedStageStyle({ container: window, window, rotation })}>
+        <LoadingState label="加载本合集" rows={0} />
+        <ExitButton insets={rotatedInsets(insets, rotation)} onPress={onLeave} />
+      </View>
+    </View>
+  );
+}
