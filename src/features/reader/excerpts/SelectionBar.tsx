@@ -48,6 +48,8 @@ export function SelectionBar({
   return (
     <Surface
       radius="toast"
+      // The page under it may be as dark as the bar.
+      hairline="all"
       elevated
       accessibilityRole="toolbar"
       style={{

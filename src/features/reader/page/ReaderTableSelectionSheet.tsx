@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView, ScrollView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -28,6 +29,16 @@ export function ReaderTableSelectionSheet({
 }: ReaderTableSelectionSheetProps) {
   const { colors, spacing, typography } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const { selectionActive } = selection;
+  const hadSelection = useRef(false);
+  const closeWhenDone = useEffectEvent(() => {
+    const isDone = table !== null && hadSelection.current && !selectionActive;
+    hadSelection.current = table !== null && selectionActive;
+    if (isDone) onClose();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was selected here has been copied, saved or let go
+  useEffect(() => closeWhenDone(), [selectionActive, table]);
+
   if (!table) return null;
   return (
     <OverlayModal

@@ -1,4 +1,4 @@
-import { type RefObject, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { READER_LONG_PRESS_MS, READER_TOUCH_SLOP } from '../engine/touch/gestures';
 import {
@@ -25,17 +25,22 @@ export function usePageGestures({ page, onDecision, onDismissSelection, ...state
   const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
   const offset = readerPagerActivationOffset(state.viewportWidth);
   const isFree = readerPagerEnabled(state);
+  const startOfPan = useRef({ x: 0, y: 0 });
 
   const swipe = Gesture.Pan()
     .runOnJS(true)
     .enabled(isFree)
     .maxPointers(1)
     .activeOffsetX([-offset, offset])
-    // Also a drag up or down ends here, which may want to know how pages are turned.
+    .onBegin(({ x, y }) => {
+      startOfPan.current = { x, y };
+    })
+    // A drag up or down ends here too, whose hand may want to know how pages are turned. It reports no way of its own.
     .onFinalize((pan) => {
-      if (isPagesOwn(pan.x - pan.translationX, pan.y - pan.translationY)) {
-        onDecision(recognizer.end(pan, state));
-      }
+      const { x, y } = startOfPan.current;
+      // A second finger has come down.
+      if (pan.numberOfPointers > 1 || !isPagesOwn(x, y)) return;
+      onDecision(recognizer.end({ ...pan, translationX: pan.x - x, translationY: pan.y - y }, state));
     });
   const tap = Gesture.Tap()
     .runOnJS(true)

@@ -6,6 +6,7 @@ import { useTheme } from '@/ui/theme';
 import type { ReaderInlineSpan } from '../engine/block';
 import { readerInlineText } from '../engine/markup/inline';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
+import { readerSelectionHighlightColor } from './highlightColor';
 import { SelectionField } from './SelectionField';
 import { readerRangeSelection } from './selectRange';
 import { sentenceAt } from './sentences';
@@ -114,7 +115,7 @@ export function ReaderRichInlineText({
         <SelectionField
           text={shownText(inline)}
           style={base}
-          color={selectionColor}
+          color={readerSelectionHighlightColor(selectionColor)}
           selection={{
             start: shownIndex(inline, selected.start, 'start'),
             end: shownIndex(inline, selected.end, 'end'),

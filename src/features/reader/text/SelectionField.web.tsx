@@ -30,9 +30,12 @@ export function SelectionField({ text, style, color, selection, onChange }: Sele
         className="reader-selection"
         aria-label={text}
         value={text}
-        onSelect={({ currentTarget }) =>
-          onChange({ start: currentTarget.selectionStart, end: currentTarget.selectionEnd })
-        }
+        onSelect={({ currentTarget: area }) => {
+          const { selectionStart, selectionEnd } = area;
+          // The finger that has just selected a sentence leaves a caret where it is lifted.
+          if (selectionStart === selectionEnd) area.setSelectionRange(start, end);
+          else onChange({ start: selectionStart, end: selectionEnd });
+        }}
         style={
           {
             ...COVER,

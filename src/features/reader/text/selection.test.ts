@@ -10,6 +10,7 @@ test.each<[string, string[]]>([
   ['真的？！当然……好。', ['真的？！', '当然……', '好。']],
   ['每天走 3.5 公里。See e.g. this.', ['每天走 3.5 公里。', 'See e.g. this.']],
   ['行了…. 再说', ['行了….', ' 再说']],
+  ['绿茶｜80 ℃\n白茶｜90 ℃', ['绿茶', '80 ℃', '白茶', '90 ℃']],
 ])('%j has its sentences', (text, expected) => {
   expect(sentences(text)).toEqual(expected);
 });

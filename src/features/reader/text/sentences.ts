@@ -4,20 +4,24 @@ export interface SentenceRange {
   end: number;
 }
 
-// The full stop of Latin scripts ends no sentence: "3.5" and "e.g." go on. After a real end it belongs to it.
-const SENTENCE = /[^。！？；…!?;]*(?:[。！？；…!?;][」』”’"'）)》】.。！？；…!?;]*|$)/gu;
+// The full stop of Latin scripts ends no sentence: "3.5" and "e.g." go on. After a real end it belongs to it. What
+// stands between the cells of a table that is shown as text belongs to none.
+const SENTENCE =
+  /[^。！？；…!?;\n｜]*(?:[。！？；…!?;][」』”’"'）)》】.。！？；…!?;]*|$|(?=[\n｜]))|[\n｜]/gu;
 
-/** The sentences of a text, one after the other without a gap. */
+/** The sentences of a text, one after the other. */
 export function sentenceRanges(text: string): SentenceRange[] {
   const ranges: SentenceRange[] = [];
   for (const { 0: sentence, index } of text.matchAll(SENTENCE)) {
-    if (sentence) ranges.push({ start: index, end: index + sentence.length });
+    if (sentence && sentence !== '\n' && sentence !== '｜') {
+      ranges.push({ start: index, end: index + sentence.length });
+    }
   }
   return ranges;
 }
 
-/** The sentence that holds the character, or the one nearest to it. */
+/** The sentence that holds the character, or the nearest one before it. */
 export function sentenceAt(text: string, index: number): SentenceRange | null {
   const ranges = sentenceRanges(text);
-  return ranges.find(({ end }) => index < end) ?? ranges.at(-1) ?? null;
+  return ranges.findLast(({ start }) => start <= index) ?? ranges[0] ?? null;
 }
