@@ -5,6 +5,8 @@ import { expect, type Page } from '@playwright/test';
 export async function expectAccessible(page: Page) {
   const faults = async () => {
     const { violations } = await new AxeBuilder({ page })
+      // In the page itself: the app has no frames of other sites.
+      .setLegacyMode()
       .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
       .disableRules(['color-contrast'])
       .analyze();

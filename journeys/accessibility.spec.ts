@@ -1,0 +1,64 @@
+import { SCREENS, type ScreenDefinition, type ScreenTab } from '@/core/navigation/screens';
+import { expect, test } from './app';
+import { expectAccessible } from './support/accessibility';
+import { signIn } from './support/signIn';
+
+/** What stands for the variable part of an address, by the part before it. A screen is best shown with content. */
+const SAMPLES: Record<string, string> = {
+  'account-deletion/[requestId]': 'del_unknown',
+  'archive/[videoId]': 'q7Rivr-Dusk',
+  'ask-ai/[bundleId]': 'unknown',
+  'chat/[conversationId]': 'unknown',
+  'chat/[shareId]': 'unknown',
+  'ebooks/[slug]': 'tea-in-the-rain',
+  '[slug]/[chapter]': '2',
+  'engagement/[pageRef]': 'archive:q7Rivr-Dusk',
+  'inbox/[threadId]': 'unknown',
+  'legal/[documentKey]': 'privacy',
+  'link/[routeKey]': 'home',
+  'messages/[conversationRef]': 'unknown',
+  'notes/[noteId]': 'unknown',
+  'notifications/[notificationId]': 'unknown',
+  'personas/[slug]': 'unknown',
+  'profile/[uniqueId]': 'linjian_reads',
+  'research/[researchJobId]': 'unknown',
+  'scriptures/[slug]': 'unknown',
+  'videos/[videoId]': 'q7Rivr-Dusk',
+  'wiki/[slug]': 'unknown',
+};
+
+function addressOf(route: string): string {
+  const parts = route.split('/').filter((part) => !part.startsWith('('));
+  const filled = parts.map((part, index) => {
+    if (!part.startsWith('[')) return part;
+    const sample = SAMPLES[`${parts[index - 1]}/${part}`];
+    if (!sample) throw new Error(`${route} needs an entry in SAMPLES`);
+    return encodeURIComponent(sample);
+  });
+  return filled.join('/') || '/';
+}
+
+const screens: ScreenDefinition[] = Object.values(SCREENS);
+const addresses = (tab: ScreenTab, isPrivate: boolean) => [
+  ...new Set(
+    screens
+      .filter((screen) => screen.tab === tab && (screen.authGuard === 'session') === isPrivate)
+      .map(({ route }) => addressOf(route)),
+  ),
+];
+
+for (const tab of new Set(screens.map((screen) => screen.tab))) {
+  test(`a blind person can use the screens of "${tab}"`, async ({ page }) => {
+    test.setTimeout(5 * 60_000);
+    const look = async (address: string) => {
+      await page.goto(address);
+      await expect(page.getByText(/\S/).first()).toBeVisible();
+      await expect(page.getByRole('progressbar')).toHaveCount(0);
+      await expectAccessible(page);
+    };
+    for (const address of addresses(tab, false)) await look(address);
+    const walled = addresses(tab, true);
+    if (walled.length > 0) await signIn(page, 'lin');
+    for (const address of walled) await look(address);
+  });
+}
