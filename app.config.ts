@@ -84,7 +84,6 @@ const config: ExpoConfig = {
     'expo-font',
     'expo-image',
     'expo-web-browser',
-    'expo-localization',
     'expo-sharing',
     // Without options: told to leave the background alone, it would take it from expo-audio too.
     ['expo-video', { supportsBackgroundPlayback: true }],

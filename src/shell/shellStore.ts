@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { createStore, useStore } from 'zustand';
 import type { TabName } from '@/core/navigation';
 
 type ScrollToTop = () => void;
@@ -22,7 +22,7 @@ export interface ShellState {
 }
 
 /** What the features tell the frame around them. */
-export const shellStore = create<ShellState>()((set) => ({
+export const shellStore = createStore<ShellState>()((set) => ({
   chatUnread: 0,
   meDot: false,
   immersive: false,
@@ -38,4 +38,5 @@ export const shellStore = create<ShellState>()((set) => ({
     })),
 }));
 
-export const useShell = shellStore;
+export const useShell = <Selected>(selector: (shell: ShellState) => Selected): Selected =>
+  useStore(shellStore, selector);

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use } from 'react';
 import { useColorScheme } from 'react-native';
-import { create } from 'zustand';
+import { createStore, useStore } from 'zustand';
 import { resolveColor } from './primitives/resolveColor';
 import {
   type ColorToken,
@@ -72,12 +72,12 @@ interface ThemePreferenceState {
 }
 
 /** The user's choice for this run of the app; every start begins by following the system. */
-export const themePreferenceStore = create<ThemePreferenceState>()((set) => ({
+export const themePreferenceStore = createStore<ThemePreferenceState>()((set) => ({
   preference: 'system',
   setPreference: (preference) => set({ preference }),
 }));
 
-export const useThemePreference = () => themePreferenceStore((state) => state.preference);
+export const useThemePreference = () => useStore(themePreferenceStore, (state) => state.preference);
 
 export const setThemePreference = (preference: ThemePreference) =>
   themePreferenceStore.getState().setPreference(preference);

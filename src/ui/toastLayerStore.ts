@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { createStore, useStore } from 'zustand';
 
 const RANKS = { app: 0, overlay: 1 } as const;
 
@@ -10,7 +10,7 @@ export interface ToastLayer {
   rank: number;
 }
 
-export const toastLayerStore = create<{ layers: ToastLayer[] }>()(() => ({ layers: [] }));
+export const toastLayerStore = createStore<{ layers: ToastLayer[] }>()(() => ({ layers: [] }));
 
 let lastKey = 0;
 
@@ -39,4 +39,4 @@ export function topLayerKey(layers: ToastLayer[]): number | undefined {
 }
 
 export const useIsTopToastLayer = (key: number) =>
-  toastLayerStore((state) => topLayerKey(state.layers) === key);
+  useStore(toastLayerStore, (state) => topLayerKey(state.layers) === key);

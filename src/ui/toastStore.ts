@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { createStore, useStore } from 'zustand';
 
 export interface ToastAction {
   label: string;
@@ -24,7 +24,7 @@ interface ToastState {
 let lastToastId = 0;
 
 /** One toast at a time: a new one takes the place of the one on the screen. */
-export const toastStore = create<ToastState>()((set) => ({
+export const toastStore = createStore<ToastState>()((set) => ({
   current: null,
   show: (message, { action, durationMs = DEFAULT_DURATION_MS } = {}) => {
     lastToastId += 1;
@@ -37,4 +37,4 @@ export const toastStore = create<ToastState>()((set) => ({
 export const showToast: ToastState['show'] = (message, options) =>
   toastStore.getState().show(message, options);
 
-export const useToast = () => toastStore((state) => state.current);
+export const useToast = () => useStore(toastStore, (state) => state.current);
