@@ -1,9 +1,16 @@
-import { infiniteQueryOptions, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import {
+  type InfiniteData,
+  infiniteQueryOptions,
+  queryOptions,
+  useInfiniteQuery,
+  useQuery,
+} from '@tanstack/react-query';
 import { type OperationQueryKey, queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import type { Answer, Params, ServerOperation } from '@/core/contract/serverOperations';
 import type { CallArguments } from '@/core/operations/serverCall';
 import { usePrincipal } from '@/core/services';
+import type { Principal } from '@/core/session/principal';
 
 // What the server owns, as screens read it through the cache.
 
@@ -12,6 +19,9 @@ interface Settings {
   /** In milliseconds. Left out, the cache's own holds. */
   staleTime?: number;
   refetchInterval?: number;
+  /** How long the answer outlives the last screen that shows it. */
+  gcTime?: number;
+  retry?: false;
 }
 type Options<Id extends ServerOperation> = Settings &
   (Partial<Params<Id>> extends Params<Id> ? { params?: Params<Id> } : { params: Params<Id> });
@@ -50,12 +60,36 @@ export function usePublicQuery<Id extends ServerOperation>(operationId: Id, ...[
   return useQuery({ ...publicQuery(operationId, params), ...settings });
 }
 
+/** The public entry, or that of the person who asks. Nobody knows which while somebody is signed in without a name. */
+const visitorKey = (userId: Principal, operationId: ServerOperation, params?: object) =>
+  userId ? queryKeys.user(userId, operationId, params) : queryKeys.public(operationId, params);
+
+/** A record that everybody may read, and that says more to whoever is signed in. */
+export function useVisitorQuery<Id extends ServerOperation>(operationId: Id, ...[options]: Arguments<Id>) {
+  const userId = usePrincipal();
+  const { params, enabled = true, ...settings } = options ?? {};
+  return useQuery({
+    ...recordOf(visitorKey(userId, operationId, params), operationId, params),
+    enabled: userId !== undefined && enabled,
+    ...settings,
+  });
+}
+
 /** The operations that answer in pages, each of which names the next. */
 type PagedOperation = {
   [Id in ServerOperation]: 'nextCursor' extends keyof Answer<Id> ? Id : never;
 }[ServerOperation];
 
-const nextCursorOf = (page: unknown) => (page as { nextCursor?: string | null }).nextCursor || undefined;
+const nextCursorOf = (page: unknown) => {
+  const { nextCursor } = page as { nextCursor?: string | null };
+  return nextCursor?.trim() ? nextCursor : undefined;
+};
+
+/** Whether the server has named a page as the next that is loaded already. The list ends there. */
+export function isGoingInCircles({ pages, pageParams }: InfiniteData<unknown>): boolean {
+  const next = nextCursorOf(pages.at(-1));
+  return next !== undefined && pageParams.includes(next);
+}
 
 /** Apart from the single answer to the same question, which has another form. */
 const pagesOf = <Id extends PagedOperation>(queryKey: OperationQueryKey, operationId: Id, params?: object) =>
@@ -63,7 +97,10 @@ const pagesOf = <Id extends PagedOperation>(queryKey: OperationQueryKey, operati
     queryKey: [...queryKey, 'pages'] as const,
     queryFn: ({ pageParam }) => load(operationId, { ...params, cursor: pageParam }),
     initialPageParam: undefined as string | undefined,
-    getNextPageParam: nextCursorOf,
+    getNextPageParam: (last: unknown, _pages: unknown, _cursor: unknown, used: unknown[]) => {
+      const next = nextCursorOf(last);
+      return used.includes(next) ? undefined : next;
+    },
   });
 
 /** A list of the person who is signed in, as far as its pages are loaded; `fetchNextPage` loads the next. */
@@ -82,6 +119,17 @@ export function usePublicPages<Id extends PagedOperation>(operationId: Id, ...[o
   const { params, ...settings } = options ?? {};
   return useInfiniteQuery({
     ...pagesOf(queryKeys.public(operationId, params), operationId, params),
+    ...settings,
+  });
+}
+
+/** A list that everybody may read, and that holds more for whoever is signed in. */
+export function useVisitorPages<Id extends PagedOperation>(operationId: Id, ...[options]: Arguments<Id>) {
+  const userId = usePrincipal();
+  const { params, enabled = true, ...settings } = options ?? {};
+  return useInfiniteQuery({
+    ...pagesOf(visitorKey(userId, operationId, params), operationId, params),
+    enabled: userId !== undefined && enabled,
     ...settings,
   });
 }

@@ -30,6 +30,12 @@ function outerStack(): Stack | undefined {
   return state;
 }
 
+/** Whether that page is the one that is seen. */
+export function isInFront(route: Href): boolean {
+  const page = navigation?.isReady() ? navigation.getCurrentRoute() : undefined;
+  return page !== undefined && findOpenPage([page], pathOf(route)) !== undefined;
+}
+
 function closeAbove(stack: Stack, page: Stack['routes'][number]): void {
   const count = stack.routes.length - 1 - stack.routes.indexOf(page);
   if (count > 0) navigation?.dispatch({ type: 'POP', payload: { count }, target: stack.key });

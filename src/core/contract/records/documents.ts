@@ -1,6 +1,7 @@
 // Texts that the server opens only to somebody who is signed in. `core/content/` checks them as a whole.
 
 import type { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '../content';
+import type { PageRef } from '../pageRef';
 import { typed } from '../read';
 import type { DomainOperations } from '../serverOperations';
 
@@ -54,6 +55,25 @@ export interface PlainTextProjection {
   utf8ByteLength: number;
   blocks: ProjectionBlock[];
 }
+
+/** What a text brings for whoever is signed in. The reader checks it before it trusts it. */
+export interface OwnerDocumentFields {
+  pageRef: PageRef;
+  contentLocale: string;
+  sourceRevision: { kind: string; id: string; generation: string };
+  projection: PlainTextProjection;
+  capture: CaptureDescriptor;
+}
+
+const part = <Name extends keyof OwnerDocumentFields>() => typed<OwnerDocumentFields[Name] | undefined>();
+/** The same within a record that everybody may read. */
+export const ownerDocumentFields = {
+  pageRef: part<'pageRef'>(),
+  contentLocale: part<'contentLocale'>(),
+  sourceRevision: part<'sourceRevision'>(),
+  projection: part<'projection'>(),
+  capture: part<'capture'>(),
+};
 
 type DocumentIdentity =
   | { kind: 'chapter'; key: string; authoredChapterNumber: number; chapterKey: string; sectionKey: null }

@@ -1,31 +1,77 @@
-import type { PageRef } from '../pageRef';
-import { typed } from '../read';
+import { listOf, number, optional, or, type Read, type Reader, record, text, typed } from '../read';
 import type { DomainOperations } from '../serverOperations';
-import type { CaptureDescriptor, PlainTextProjection } from './documents';
+import { ownerDocumentFields } from './documents';
 
-/** What a text brings for whoever is signed in. The reader checks it before it trusts it. */
-export interface OwnerDocumentFields {
-  pageRef: PageRef;
-  contentLocale: string;
-  sourceRevision: { kind: string; id: string; generation: string };
-  projection: PlainTextProjection;
-  capture: CaptureDescriptor;
-}
+/** Some servers count their records, others name them. */
+const id: Reader<string> = (value) => text(typeof value === 'number' ? String(value) : value);
 
-export interface WikiPageDetail extends Partial<OwnerDocumentFields> {
-  page: {
-    id: string;
-    title: string;
-    summary: string;
-    contentMd: string;
-    pageType: 'concept' | 'entity' | 'synthesis';
+/** "concept", "entity", "synthesis", or a kind that is newer than this app. */
+const pageType = or(text, '');
+
+const card = record({
+  id,
+  slug: text,
+  title: text,
+  summary: or(text, ''),
+  /** Where a search has found its words. */
+  snippet: optional(text),
+  pageType,
+});
+export type WikiPageCard = Read<typeof card>;
+
+const detail = record({
+  page: record({
+    id,
+    title: text,
+    summary: or(text, ''),
+    contentMd: or(text, ''),
+    pageType,
     /** ISO 8601. */
-    updatedAt: string;
-  };
-  references: { id: string; footnoteLabel?: string; targetTitle: string }[];
-  related: { id: string; slug: string; title: string }[];
+    updatedAt: or(text, ''),
+  }),
+  references: or(listOf(record({ id, footnoteLabel: optional(text), targetTitle: text })), []),
+  related: or(listOf(record({ id, slug: text, title: text })), []),
+  ...ownerDocumentFields,
+});
+export type WikiPageDetail = Read<typeof detail>;
+
+/** A page with its neighbours, and which of them name which. */
+const graph = record({
+  nodes: listOf(record({ id, slug: text, title: text })),
+  edges: or(
+    listOf(
+      record({
+        id,
+        sourcePageId: id,
+        targetPageId: id,
+        referenceType: optional(text),
+        footnoteLabel: optional(text),
+      }),
+    ),
+    [],
+  ),
+});
+export type WikiPageGraph = Read<typeof graph>;
+
+interface WikiQuery {
+  /** Words to look for, also in the texts themselves. */
+  query?: string;
+  pageType?: string;
+  cursor?: string;
+  limit?: number;
 }
 
 export const wikiOperations = {
-  getWikiPage: { answer: typed<WikiPageDetail>() },
+  listWikiPages: {
+    query: typed<WikiQuery>(),
+    answer: record({ items: listOf(card), nextCursor: optional(text) }),
+  },
+  getWikiPage: { answer: detail },
+  getWikiPageGraph: { answer: graph },
+  getPublicWikiSummary: {
+    answer: record({
+      totalFreePages: number,
+      byType: record({ concept: or(number, 0), entity: or(number, 0), synthesis: or(number, 0) }),
+    }),
+  },
 } satisfies DomainOperations;

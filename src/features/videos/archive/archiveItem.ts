@@ -1,13 +1,21 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
+import { youtubeIdOf } from '@/core/content/pageRef';
+import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import type { ArchiveItem, ArchivePage } from '@/features/videos/archive/archive';
 import { fetchPublicVideos } from '@/features/videos/archive/archiveApi';
 
 const ITEM_STALE_MS = 60_000;
-const ARTICLE_LOOKUP_MAX_PAGES = 30;
+const LOOKUP_MAX_PAGES = 30;
 
 /** Who opens an item's article with the item at hand puts it here, and the article opens without a request. */
-export const archiveItemKey = (id: number) => queryKeys.public('listPublicVideos', { item: id });
+export const archiveItemKey = (id: number | string) =>
+  queryKeys.public('listPublicVideos', { item: String(id) });
+
+/** An item goes by the number that the archive gives it, and by its id at YouTube. */
+const isItemId = (id: string): boolean => /^\d+$/.test(id) || YOUTUBE_VIDEO_ID.test(id);
+const findItem = (items: readonly ArchiveItem[], id: string) =>
+  items.find((item) => String(item.id) === id) ?? items.find((item) => youtubeIdOf(item) === id);
 
 type CachedVideos = ArchiveItem | ArchivePage | { pages: ArchivePage[] } | null | undefined;
 
@@ -18,32 +26,43 @@ function cachedItems(value: CachedVideos): ArchiveItem[] {
   return 'items' in value ? value.items : [value];
 }
 
-function findArchiveItemInCache(queryClient: QueryClient, id: number): ArchiveItem | undefined {
-  const entries = queryClient.getQueriesData<CachedVideos>({
-    queryKey: queryKeys.prefix('public', 'listPublicVideos'),
-  });
-  return entries.flatMap(([, value]) => cachedItems(value)).find((item) => item.id === id);
-}
-
-/** The server does not look up single items: what no screen has loaded is searched for, newest first. */
-async function resolveArchiveItem(queryClient: QueryClient, id: number): Promise<ArchiveItem | null> {
-  const cached = findArchiveItemInCache(queryClient, id);
-  if (cached) return cached;
-  for (let page = 1, last = 1; page <= last; page += 1) {
-    const { items, totalPages } = await fetchPublicVideos({ page });
-    const found = items.find((item) => item.id === id);
-    if (found) return found;
-    last = Math.min(totalPages, ARTICLE_LOOKUP_MAX_PAGES);
+/** The latest of the copies that other screens have loaded. */
+function newestCopy(queryClient: QueryClient, id: string) {
+  const entries = queryClient
+    .getQueryCache()
+    .findAll({ queryKey: queryKeys.prefix('public', 'listPublicVideos') })
+    .sort((a, b) => b.state.dataUpdatedAt - a.state.dataUpdatedAt);
+  for (const { state } of entries) {
+    const item = findItem(cachedItems(state.data as CachedVideos), id);
+    if (item) return { item, updatedAt: state.dataUpdatedAt };
   }
   return null;
 }
 
-export function useArchiveItem(id: number) {
+/** The server does not look up single items. What its search does not find is looked for newest first. */
+async function resolveArchiveItem(id: string): Promise<ArchiveItem | null> {
+  const hit = findItem((await fetchPublicVideos({ q: id })).items, id);
+  if (hit) return hit;
+  for (let page = 1, last = 1; page <= last; page += 1) {
+    const { items, totalPages } = await fetchPublicVideos({ page });
+    const found = findItem(items, id);
+    if (found) return found;
+    last = Math.min(totalPages, LOOKUP_MAX_PAGES);
+  }
+  return null;
+}
+
+/** One item by either of its ids; null when the archive does not have it. */
+export function useArchiveItem(id: string) {
   const queryClient = useQueryClient();
+  const isId = isItemId(id);
   return useQuery({
     queryKey: archiveItemKey(id),
-    queryFn: () => resolveArchiveItem(queryClient, id),
+    queryFn: () => resolveArchiveItem(id),
+    // A copy is shown at once. An old one is asked for again: its text may have been published since.
+    initialData: () => (isId ? newestCopy(queryClient, id)?.item : null),
+    initialDataUpdatedAt: () => newestCopy(queryClient, id)?.updatedAt,
     staleTime: ITEM_STALE_MS,
-    enabled: Number.isFinite(id),
+    enabled: isId,
   });
 }

@@ -1,1 +1,1 @@
-export { ContentsEbooksScreen as default } from '@/features/contents/ContentsEbooksScreen';
+export { ContentsEbooksScreen as default } from '@/features/contents/ebooks/ContentsEbooksScreen';

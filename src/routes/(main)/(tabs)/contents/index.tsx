@@ -1,5 +1,5 @@
 import { useRouteFocused } from '@/core/navigation';
-import { ContentsArchiveScreen } from '@/features/contents/ContentsArchiveScreen';
+import { ContentsArchiveScreen } from '@/features/contents/archive/ContentsArchiveScreen';
 
 export default function ContentsArchiveRoute() {
   return <ContentsArchiveScreen focused={useRouteFocused()} />;

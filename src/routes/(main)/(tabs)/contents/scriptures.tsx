@@ -1,1 +1,1 @@
-export { ContentsScripturesScreen as default } from '@/features/contents/ContentsScripturesScreen';
+export { ContentsScripturesScreen as default } from '@/features/contents/scriptures/ContentsScripturesScreen';

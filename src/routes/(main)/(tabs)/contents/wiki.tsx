@@ -1,1 +1,1 @@
-export { ContentsWikiScreen as default } from '@/features/contents/ContentsWikiScreen';
+export { ContentsWikiScreen as default } from '@/features/contents/wiki/ContentsWikiScreen';

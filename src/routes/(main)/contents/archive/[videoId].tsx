@@ -1,4 +1,4 @@
-import { ArchiveArticleScreen } from '@/features/contents/ArchiveArticleScreen';
+import { ArchiveArticleScreen } from '@/features/contents/archive/ArchiveArticleScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function ArchiveArticleRoute() {

@@ -1,4 +1,4 @@
-import { EbookTocScreen } from '@/features/contents/EbookTocScreen';
+import { EbookTocScreen } from '@/features/contents/ebooks/EbookTocScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function EbookTocRoute() {

@@ -1,4 +1,4 @@
-import { ScriptureReaderScreen } from '@/features/contents/ScriptureReaderScreen';
+import { ScriptureReaderScreen } from '@/features/contents/scriptures/ScriptureReaderScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function ScriptureReaderRoute() {

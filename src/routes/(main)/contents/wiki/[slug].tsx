@@ -1,4 +1,4 @@
-import { WikiReaderScreen } from '@/features/contents/WikiReaderScreen';
+import { WikiReaderScreen } from '@/features/contents/wiki/WikiReaderScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function WikiReaderRoute() {

@@ -1,4 +1,4 @@
-import { EbookReaderScreen } from '@/features/contents/EbookReaderScreen';
+import { EbookReaderScreen } from '@/features/contents/ebooks/EbookReaderScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function EbookReaderRoute() {

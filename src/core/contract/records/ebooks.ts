@@ -1,0 +1,36 @@
+// The server's own books. Those of the publisher come from a host of their own.
+
+import { listOf, number, optional, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+import { ownerDocumentFields } from './documents';
+
+const book = record({
+  slug: text,
+  title: text,
+  titleEn: orNull(text),
+  coverUrl: orNull(text),
+  chapterCount: orNull(number),
+  personaSlug: orNull(text),
+});
+export type CatalogEbook = Read<typeof book>;
+
+const toc = record({
+  title: text,
+  chapterCount: or(number, 0),
+  chapters: listOf(record({ n: number, heading: or(text, '') })),
+});
+export type EbookToc = Read<typeof toc>;
+
+const chapter = record({ n: number, content: text, variantKey: optional(text), ...ownerDocumentFields });
+export type EbookReadingChapter = Read<typeof chapter>;
+
+/** Left out, the server chooses the edition. */
+const variant = typed<{ variant?: string }>();
+
+export const ebookOperations = {
+  listPublicEbooks: { answer: record({ items: listOf(book) }) },
+  getPublicEbookToc: { query: variant, answer: toc },
+  /** Says that somebody may read the book. */
+  getEbookReadingIndex: { query: variant, answer: typed<{ slug: string }>() },
+  getEbookReadingChapter: { query: variant, answer: chapter },
+} satisfies DomainOperations;

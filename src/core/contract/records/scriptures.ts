@@ -1,0 +1,29 @@
+import { listOf, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+import type { OwnerDocumentFields } from './documents';
+
+const about = {
+  title: text,
+  summary: or(text, ''),
+  translator: orNull(text),
+  language: or(text, ''),
+};
+
+const listItem = record({ slug: text, ...about });
+export type ScriptureListItem = Read<typeof listItem>;
+
+const page = record({ ...about, contentMd: text, sourceRevisionId: or(text, '') });
+export type ScripturePage = Read<typeof page>;
+
+export const scriptureOperations = {
+  listScripturePages: {
+    /** Pages are counted from 1. */
+    query: typed<{ page: number; pageSize: number }>(),
+    answer: record({ items: listOf(listItem) }),
+  },
+  getScripturePage: { answer: page },
+  getScriptureReaderDocument: {
+    query: typed<{ contentLocale: string }>(),
+    answer: typed<OwnerDocumentFields>(),
+  },
+} satisfies DomainOperations;

@@ -1,0 +1,134 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { callServer } from '@/core/callServer';
+import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
+import { services, useFlag, usePrincipal } from '@/core/services';
+import { resolveEbookLocale } from './ebookLocale';
+import { shelfFromCatalog, shelfFromPublisher } from './ebookShelf';
+import {
+  fetchPublisherEbook,
+  fetchPublisherMarkdown,
+  fetchPublisherReadingIndex,
+  fetchPublisherShelf,
+} from './publisherFeed';
+
+/** A release of the publisher shows after so long. */
+const PUBLISHER_STALE_MS = 300_000;
+const ACCOUNT_STALE_MS = 60_000;
+/** Texts that belong to one person go with the last screen that shows them. */
+const PERSONAL_TEXT = { gcTime: 0, retry: false } as const;
+
+/** The language of books for whoever is there; null while their account is being read. */
+function useEbookLocale(): string | null {
+  const { data: me, isLoading } = useUserQuery('getMe', { staleTime: ACCOUNT_STALE_MS, retry: false });
+  return isLoading ? null : resolveEbookLocale(me?.preferredLanguage);
+}
+
+/** The books on offer. */
+export function useEbookShelf() {
+  const locale = useEbookLocale();
+  const isOurs = useFlag('ebook_discovery');
+  const load = async (signal: AbortSignal) =>
+    isOurs
+      ? shelfFromCatalog((await callServer('listPublicEbooks', { signal })).items)
+      : shelfFromPublisher(await fetchPublisherShelf(locale as string, signal));
+  return useQuery({
+    queryKey: ['public', isOurs ? 'ebookCatalogShelf' : 'publisherShelf', { locale }],
+    queryFn: locale === null ? skipToken : ({ signal }) => load(signal),
+    staleTime: PUBLISHER_STALE_MS,
+    retry: false,
+  });
+}
+
+/** A book of the publisher in the reader's language. */
+export function usePublisherEbook(slug: string, enabled = true) {
+  const locale = useEbookLocale();
+  return useQuery({
+    queryKey: ['public', 'publisherEbook', { locale, slug }],
+    queryFn:
+      locale !== null && enabled && slug
+        ? ({ signal }) => fetchPublisherEbook(slug, locale, signal)
+        : skipToken,
+    staleTime: PUBLISHER_STALE_MS,
+    retry: false,
+  });
+}
+
+function usePublisherFile<Content>(
+  kind: string,
+  url: string | null | undefined,
+  load: (url: string, signal: AbortSignal) => Promise<Content>,
+) {
+  return useQuery({
+    queryKey: ['public', kind, { url }],
+    queryFn: url ? ({ signal }) => load(url, signal) : skipToken,
+    staleTime: PUBLISHER_STALE_MS,
+    retry: false,
+  });
+}
+
+/** The chapters of a book, from its `readingUrl`. */
+export const usePublisherReadingIndex = (url: string | null | undefined) =>
+  usePublisherFile('publisherReadingIndex', url, fetchPublisherReadingIndex);
+
+/** A chapter or a preface. */
+export const usePublisherMarkdown = (url: string | null | undefined) =>
+  usePublisherFile('publisherMarkdown', url, fetchPublisherMarkdown);
+
+interface DocumentRequest {
+  editionSlug: string;
+  /** The number of a chapter, or "preface". */
+  documentKey: string | null;
+  variantKey: string | null;
+}
+
+/** The same text as the server hands it out to whoever is signed in: excerpts of it can be saved. */
+export function usePublisherDocument({ editionSlug, documentKey, variantKey }: DocumentRequest) {
+  const userId = usePrincipal();
+  return useQuery({
+    queryKey: queryKeys.user(userId ?? 'anonymous', 'getEbookPublisherDocument', {
+      documentKey,
+      editionSlug,
+      variantKey,
+    }),
+    queryFn:
+      userId && editionSlug && documentKey && variantKey
+        ? ({ signal }) => services().ebookPublisherDocument.load(editionSlug, documentKey, variantKey, signal)
+        : skipToken,
+    ...PERSONAL_TEXT,
+  });
+}
+
+interface ServerBook {
+  slug: string;
+  variant?: string;
+  enabled?: boolean;
+}
+
+/** The chapters of a book that the server has itself. */
+export const useEbookToc = ({ slug, variant, enabled = true }: ServerBook) =>
+  usePublicQuery('getPublicEbookToc', {
+    params: { slug, variant },
+    enabled: enabled && slug !== '',
+    staleTime: PUBLISHER_STALE_MS,
+  });
+
+/** Has an answer for whoever may read that book. */
+export const useEbookReadingIndex = ({ slug, variant, enabled = true }: ServerBook) =>
+  useUserQuery('getEbookReadingIndex', {
+    params: { slug, variant },
+    enabled: enabled && slug !== '',
+    ...PERSONAL_TEXT,
+  });
+
+export const useEbookChapter = ({
+  slug,
+  variant,
+  chapter,
+  enabled = true,
+}: ServerBook & { chapter: number }) =>
+  useUserQuery('getEbookReadingChapter', {
+    params: { slug, n: chapter, variant },
+    enabled: enabled && slug !== '' && Number.isFinite(chapter),
+    ...PERSONAL_TEXT,
+  });

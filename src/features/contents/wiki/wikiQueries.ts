@@ -1,0 +1,8 @@
+import { useVisitorQuery } from '@/core/serverQueries';
+
+export const useWikiPage = (slug: string) =>
+  useVisitorQuery('getWikiPage', { params: { slug }, enabled: slug !== '' });
+
+/** What names a page, and what it names. */
+export const useWikiPageGraph = (slug: string, enabled: boolean) =>
+  useVisitorQuery('getWikiPageGraph', { params: { slug }, enabled: enabled && slug !== '', retry: false });

@@ -1,0 +1,15 @@
+import { router } from 'expo-router';
+import type { ScreenId } from '@/core/navigation';
+import { type ScreenParams, screenHref } from '@/core/navigation/screenHref';
+import { isInFront } from './returnTo';
+
+/** Opens a screen over the one in front. The second of two quick presses finds it open already. */
+export function pushScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {
+  const href = screenHref(screenId, ...params);
+  if (!isInFront(href)) router.push(href);
+}
+
+/** Opens a screen in place of the one in front. */
+export function replaceScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {
+  router.replace(screenHref(screenId, ...params));
+}
