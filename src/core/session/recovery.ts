@@ -1,13 +1,10 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
+import { growingPause } from '@/core/growingPause';
 import { followDeviceSignals } from '@/core/platform/deviceSignals';
 import { isOutOfReach } from './principal';
 import type { AuthSession, AuthSnapshot } from './types';
 
-const FIRST_WAIT_MS = 5_000;
-const LONGEST_WAIT_MS = 60_000;
-
-/** A network that has just come back often needs a moment, so one failure is not the last try. */
-const waitAfter = (failures: number) => Math.min(FIRST_WAIT_MS * 2 ** (failures - 1), LONGEST_WAIT_MS);
+const LONGEST_PAUSE_MS = 60_000;
 
 /**
  * Renews a session that could not reach the server: when the network returns, when the app comes to the foreground,
@@ -40,10 +37,13 @@ export function startSessionRecovery(
       // or the network can change something.
       if (snapshot.status === 'refused' || nextTry) return;
       failures += 1;
-      nextTry = setTimeout(() => {
-        nextTry = undefined;
-        recover();
-      }, waitAfter(failures));
+      nextTry = setTimeout(
+        () => {
+          nextTry = undefined;
+          recover();
+        },
+        growingPause(failures, LONGEST_PAUSE_MS),
+      );
       return;
     }
     const isBack = wasLost && snapshot.status === 'authenticated';

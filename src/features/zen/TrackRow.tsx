@@ -38,6 +38,7 @@ export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
       <Pressable44
         accessibilityLabel={spokenName(row)}
         accessibilityState={{ selected: isPlaying }}
+        aria-current={isPlaying}
         onPress={onPlay}
         style={styles.main}
       >
