@@ -1,8 +1,6 @@
 import type { ZenPreferences } from '@/core/contract/records/zen';
 import { isRecord } from '@/core/isRecord';
 
-export type { ZenPreferences };
-
 /** Changes in terms of what they lead to, so that making one twice does no harm. */
 export interface ZenPreferencesChanges {
   volume?: number;

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import type { ZenPreferences } from '@/core/contract/records/zen';
 import { isRecord } from '@/core/isRecord';
 import { whenPersonLeaves } from '@/core/session/personSteps';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
@@ -11,7 +12,6 @@ import {
   mergePreferences,
   normalizePreferences,
   readChanges,
-  type ZenPreferences,
   type ZenPreferencesChanges,
 } from './preferences';
 import { type ZenAccount, zenAccount } from './zenAccount';

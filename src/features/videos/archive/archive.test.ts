@@ -1,5 +1,6 @@
 import { callServer } from '@/core/callServer';
 import { encodePageRef } from '@/core/content/pageRef';
+import type { ArchiveItem, ArchivePage, ArchivePlaylist } from '@/core/contract/records/videos';
 import { type Phone, startPhone } from '@/testing/phone';
 import {
   createPlaybackGrant,
@@ -7,7 +8,6 @@ import {
   isGrantUsable,
   shouldRenewGrant,
 } from '../player/playbackGrant';
-import type { ArchiveItem, ArchivePage, ArchivePlaylist } from './archive';
 import { fetchPublicVideos } from './archiveApi';
 import {
   archivePageForEpisode,

@@ -1,7 +1,7 @@
 import { callServer } from '@/core/callServer';
 import { withDisplayTitle } from '@/core/content/contentTitle';
+import type { ArchivePage } from '@/core/contract/records/videos';
 import type { Params } from '@/core/contract/serverOperations';
-import type { ArchivePage } from './archive';
 import { PAGE_SIZE } from './archiveOrder';
 
 export async function fetchPublicVideos({

@@ -1,8 +1,8 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { youtubeIdOf } from '@/core/content/pageRef';
+import type { ArchiveItem, ArchivePage } from '@/core/contract/records/videos';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
-import type { ArchiveItem, ArchivePage } from '@/features/videos/archive/archive';
 import { fetchPublicVideos } from '@/features/videos/archive/archiveApi';
 
 const ITEM_STALE_MS = 60_000;

@@ -1,5 +1,5 @@
 import { isBeforeContentEpoch } from '@/core/config/contentEpoch';
-import type { ArchiveItem, ArchivePage, ArchivePlaylist } from './archive';
+import type { ArchiveItem, ArchivePage, ArchivePlaylist } from '@/core/contract/records/videos';
 
 // The server pages the archive newest first and in no other way. Everything else about its order is decided here.
 

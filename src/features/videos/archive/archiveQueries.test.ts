@@ -1,7 +1,7 @@
 import { act } from 'react-test-renderer';
+import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
-import type { ArchivePlaylist } from './archive';
 import { allFeedPlaylist, type FeedOrder } from './archiveOrder';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
 

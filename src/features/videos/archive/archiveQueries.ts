@@ -6,7 +6,7 @@ import {
   useQueryClient,
 } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
-import type { ArchiveItem, ArchivePlaylist, WatchProvider } from './archive';
+import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
 import { fetchPublicVideos } from './archiveApi';
 import {
   DEFAULT_FEED_ORDER,

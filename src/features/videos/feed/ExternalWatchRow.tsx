@@ -1,12 +1,12 @@
 import { openBrowserAsync } from 'expo-web-browser';
 import { StyleSheet, View } from 'react-native';
+import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '@/core/contract/records/videos';
 import { authorizeVideoWatchSource } from '@/shell/links/outboundLinks';
 import { reportBlockedExternalLink } from '@/shell/links/reportBlockedExternalLink';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { ExternalLinkIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '../archive/archive';
 import { orderWatchSources } from './videoLinks';
 
 const PROVIDER_LABELS: Record<WatchProvider, string> = { youtube: 'YouTube', bilibili: 'B站' };

@@ -1,4 +1,4 @@
-import type { ArchiveItem } from '../archive/archive';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 
 /** Members videos play by their grant, free ones from their public file. */
 export const canAutoPlay = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>

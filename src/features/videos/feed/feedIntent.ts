@@ -1,5 +1,5 @@
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import type { LoginIntent } from '@/shell/session/loginIntent';
-import type { ArchiveItem } from '../archive/archive';
 
 /** A wish to open the videos tab at one item. Another `requestId` opens it anew. */
 export interface FeedIntent {

@@ -1,4 +1,4 @@
-import type { ArchivePlaylist } from '../archive/archive';
+import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { wrapIndex } from '../archive/archiveOrder';
 import type { FeedPosition } from './feedPositions';
 

@@ -1,9 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import type { GallerySection } from '@/ui/gallery/section';
 import { palette, ThemeScope } from '@/ui/theme';
-import type { ArchiveItem, ArchivePlaylist } from '../archive/archive';
 import { DEFAULT_CONTENT_ROTATION as ROTATION, rotatedStageStyle } from '../player/gravityRotation';
 import { EpisodeDrawer } from './drawers/EpisodeDrawer';
 import { PlaylistDrawer } from './drawers/PlaylistDrawer';

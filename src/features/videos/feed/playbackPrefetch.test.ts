@@ -1,5 +1,5 @@
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { openApp } from '@/testing/phone';
-import type { ArchiveItem } from '../archive/archive';
 import { createPlaybackPrefetchCache, playbackPrefetchCache } from '../player/playbackPrefetchCache';
 import type { VideoTraceRecord } from '../player/playbackTrace';
 import { prefetchPlan, warmAround } from './playbackPrefetch';

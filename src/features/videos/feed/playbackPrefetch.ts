@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { youtubeIdOf } from '@/core/content/pageRef';
-import type { ArchiveItem } from '../archive/archive';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import {
   grantRenewsAt,
   isGrantUsable,

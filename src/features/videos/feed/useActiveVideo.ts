@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { archivePageRef, youtubeIdOf } from '@/core/content/pageRef';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { clearPremiumCaptionSandbox } from '@/core/files/captionSandbox';
 import { useFlag, usePrincipal } from '@/core/services';
 import { useEngagementStats } from '@/features/engagement/useEngagementStats';
 import { useSleepTimerDeadline } from '@/features/playback/sleepTimer';
-import type { ArchiveItem } from '../archive/archive';
 import type { CaptionLanguage } from '../player/captions';
 import { useMemberCaptions, usePublicCaptions } from '../player/useCaptions';
 import { useMemberPlayback } from '../player/useMemberPlayback';

@@ -1,10 +1,10 @@
 import { type InfiniteData, onlineManager, type Query } from '@tanstack/react-query';
 import { act } from 'react-test-renderer';
+import type { ArchiveItem, ArchivePage } from '@/core/contract/records/videos';
 import { services } from '@/core/services';
 import { startPhone, startServer, type TestServer } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { toastStore } from '@/ui/toastStore';
-import type { ArchiveItem, ArchivePage } from '../archive/archive';
 import type { FeedIntent } from './feedIntent';
 import { useFeed } from './useFeed';
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
-import type { ArchivePlaylist } from '../archive/archive';
 import {
   allFeedPlaylist,
   archivePageForEpisode,

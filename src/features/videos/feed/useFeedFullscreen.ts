@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { AccessibilityInfo, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { shellStore } from '@/shell/shellStore';
 import { useIsForeground } from '@/ui/hooks';
-import type { ArchiveItem } from '../archive/archive';
 import { fullscreenSessionPage } from '../player/fullscreenSession';
 import {
   createFeedFullscreen,

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { ArchiveItem, ArchivePlaylist } from '../archive/archive';
+import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import { isAllFeed } from '../archive/archiveOrder';
 import {
   finishRestore,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { archivePageRef } from '@/core/content/pageRef';
+import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import type { EngagementEventQueue } from '@/features/engagement/engagementEventQueue';
-import type { ArchiveItem, ArchivePlaylist } from '../archive/archive';
 
 interface Watched {
   playlist: ArchivePlaylist | null;

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { showToast } from '@/ui/toastStore';
-import type { ArchiveItem } from '../archive/archive';
 import type { ListEnd } from '../archive/archiveQueries';
 import { decideStep } from './feedSteps';
 

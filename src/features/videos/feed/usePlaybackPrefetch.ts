@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { useFlag, usePrincipal } from '@/core/services';
-import type { ArchiveItem } from '../archive/archive';
 import { MAX_TIMER_MS } from '../player/playbackGrant';
 import { playbackPrefetchCache } from '../player/playbackPrefetchCache';
 import { prefetchIdentity, warmAround } from './playbackPrefetch';

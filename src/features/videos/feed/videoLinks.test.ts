@@ -1,4 +1,4 @@
-import type { ArchiveItem, WatchProvider } from '../archive/archive';
+import type { ArchiveItem, WatchProvider } from '@/core/contract/records/videos';
 import { orderWatchSources, youtubePoster } from './videoLinks';
 
 test.each<[string, WatchProvider | null, WatchProvider | null, string]>([

@@ -1,6 +1,6 @@
 import { YOUTUBE_IMAGE_HOST } from '@/core/config/origins';
+import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '@/core/contract/records/videos';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
-import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '../archive/archive';
 
 /** The item's own default provider first, then the one that the whole archive prefers, then the rest as given. */
 export function orderWatchSources(

@@ -6,11 +6,11 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { SortAscendingIcon, SortDescendingIcon } from '@/ui/primitives/icons';
 import { pullsDown } from '@/ui/sheets/pullsDown';
 import { components, spacing, useTheme } from '@/ui/theme';
-import type { ArchiveItem } from '../../archive/archive';
 import type { FeedOrder } from '../../archive/archiveOrder';
 import type { ListEnd } from '../../archive/archiveQueries';
 import type { ContentRotation } from '../../player/gravityRotation';

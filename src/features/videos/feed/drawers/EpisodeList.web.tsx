@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { FlatList, type FlatListProps, type ViewStyle } from 'react-native';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { components } from '@/ui/theme';
-import type { ArchiveItem } from '../../archive/archive';
 
 const length = components.listItem.height;
 

@@ -1,10 +1,10 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { pullsDown } from '@/ui/sheets/pullsDown';
 import { spacing } from '@/ui/theme';
-import type { ArchivePlaylist } from '../../archive/archive';
 import { SheetShell } from './SheetShell';
 import { scrollsByWheel } from './scrollsByWheel';
 

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
-import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '../../archive/archive';
 import { ExternalWatchRow } from '../ExternalWatchRow';
 import { hasScriptDestination } from '../videoLinks';
 import { ReadScriptLink } from './ReadScriptLink';

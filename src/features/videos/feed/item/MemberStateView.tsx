@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { youtubeIdOf } from '@/core/content/pageRef';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { isApiError } from '@/core/operations';
 import { useFlag, usePrincipal } from '@/core/services';
 import { Text } from '@/ui/primitives';
 import { ActionButton, ErrorState, LoadingState } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import type { ArchiveItem } from '../../archive/archive';
 import { MemberPreparingState } from '../../player/MemberPreparingState';
 import { Poster } from '../../player/Poster';
 import { prefetchMemberPlayback } from '../../player/playbackGrant';

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { youtubeIdOf } from '@/core/content/pageRef';
+import type { ArchiveItem } from '@/core/contract/records/videos';
 import { useTheme } from '@/ui/theme';
-import type { ArchiveItem } from '../../archive/archive';
 import { Poster } from '../../player/Poster';
 import { FEED_VIDEO_CENTER_RATIO, VIDEO_ASPECT_RATIO } from '../../player/stageGeometry';
 import { youtubePoster } from '../videoLinks';

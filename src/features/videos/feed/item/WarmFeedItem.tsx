@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { youtubeIdOf } from '@/core/content/pageRef';
-import type { ArchiveItem, ArchivePlaylist } from '../../archive/archive';
+import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import { type CaptionCue, type CaptionLanguage, nextCaptionLanguage } from '../../player/captions';
 import type { FullscreenReason } from '../../player/stage/videoStageProps';
 import { useMemberPlayback } from '../../player/useMemberPlayback';
