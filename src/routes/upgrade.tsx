@@ -1,1 +1,2 @@
-export { ForceUpgradeScreen as default } from '@/shell/root/ForceUpgradeScreen';
+// Whoever has to upgrade sees nothing but that page, at any address. For everybody else this one leads on.
+export { BootstrapRedirect as default } from '@/shell/root/BootstrapRedirect';
