@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { EmptyState, ErrorState, LoadingState } from '@/ui/state';
 import { useSingleVideo } from '../archive/useSingleVideo';
@@ -11,8 +12,17 @@ export function PremiumPlayerScreen({ videoId }: { videoId: string }) {
     if (item) returnTo(unifiedFeedIntent(item, 'premium'));
   }, [item]);
 
-  if (item) return <LoadingState label="返回视频流" />;
-  if (isLoading) return <LoadingState label="定位视频" />;
-  if (isError) return <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />;
-  return <EmptyState fullscreen title="未找到，请核对 ID" />;
+  return (
+    <Page title="视频">
+      {item ? (
+        <LoadingState label="返回视频流" />
+      ) : isLoading ? (
+        <LoadingState label="定位视频" />
+      ) : isError ? (
+        <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />
+      ) : (
+        <EmptyState fullscreen title="未找到，请核对 ID" />
+      )}
+    </Page>
+  );
 }

@@ -6,7 +6,9 @@ import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { screenRoute } from '@/core/navigation';
 import { goBack } from '@/shell/goBack';
+import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
+import { MeScreenHeader } from '@/shell/settings';
 import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
@@ -38,15 +40,21 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
     return () => setTabBarHidden(false);
   }, []);
 
-  if (isLoading) return <LoadingState label="加载视频" />;
-  if (isError) return <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />;
   if (!item) {
     return (
-      <EmptyState
-        fullscreen
-        title="未找到，请核对 ID"
-        action={{ label: '回到视频', onPress: () => goBack() }}
-      />
+      <Page title="视频">
+        {isLoading ? (
+          <LoadingState label="加载视频" />
+        ) : isError ? (
+          <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />
+        ) : (
+          <EmptyState
+            fullscreen
+            title="未找到，请核对 ID"
+            action={{ label: '回到视频', onPress: () => goBack() }}
+          />
+        )}
+      </Page>
     );
   }
 
@@ -56,6 +64,10 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       {stale ? <OfflineBanner label="显示的是缓存目录" /> : null}
       {isForMembers ? <LoadingState label="返回视频流" /> : <SingleVideo item={item} active={focused} />}
+      {/* Lies over the stage, so that a video in fullscreen covers it. */}
+      <View style={{ position: 'absolute', top: 0, left: 0, right: 0 }}>
+        <MeScreenHeader title="视频" />
+      </View>
       <View
         style={{
           position: 'absolute',
