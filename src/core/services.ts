@@ -138,6 +138,7 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
     store: secureStore,
     transport: {
       refresh: (refreshToken) => createServerCall(invoke)('refreshToken', { body: { refreshToken } }),
+      whoAmI: async () => (await createServerCall(invoke)('getMe')).id,
       async logout() {
         try {
           await invoke('logout');

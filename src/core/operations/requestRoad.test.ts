@@ -223,10 +223,17 @@ describe('repeats', () => {
   });
 });
 
-test('what the server imposes on the whole app is kept', async () => {
-  const { invoke } = await createClient();
+test('what the server imposes on the whole app is kept, unless it is about somebody who has left', async () => {
+  const { invoke, session } = await createClient();
+  const refusal = { status: 403, code: 'ACCOUNT_DELETION_PENDING' };
+  await control.fault({ on: 'createNote', ...refusal, delayMs: 50, details: { requestId: 'del_1' } });
+  const late = invoke('createNote');
+  session.userId = 'somebody else';
+  await expect(late).rejects.toMatchObject({ local: false });
+  expect(gatewayStore.getState().deletionPending).toBeNull();
+
   const details = { requestId: 'del_2', status: 'processing' };
-  await control.fault({ on: 'createNote', status: 403, code: 'ACCOUNT_DELETION_PENDING', details });
+  await control.fault({ on: 'createNote', ...refusal, details });
   await expect(invoke('createNote')).rejects.toMatchObject({ local: false });
   await control.requireUpgrade('2.0.0');
   await expect(invoke('getMe')).rejects.toMatchObject({ local: false });

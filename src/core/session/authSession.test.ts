@@ -158,6 +158,16 @@ test('a start knows whose session it has before the server has answered, and wai
   }
 });
 
+test('whoever comes without a name is asked for it', async () => {
+  const device = createMemoryTokenStore();
+  const session = createAuthSession({
+    store: device,
+    transport: { refresh: async () => tokensOf('ann'), logout: async () => {}, whoAmI: async () => 'ann' },
+  });
+  await session.applyTokens({ ...tokensOf('ann'), user: undefined });
+  expect([principalOf(session), (await device.getSession())?.userId]).toEqual(['ann', 'ann']);
+});
+
 test('whoever signs out is gone at once, on the device first, and has the last word before the next one comes', async () => {
   const { session, keptToken, logout, farewells } = harness();
   await session.applyTokens(tokensOf('ann'));

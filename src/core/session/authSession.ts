@@ -9,6 +9,8 @@ export interface AuthSessionOptions {
   store: SecureTokenStore;
   transport: {
     refresh(refreshToken: string): Promise<AuthTokens>;
+    /** For answers that bring tokens and do not say whose they are. */
+    whoAmI?(): Promise<string>;
     logout(): Promise<void>;
   };
   /** What the session's owner does itself when a person leaves, beside all that has been registered. */
@@ -127,6 +129,17 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     });
   }
 
+  /** Somebody without a name could open nothing of their own. */
+  async function learnName(person: Held) {
+    const asked = transport.whoAmI?.().then((userId) => {
+      person.userId ??= userId;
+    });
+    await within(
+      FAREWELL_MS,
+      Promise.resolve(asked).catch(() => {}),
+    );
+  }
+
   async function keep(person: Held) {
     const { refreshToken, userId } = person;
     if (!refreshToken) return;
@@ -146,6 +159,7 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     const person: Held = { userId, accessToken, refreshToken, isLeaving: false };
     held = person;
     refreshInFlight = null;
+    if (!userId) await learnName(person);
     try {
       await keep(person);
     } catch {
@@ -156,7 +170,7 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     if (person.isLeaving) return false;
     publish({
       status: 'authenticated',
-      userId,
+      userId: person.userId,
       email: user.email ?? null,
       emailVerified: user.emailVerified ?? false,
       messagingProfileComplete: user.messagingProfileComplete ?? null,
@@ -189,8 +203,10 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     person.refreshToken = tokens.refreshToken ?? person.refreshToken;
     // What they still have to say before they go needs the new token; nobody else will.
     if (person.isLeaving) return true;
-    const isNamed = user.id !== undefined && user.id !== person.userId;
-    if (isNamed) person.userId = user.id ?? null;
+    const known = person.userId;
+    person.userId = user.id ?? known;
+    if (!person.userId) await learnName(person);
+    const isNamed = person.userId !== known;
     if (tokens.refreshToken || isNamed) {
       try {
         await keep(person);

@@ -3,6 +3,8 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { writePremiumCaptionFile } from '@/core/files/captionSandbox';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
 import { type CaptionCue, type CaptionLanguage, parseVtt } from './captions';
 import { fetchPremiumCaptions } from './playbackGrant';
 
@@ -69,6 +71,8 @@ export function useMemberCaptions({
       active && flagEnabled && videoId && userId && offered
         ? async () => {
             const text = await fetchPremiumCaptions(videoId, offered, { flagEnabled });
+            // Their files have gone with them.
+            if (principalOf(services().session) !== userId) return text;
             await writePremiumCaptionFile(userId, videoId, offered, text);
             return text;
           }
