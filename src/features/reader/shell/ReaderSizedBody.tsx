@@ -1,33 +1,30 @@
-import { useRef, useState } from 'react';
+import { FlashList } from '@shopify/flash-list';
+import { type ReactElement, useState } from 'react';
 import { View } from 'react-native';
+import { useInsetBelow } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 import { splitPlainTextPresentation } from '../engine/plainText';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import { chooseReaderSetting, useReaderSettings } from '../engine/readerSettingsStore';
 import type { ReaderSelectionController } from '../excerpts/useReaderSelectionController';
 import { ReaderPinchSurface } from '../page/ReaderPinchSurface';
-import { HoldToSelect } from '../text/HoldToSelect';
-import {
-  ReaderRichInlineText,
-  type ReaderTextHandle,
-  type ReaderTextStyle,
-} from '../text/ReaderRichInlineText';
+import type { ReaderTextStyle } from '../text/ReaderRichInlineText';
+import { SelectableText } from '../text/SelectableText';
 import { rebaseReaderRangeSelection } from '../text/selectRange';
 
-interface ReaderSizedBodyContentProps {
+interface ReaderSizedBodyProps {
   text: string;
+  /** What can be done with it is shown by whoever brings it. */
   selection: ReaderSelectionController;
-  /** Shows what can be done with a selection under its paragraph. Left out, the host shows it elsewhere. */
-  renderSelectionOverlay?: boolean;
+  /** What scrolls with the text above it, and below. */
+  header?: ReactElement;
+  footer?: ReactElement;
 }
 
-/** A plain text inside a page that scrolls, in the reader's own size. Two fingers change it. */
-export function ReaderSizedBodyContent({
-  text,
-  selection,
-  renderSelectionOverlay = true,
-}: ReaderSizedBodyContentProps) {
+/** A page that scrolls through a plain text, in the reader's own size. Two fingers change it. */
+export function ReaderSizedBody({ text, selection, header, footer }: ReaderSizedBodyProps) {
   const { colors, spacing } = useTheme();
+  const inset = useInsetBelow();
   const [preview, setPreview] = useState<number | null>(null);
   const [selected, setSelected] = useState<number | null>(null);
   const chosenSize = useReaderSettings((settings) => settings.fontSize);
@@ -40,27 +37,38 @@ export function ReaderSizedBodyContent({
     lineHeight,
     textAlign: 'justify',
   };
+  const isEnabled = preview === null;
   return (
     <ReaderPinchSurface
       fontSize={chosenSize}
       onPreview={setPreview}
       onCommit={chooseReaderSetting.fontSize}
       disabled={selection.selectionActive}
-      style={{ gap: Math.max(lineHeight, spacing[4]) }}
+      style={{ flex: 1 }}
     >
-      {splitPlainTextPresentation(text).map((run, index) => (
-        <View key={`${run.start}:${index === selected ? selection.selectionEpoch : ''}`}>
+      <FlashList
+        data={splitPlainTextPresentation(text)}
+        keyExtractor={({ start }) => String(start)}
+        extraData={[textStyle, selection, selected, isEnabled]}
+        renderItem={({ item: run, index }) => (
           <Paragraph
+            // Rows are recycled.
+            key={run.start}
             text={run.text}
             start={run.start}
             textStyle={textStyle}
             selection={selection}
-            isEnabled={preview === null}
+            isEnabled={isEnabled}
+            isSelected={selection.selectionActive && index === selected}
             onSelected={() => setSelected(index)}
           />
-          {renderSelectionOverlay && index === selected ? selection.overlay : null}
-        </View>
-      ))}
+        )}
+        ItemSeparatorComponent={() => <View style={{ height: Math.max(lineHeight, spacing[4]) }} />}
+        ListHeaderComponent={header}
+        ListFooterComponent={footer}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ padding: spacing.pageMargin, paddingBottom: inset + spacing[10] }}
+      />
     </ReaderPinchSurface>
   );
 }
@@ -72,29 +80,27 @@ interface ParagraphProps {
   textStyle: ReaderTextStyle;
   selection: ReaderSelectionController;
   isEnabled: boolean;
+  isSelected: boolean;
   onSelected: () => void;
 }
 
-function Paragraph({ text, start, textStyle, selection, isEnabled, onSelected }: ParagraphProps) {
+function Paragraph({ text, start, textStyle, selection, isEnabled, isSelected, onSelected }: ParagraphProps) {
   const { colors } = useTheme();
-  const handle = useRef<ReaderTextHandle>(null);
   const inText = (act: (selection: ReaderRangeSelection) => void) => (range: ReaderRangeSelection) =>
     act(rebaseReaderRangeSelection(range, start));
   return (
-    <HoldToSelect text={handle}>
-      <ReaderRichInlineText
-        ref={handle}
-        inline={[{ text, style: 'plain' }]}
-        textStyle={textStyle}
-        selectionColor={colors['selection.bg']}
-        selectionEnabled={isEnabled}
-        onSelect={inText((range) => {
-          onSelected();
-          selection.select(range);
-        })}
-        onCopyParagraph={inText(selection.copyExact)}
-        onSaveParagraph={selection.canSaveExcerpt ? inText(selection.saveExact) : undefined}
-      />
-    </HoldToSelect>
+    <SelectableText
+      inline={[{ text, style: 'plain' }]}
+      textStyle={textStyle}
+      selectionColor={colors['selection.bg']}
+      selectionEnabled={isEnabled}
+      isSelected={isSelected}
+      onSelect={inText((range) => {
+        onSelected();
+        selection.select(range);
+      })}
+      onCopyParagraph={inText(selection.copyExact)}
+      onSaveParagraph={selection.canSaveExcerpt ? inText(selection.saveExact) : undefined}
+    />
   );
 }

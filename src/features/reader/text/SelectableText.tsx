@@ -1,0 +1,40 @@
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { READER_LONG_PRESS_MS, READER_TOUCH_SLOP } from '../engine/touch/gestures';
+import {
+  ReaderRichInlineText,
+  type ReaderRichInlineTextProps,
+  type ReaderTextHandle,
+} from './ReaderRichInlineText';
+
+export interface SelectableTextProps extends Omit<ReaderRichInlineTextProps, 'ref'> {
+  /** Whether the page's selection lies in this text. When it no longer does, the system's own goes too. */
+  isSelected?: boolean;
+}
+
+/**
+ * A text of a page that scrolls: a finger that rests on it selects the sentence under it. The paged reader listens for
+ * itself.
+ */
+export function SelectableText({ isSelected = false, ...text }: SelectableTextProps) {
+  const handle = useRef<ReaderTextHandle>(null);
+  const [last, setLast] = useState({ isSelected, round: 0 });
+  if (last.isSelected !== isSelected) {
+    setLast({ isSelected, round: isSelected ? last.round : last.round + 1 });
+  }
+  const hold = Gesture.LongPress()
+    .runOnJS(true)
+    .minDuration(READER_LONG_PRESS_MS)
+    .maxDistance(2 * READER_TOUCH_SLOP)
+    .onStart(({ x, y }) => {
+      handle.current?.selectAt(x, y);
+    });
+  return (
+    <GestureDetector gesture={hold} touchAction="pan-y">
+      <View>
+        <ReaderRichInlineText key={last.round} {...text} ref={handle} />
+      </View>
+    </GestureDetector>
+  );
+}
