@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { isApiError } from '@/core/operations';
 import { useEngagementEvents } from '@/features/engagement/useEngagementEvents';
-import { goBack } from '@/shell/goBack';
 import { useScreenReaderEnabled } from '@/ui/hooks';
 import { ActionButton, EmptyState, ErrorState, LoadingState } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -16,6 +15,7 @@ import { FullscreenWait } from './FullscreenWait';
 import type { FeedIntent } from './feedIntent';
 import { FeedHeader } from './header/FeedHeader';
 import { FirstPicture } from './item/StillPage';
+import { MissedVideo } from './MissedVideo';
 import { type Feed, useFeed } from './useFeed';
 import { useFeedFullscreen } from './useFeedFullscreen';
 import { useFeedReports } from './useFeedReports';
@@ -98,7 +98,7 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
         />
       )}
       <View style={{ flex: 1 }} onLayout={fullscreen.onLayout}>
-        <FeedViewport feed={feed}>
+        <FeedViewport feed={feed} intent={intent}>
           {!isLaidOut ? (
             activeItem && <FirstPicture item={activeItem} />
           ) : playlist ? (
@@ -161,17 +161,17 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
   );
 }
 
+interface FeedViewportProps {
+  feed: Feed;
+  intent: FeedIntent | null;
+  children: React.ReactNode;
+}
+
 /** The list, or why there is none. */
-function FeedViewport({ feed, children }: { feed: Feed; children: React.ReactNode }) {
+function FeedViewport({ feed, intent, children }: FeedViewportProps) {
   const { items, isLoading, isError, refetch } = feed.pages;
-  if (feed.restoreMissed) {
-    return (
-      <EmptyState
-        title="没有找到对应视频"
-        hint="内容可能已经移动或下架。"
-        action={{ label: '返回内容', onPress: () => goBack() }}
-      />
-    );
+  if (feed.restoreMissed && intent) {
+    return <MissedVideo archiveId={intent.archiveId} onLeave={() => feed.goToPlaylistIndex(0)} />;
   }
   if (items.length > 0) return children;
   if (isLoading) return <LoadingState label="加载本合集" />;
