@@ -2,11 +2,16 @@ import { focusManager, useQueryClient } from '@tanstack/react-query';
 import { type ReactElement, useEffect, useEffectEvent } from 'react';
 import { restartFirstReads } from '@/core/cache/restartFirstReads';
 import { describeError, type ErrorDescription } from './describeError';
-import { EmptyState, type EmptyStateProps } from './EmptyState';
+import { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
 import { ErrorState } from './ErrorState';
 import { LoadingState } from './LoadingState';
 import { OfflineState } from './OfflineState';
 import type { ServerQuery, ServerState } from './serverQuery';
+
+interface FailureWords extends Partial<ErrorDescription> {
+  /** Where else to go. */
+  action?: StateAction;
+}
 
 /** What a screen says in its own words while it has nothing to show. */
 export interface StateWords {
@@ -14,7 +19,7 @@ export interface StateWords {
   loading?: string | ReactElement;
   offline?: { title?: string; hint?: string };
   /** Takes the place of the words for every failure, or of some of them. */
-  failed?: Partial<ErrorDescription> | ((error: unknown) => Partial<ErrorDescription>);
+  failed?: FailureWords | ((error: unknown) => FailureWords);
   empty?: Omit<EmptyStateProps, 'fullscreen'>;
 }
 
@@ -44,10 +49,11 @@ export function InsteadOfData({ query, state, loading, offline, failed, empty }:
       return <OfflineState {...offline} onRetry={retry} />;
     case 'failed': {
       const own = typeof failed === 'function' ? failed(query.error) : failed;
-      const { title, hint, requestId, canRetry } = { ...describeError(query.error), ...own };
-      return (
-        <ErrorState title={title} hint={hint} requestId={requestId} onRetry={canRetry ? retry : undefined} />
-      );
+      const { canRetry, ...words }: ErrorDescription & FailureWords = {
+        ...describeError(query.error),
+        ...own,
+      };
+      return <ErrorState {...words} onRetry={canRetry ? retry : undefined} />;
     }
     case 'empty':
       return <EmptyState title="这里还没有内容" {...empty} />;

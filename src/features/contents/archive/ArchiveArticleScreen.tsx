@@ -1,7 +1,38 @@
+import { screenRoute } from '@/core/navigation';
 import { useArchiveItem } from '@/features/videos/archive/archiveItem';
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { Page } from '@/shell/Page';
+import { returnTo } from '@/shell/returnTo';
+import { ServerView, type StateAction } from '@/ui/state';
+import { ReaderScope } from '../ReaderScope';
+import { ArchiveArticle } from './ArchiveArticle';
 
+const BACK_TO_CONTENTS: StateAction = {
+  label: '返回内容',
+  onPress: () => returnTo(screenRoute('CONTENTS_ARCHIVE')),
+};
+
+/** The words of a recording, found by either of its ids. */
 export function ArchiveArticleScreen({ videoId }: { videoId: string }) {
-  const { data: item } = useArchiveItem(videoId);
-  return <UnbuiltScreen title={item?.title ?? '脚本'} />;
+  const query = useArchiveItem(videoId);
+  const { data: item } = query;
+  if (item) {
+    return (
+      <ReaderScope key={item.id}>
+        <ArchiveArticle item={item} />
+      </ReaderScope>
+    );
+  }
+  return (
+    <Page title="文稿">
+      <ServerView
+        query={query}
+        isEmpty={(found) => found === null}
+        loading="正在打开文章"
+        failed={{ action: BACK_TO_CONTENTS }}
+        empty={{ title: '内容不存在', hint: '它可能已下架或链接有误。', action: BACK_TO_CONTENTS }}
+      >
+        {() => null}
+      </ServerView>
+    </Page>
+  );
 }

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import type { AccessibilityRole, StyleProp, ViewStyle } from 'react-native';
+import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
+import { hitTarget, minHitTarget, useTheme } from '@/ui/theme';
+
+interface ContentAction {
+  accessibilityLabel?: string;
+  accessibilityHint?: string;
+  onPress: () => void;
+  disabled?: boolean;
+  testID?: string;
+}
+
+interface ContentRowActionButtonProps extends ContentAction {
+  icon: IconGlyph;
+  label: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** What can be done with a text, in words. */
+export function ContentRowActionButton({
+  icon,
+  label,
+  accessibilityLabel = label,
+  style,
+  ...action
+}: ContentRowActionButtonProps) {
+  const { colors, components, spacing } = useTheme();
+  return (
+    <Pressable44 {...action} accessibilityLabel={accessibilityLabel} style={style}>
+      <Surface
+        radius="button"
+        hairline="all"
+        style={{
+          flexGrow: 1,
+          minHeight: Math.max(components.button.heightLg, minHitTarget),
+          flexDirection: 'row',
+          alignItems: 'center',
+          justifyContent: 'center',
+          gap: spacing[2],
+          paddingHorizontal: spacing[3],
+          backgroundColor: colors['quiet.fill'],
+        }}
+      >
+        <Icon icon={icon} size={22} />
+        <Text numberOfLines={1} style={{ flexShrink: 1 }}>
+          {label}
+        </Text>
+      </Surface>
+    </Pressable44>
+  );
+}
+
+interface ContentIconActionButtonProps extends ContentAction {
+  accessibilityLabel: string;
+  accessibilityRole?: AccessibilityRole;
+  icon?: IconGlyph;
+  /** In place of an icon of the outline set. */
+  glyph?: ReactNode;
+}
+
+/** The same without words, where several stand in a row. */
+export function ContentIconActionButton({
+  icon,
+  glyph,
+  disabled = false,
+  ...action
+}: ContentIconActionButtonProps) {
+  const { colors } = useTheme();
+  return (
+    <Pressable44 {...action} disabled={disabled} visualSize={hitTarget.min}>
+      <Surface
+        radius="button"
+        hairline="all"
+        style={{
+          width: hitTarget.min,
+          height: hitTarget.min,
+          alignItems: 'center',
+          justifyContent: 'center',
+          backgroundColor: colors['quiet.fill'],
+        }}
+      >
+        {glyph ?? (icon ? <Icon icon={icon} size={22} tone={disabled ? 'tertiary' : 'primary'} /> : null)}
+      </Surface>
+    </Pressable44>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { useInlineReaderBack } from '@/features/reader/shell/useInlineReaderBack';
+
+interface ReaderOverPageProps {
+  /** The open reader, if there is one. */
+  reader: ReactNode;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** A page over which its text opens in the reader. It waits below, and is found again where it was left. */
+export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProps) {
+  const isOpen = Boolean(reader);
+  useInlineReaderBack(isOpen, onClose);
+  return (
+    <View style={styles.fill}>
+      <View
+        aria-hidden={isOpen}
+        importantForAccessibility={isOpen ? 'no-hide-descendants' : 'auto'}
+        style={[styles.fill, isOpen && OUT_OF_REACH]}
+      >
+        {children}
+      </View>
+      {isOpen ? <View style={StyleSheet.absoluteFill}>{reader}</View> : null}
+    </View>
+  );
+}
+
+/** Keeps a keyboard out too. Only browsers know it. */
+const OUT_OF_REACH = { visibility: 'hidden' } as ViewStyle;
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,132 @@
+import { openBrowserAsync } from 'expo-web-browser';
+import { View } from 'react-native';
+import { youtubeIdOf } from '@/core/content/pageRef';
+import type { ArchiveItem } from '@/core/contract/records/videos';
+import { unifiedFeedIntent } from '@/features/videos/feed/feedIntent';
+import { buildArchiveShareUrl } from '@/shell/links/webPages';
+import { returnTo } from '@/shell/returnTo';
+import { useSingleAction } from '@/ui/form';
+import { BilibiliIcon, Pressable44, Surface, Text, YoutubeIcon } from '@/ui/primitives';
+import { BookOpenIcon, PlayIcon, ShareIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { ContentIconActionButton } from '../ContentActions';
+import { sharePage } from '../sharePage';
+import { type ArticleExternalLink, allowedArticleOutboundLinks } from './articleLinks';
+
+const BRANDS = { youtube: YoutubeIcon, bilibili: BilibiliIcon };
+const BRAND_KEYS = ['youtube', 'bilibili'] as const;
+
+async function openLink({ label, url }: ArticleExternalLink) {
+  try {
+    await openBrowserAsync(url);
+  } catch {
+    showToast(`${label}打开失败，请重试`);
+  }
+}
+
+interface ArticleActionsProps {
+  item: ArchiveItem;
+  /** Whether there will be something to read in a moment. */
+  isOpening: boolean;
+  /** Left out while there is nothing to read. */
+  onRead?: () => void;
+  /** Left out where nobody can comment. */
+  onComments?: () => void;
+}
+
+/** What can be done with an article, without words. */
+export function ArticleActions({ item, isOpening, onRead, onComments }: ArticleActionsProps) {
+  const { colors, spacing } = useTheme();
+  const { run } = useSingleAction();
+  const links = allowedArticleOutboundLinks(item);
+  const youtubeId = youtubeIdOf(item);
+  const shareUrl = buildArchiveShareUrl(youtubeId ?? '');
+  const isPlayable = item.access === 'members' || Boolean(youtubeId);
+  return (
+    <View
+      testID="archive-article-action-row"
+      style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[3] }}
+    >
+      {onRead || isOpening ? (
+        <ContentIconActionButton
+          testID="archive-action-reader"
+          icon={BookOpenIcon}
+          accessibilityLabel="阅读模式"
+          accessibilityHint="以阅读器排版打开本文"
+          disabled={!onRead}
+          onPress={() => onRead?.()}
+        />
+      ) : null}
+      <ContentIconActionButton
+        testID="archive-action-share"
+        icon={ShareIcon}
+        accessibilityLabel={shareUrl ? '分享页面' : '暂无分享链接'}
+        disabled={!shareUrl}
+        onPress={() => run(() => sharePage(item.title, shareUrl, '暂无分享链接'))}
+      />
+      <ContentIconActionButton
+        testID="archive-action-video"
+        icon={PlayIcon}
+        accessibilityLabel={isPlayable ? '播放视频' : '暂无可播放源'}
+        disabled={!isPlayable}
+        onPress={() => returnTo(unifiedFeedIntent(item))}
+      />
+      {BRAND_KEYS.map((key) => {
+        const link = links.find((each) => each.key === key);
+        const Brand = BRANDS[key];
+        return link ? (
+          <ContentIconActionButton
+            key={key}
+            testID={`archive-action-${key}`}
+            glyph={<Brand size={22} color={colors['text.primary']} />}
+            accessibilityRole="link"
+            accessibilityLabel={`在${link.label}打开`}
+            onPress={() => run(() => openLink(link))}
+          />
+        ) : null;
+      })}
+      {onComments ? (
+        <ContentIconActionButton
+          testID="archive-action-comments"
+          icon={SpeechBubbleIcon}
+          accessibilityLabel="查看评论"
+          onPress={onComments}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+/** Further places on the web, by their names. */
+export function ArticleLinkChips({ item }: { item: ArchiveItem }) {
+  const { components, spacing } = useTheme();
+  const { run } = useSingleAction();
+  const links = allowedArticleOutboundLinks(item).filter(({ key }) => key === 'blog' || key === 'wechat');
+  if (links.length === 0) return null;
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[3] }}>
+      {links.map((link) => (
+        <Pressable44
+          key={link.key}
+          accessibilityRole="link"
+          accessibilityLabel={`在${link.label}打开`}
+          hitSlop={{ top: 9, bottom: 9 }}
+          onPress={() => run(() => openLink(link))}
+        >
+          <Surface
+            radius="chip"
+            hairline="all"
+            style={{
+              minHeight: components.filterChip.height,
+              justifyContent: 'center',
+              paddingHorizontal: spacing[3],
+            }}
+          >
+            <Text role="caption">{link.label}</Text>
+          </Surface>
+        </Pressable44>
+      ))}
+    </View>
+  );
+}
