@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
 import { defineArea, remember } from '../area';
@@ -26,9 +26,11 @@ interface Book {
   pictures?: Record<string, string>;
   /** The publisher lets nobody save excerpts. */
   isClosed?: boolean;
+  /** The publisher has it, but does not offer it yet. */
+  isToCome?: boolean;
 }
 
-/** What the publisher offers to this app, in the order of the shelf. */
+/** What the publisher has for this app, in the order of the shelf. */
 const BOOKS: Book[] = [
   {
     slug: 'five-quiet-minutes',
@@ -77,7 +79,22 @@ const BOOKS: Book[] = [
     },
     isClosed: true,
   },
+  {
+    // Has a preface, and neither chapters nor a cover.
+    slug: 'southern-window',
+    editions: {
+      'zh-Hans': { title: '南窗', subtitle: '还在写', brief: '窗子朝南，窗下有一张桌子，桌上有一叠纸。' },
+    },
+  },
+  {
+    slug: 'next-spring',
+    editions: { 'zh-Hans': { title: '明年春天', subtitle: '种子已经放下去了', brief: '请到立春以后再来。' } },
+    isToCome: true,
+  },
 ];
+
+/** Books that the publisher does not know: the server itself holds their texts. */
+const SERVER_BOOKS = [{ slug: 'notes-by-the-well', title: '井边记', titleEn: 'Notes by the Well' }];
 
 const pageOf = (slug: string, key: string) => ({ surface: 'ebook', pageId: `${slug}-${key}` }) as const;
 const readText = (state: State, slug: string, locale: string, key: string) =>
@@ -103,19 +120,20 @@ function publishEdition(state: State, slug: string, locale: string, edition: Edi
     heading: headingOf(readText(state, slug, locale, String(n))),
     url: putText(String(n)),
   }));
+  const has = (file: string) => existsSync(join(FOLDER, slug, locale, file));
   shelf.put(`${base}/cover.jpg`, () => fileContent(join(FOLDER, slug, locale, 'cover.jpg')));
   shelf.put(`${base}/reading.json`, jsonContent({ slug, title: edition.title, variant: locale, chapters }));
   return {
     ...edition,
-    cover_url: `${base}/cover.jpg`,
-    preface_url: putText('preface'),
-    reading_url: `${base}/reading.json`,
+    cover_url: has('cover.jpg') ? `${base}/cover.jpg` : null,
+    preface_url: has('preface.md') ? putText('preface') : null,
+    reading_url: chapters.length > 0 ? `${base}/reading.json` : null,
   };
 }
 
 function publishBooks(state: State): void {
   const { shelf } = state;
-  const books = BOOKS.map(({ slug, editions, pictures = {} }) => {
+  const books = BOOKS.map(({ slug, editions, pictures = {}, isToCome }) => {
     for (const [name, file] of Object.entries(pictures)) {
       shelf.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
     }
@@ -128,7 +146,7 @@ function publishBooks(state: State): void {
     const [language] = Object.keys(editions);
     const book = { slug, language, variants };
     shelf.put(`${HOST}/catalog/${slug}.json`, jsonContent(book));
-    return book;
+    return { ...book, channel_status: isToCome ? 'scheduled' : 'live' };
   });
   shelf.put(`${HOST}/catalog/catalog.json`, jsonContent({ books }));
   shelf.put(
@@ -136,14 +154,70 @@ function publishBooks(state: State): void {
     jsonContent({
       schema: 'ebook-sell.channel-feed/1',
       channel: 'quillspire',
-      books: books.map((book) => ({ ...book, channel_status: 'live' })),
+      books,
     }),
   );
+}
+
+const LOCALE = 'zh-Hans';
+
+/** A book of the server's own with its chapters. */
+function findServerBook(slug: string) {
+  const book = SERVER_BOOKS.find((each) => each.slug === slug);
+  if (!book) throw notFound('book');
+  return { ...book, numbers: chapterNumbers(slug, LOCALE) };
 }
 
 export const bookArea = defineArea({
   state: remember(publishBooks),
   handlers: {
+    listPublicEbooks: () => ({
+      items: SERVER_BOOKS.map((book) => ({
+        ...book,
+        coverUrl: null,
+        chapterCount: chapterNumbers(book.slug, LOCALE).length,
+        personaSlug: null,
+      })),
+    }),
+
+    getPublicEbookToc({ param, state }) {
+      const { slug, title, numbers } = findServerBook(param('slug'));
+      const chapters = numbers.map((n) => ({ n, heading: headingOf(readText(state, slug, LOCALE, `${n}`)) }));
+      return { title, chapterCount: chapters.length, chapters };
+    },
+
+    getEbookReadingIndex: ({ param }) => ({ slug: findServerBook(param('slug')).slug }),
+
+    getEbookReadingChapter({ param, query, caller, state, now }) {
+      const { slug, numbers } = findServerBook(param('slug'));
+      const n = Number(param('n'));
+      if (!numbers.includes(n)) throw notFound('chapter');
+      const markdown = readText(state, slug, LOCALE, `${n}`);
+      const projection = projectMarkdown(markdown.replace(/^# .+\n+/m, ''));
+      const variantKey = query.get('variant') ?? 'default';
+      const chapter = { n, content: projection.text, variantKey };
+      if (!caller) return chapter;
+      const pageRef = pageOf(slug, `${n}`);
+      return {
+        ...chapter,
+        pageRef,
+        contentLocale: LOCALE,
+        sourceRevision: { kind: 'ebook_release', id: `${slug}-1`, generation: '1' },
+        projection,
+        capture: captureOf(
+          { state, account: caller, now },
+          {
+            pageRef,
+            contentLocale: LOCALE,
+            variantKey,
+            chapterKey: `${n}`,
+            title: headingOf(markdown),
+            text: projection.text,
+          },
+        ),
+      };
+    },
+
     getEbookPublisherDocument({ param, query, account, state, now }) {
       const key = param('documentKey');
       const variantKey = query.get('variantKey') ?? 'default';

@@ -8,6 +8,7 @@ export { configurationArea } from './configuration';
 export { deletionArea } from './deletion';
 export { identityArea } from './identities';
 export { noteArea } from './notes';
+export { scriptureArea } from './scriptures';
 export { transcriptArea } from './transcripts';
 export { videoArea } from './videos';
 export { wikiArea } from './wiki';

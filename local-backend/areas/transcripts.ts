@@ -5,9 +5,11 @@ import { defineArea, remember } from '../area';
 import { textContent } from '../bytes';
 import type { Film } from '../captions';
 import { notFound } from '../operation';
+import { readShortTexts } from '../shortTexts';
 import type { State } from '../state';
 import { writeRiverYear } from '../transcripts/riverYear';
 import { captureOf, revisedText } from './captures';
+import { episodesOf, SAMPLE_SERIES } from './videoSeries';
 
 interface TranscribedVideo {
   youtubeVideoId: string;
@@ -70,6 +72,20 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   },
 ];
 
+/** A series of which every talk can be read as well. */
+const fables = readShortTexts('transcripts', 'fables.md');
+const FABLES: TranscribedVideo[] = SAMPLE_SERIES.filter(({ code }) => code === 'yuyan')
+  .flatMap(episodesOf)
+  .map((video) => ({
+    ...video,
+    write: () => fables.find(({ title }) => video.title.startsWith(title))?.body ?? '',
+  }));
+
+/** By the ids of their videos. */
+export const TRANSCRIPTS = new Map(
+  [...TRANSCRIBED_VIDEOS, ...FABLES].map((video) => [video.youtubeVideoId, video]),
+);
+
 export const scriptUrl = (youtubeVideoId: string) =>
   `https://${PUBLIC_FILES_HOST}/tasks/${youtubeVideoId}/script.txt`;
 
@@ -82,7 +98,7 @@ function readScript(state: State, { youtubeVideoId, write, lineBreak = '\n' }: T
 }
 
 function publishTranscripts(state: State): void {
-  for (const video of TRANSCRIBED_VIDEOS) {
+  for (const video of TRANSCRIPTS.values()) {
     if (video.access === 'free') {
       state.shelf.put(scriptUrl(video.youtubeVideoId), () => textContent(readScript(state, video)));
     }
@@ -93,9 +109,7 @@ export const transcriptArea = defineArea({
   state: remember(publishTranscripts),
   handlers: {
     getVideoArchiveScript({ param, account, state, now }) {
-      const video = TRANSCRIBED_VIDEOS.find(
-        ({ youtubeVideoId }) => youtubeVideoId === param('youtubeVideoId'),
-      );
+      const video = TRANSCRIPTS.get(param('youtubeVideoId'));
       if (!video) throw notFound('script');
       const { youtubeVideoId, title, publishedAt } = video;
       const scriptText = readScript(state, video);

@@ -10,8 +10,8 @@ import type { ArchiveItem, ArchiveWatchSource } from '@/core/contract/records/vi
 import { textContent } from '../bytes';
 import { FILM_WORDS, type Film } from '../captions';
 import { type Content, mediaFile, type Shelf } from '../shelf';
-import { scriptUrl, TRANSCRIBED_VIDEOS } from './transcripts';
-import { SAMPLE_SERIES } from './videoSeries';
+import { scriptUrl, TRANSCRIBED_VIDEOS, TRANSCRIPTS } from './transcripts';
+import { episodesOf, SAMPLE_SERIES } from './videoSeries';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
@@ -33,7 +33,6 @@ type VideoSeed = Pick<ArchiveItem, 'title' | 'publishedAt'> & {
   film: Film;
   access?: ArchiveItem['access'];
   content?: Content | null;
-  hasScript?: boolean;
   /** Can be watched at the other providers only. */
   isElsewhere?: boolean;
 };
@@ -70,7 +69,7 @@ function createVideo(seed: VideoSeed): SampleVideo {
       defaultProvider: number % 2 ? null : 'youtube',
       links: {
         video: hasFile ? `https://${PUBLIC_FILES_HOST}/tasks/${youtubeVideoId}/video.mp4` : null,
-        script: seed.hasScript ? scriptUrl(youtubeVideoId) : null,
+        script: access === 'free' && TRANSCRIPTS.has(youtubeVideoId) ? scriptUrl(youtubeVideoId) : null,
         blog: null,
         wechat: null,
       },
@@ -96,21 +95,11 @@ const ODD_VIDEOS: (Pick<VideoSeed, 'title' | 'film'> & Partial<VideoSeed>)[] = [
 
 /** Everything that has ever been published, newest first. */
 function createVideos(): SampleVideo[] {
-  const series = SAMPLE_SERIES.flatMap(({ id, code, first, everyDays, membersFrom = Infinity, videos }) =>
-    videos.map(([title, film], index) =>
-      createVideo({
-        playlistId: id,
-        number: index + 1,
-        youtubeVideoId: `${code}-${String(index + 1).padStart(10 - code.length, '0')}`,
-        title,
-        film,
-        publishedAt: new Date(Date.parse(first) + index * everyDays * DAY_MS).toISOString(),
-        access: index + 1 < membersFrom ? 'free' : 'members',
-      }),
-    ),
+  const series = SAMPLE_SERIES.flatMap((each) =>
+    episodesOf(each).map((episode) => createVideo({ ...episode, playlistId: each.id })),
   );
   const transcribed = TRANSCRIBED_VIDEOS.map((video, index) =>
-    createVideo({ ...video, playlistId: 3, number: 11 + index, hasScript: video.access === 'free' }),
+    createVideo({ ...video, playlistId: 3, number: 11 + index }),
   );
   const others = ODD_VIDEOS.map((video, index) =>
     createVideo({
@@ -126,12 +115,23 @@ function createVideos(): SampleVideo[] {
   );
 }
 
+/** Stills that are missing, in the larger size or in both, and one that never arrives. */
+const ODD_STILLS: Record<string, Partial<Record<'hq' | 'mq', Content | null>>> = {
+  'qita-000001': { hq: null },
+  'qita-000002': { hq: null, mq: null },
+  'qita-000003': { hq: () => new Promise(() => {}) },
+};
+
 export function publishVideos(shelf: Shelf): SampleVideo[] {
   const videos = createVideos();
   for (const { item, youtubeVideoId, film, content } of videos) {
     if (item.links.video && content) shelf.put(item.links.video, content);
-    const poster = `https://${YOUTUBE_IMAGE_HOST}/vi/${youtubeVideoId}/hqdefault.jpg`;
-    shelf.put(poster, mediaFile(`${film}.jpg`));
+    const still = mediaFile(`${film}.jpg`);
+    for (const size of ['hq', 'mq'] as const) {
+      const { [size]: picture = still } = ODD_STILLS[youtubeVideoId] ?? {};
+      if (picture)
+        shelf.put(`https://${YOUTUBE_IMAGE_HOST}/vi/${youtubeVideoId}/${size}default.jpg`, picture);
+    }
   }
   return videos;
 }

@@ -218,3 +218,17 @@ export const SAMPLE_SERIES: SampleSeries[] = [
     ],
   },
 ];
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+/** The videos of a series with what their place in it says about them. */
+export const episodesOf = ({ code, first, everyDays, membersFrom = Infinity, videos }: SampleSeries) =>
+  videos.map(([title, film], index) => ({
+    /** Counted from 1. */
+    number: index + 1,
+    youtubeVideoId: `${code}-${String(index + 1).padStart(10 - code.length, '0')}`,
+    title,
+    film,
+    publishedAt: new Date(Date.parse(first) + index * everyDays * DAY_MS).toISOString(),
+    access: index + 1 < membersFrom ? ('free' as const) : ('members' as const),
+  }));

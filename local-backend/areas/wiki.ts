@@ -1,39 +1,132 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { WikiPageDetail } from '@/core/contract/records/wiki';
+import type { WikiPageCard, WikiPageDetail } from '@/core/contract/records/wiki';
+import type { Account } from '../accounts';
 import { defineArea } from '../area';
-import { notFound } from '../operation';
+import { HttpProblem, notFound } from '../operation';
 import { projectMarkdown } from '../plainText';
+import { readShortTexts } from '../shortTexts';
 import { captureOf, revisedText } from './captures';
 
-type PageSeed = Omit<WikiPageDetail['page'], 'contentMd'> & Pick<WikiPageDetail, 'references' | 'related'>;
+interface Page extends Omit<WikiPageCard, 'snippet'> {
+  updatedAt: string;
+  contentMd: string;
+  references: WikiPageDetail['references'];
+  /** The titles of the pages that its text names. */
+  names: string[];
+  /** Only for whoever is signed in. */
+  isClosed: boolean;
+}
 
-/** By the slug, which is also the name of its text in the folder wiki/. */
-const PAGES: Record<string, PageSeed> = {
-  'pao-cha': {
-    id: 'w1',
-    title: '泡茶的次序',
-    summary: '先后不乱，手就不乱。水温、时间，和最容易被省掉的一步。',
-    pageType: 'concept',
-    updatedAt: '2026-03-02T09:00:00+09:00',
-    references: [
-      { id: 'r1', footnoteLabel: '1', targetTitle: '水为什么会早开' },
-      { id: 'r2', footnoteLabel: '2', targetTitle: '看茶叶下沉' },
-    ],
-    related: [],
-  },
+const KINDS = { 'concepts.md': 'concept', 'things.md': 'entity', 'ways.md': 'synthesis' };
+const CLOSED = ['给房间减东西', '重新开始'];
+const LINK = /\[\[(.+?)\]\]/g;
+const FIRST_DAY = Date.parse('2026-03-02T09:00:00+09:00');
+const DAY_MS = 24 * 60 * 60 * 1000;
+const PAGE_SIZE = 20;
+/** A search for this comes to no end: every page of it names itself as the next. */
+const ENDLESS_QUERY = '兜圈子';
+
+/** The page with everything that a text can have. */
+const SHOWPIECE: Omit<Page, 'updatedAt'> = {
+  id: 'w0',
+  slug: 'pao-cha',
+  title: '泡茶的次序',
+  summary: '先后不乱，手就不乱。水温、时间，和最容易被省掉的一步。',
+  pageType: 'concept',
+  contentMd: readFileSync(join(__dirname, '..', 'wiki', 'pao-cha.md'), 'utf8'),
+  references: [
+    { id: 'r1', footnoteLabel: '1', targetTitle: '水为什么会早开' },
+    { id: 'r2', footnoteLabel: '2', targetTitle: '看茶叶下沉' },
+  ],
+  names: ['次序', '水温', '茶壶', '等待'],
+  isClosed: false,
 };
+
+const written = Object.entries(KINDS).flatMap(([file, pageType]) =>
+  readShortTexts('wiki', file).map(({ title, slug, summary, body }) => {
+    const names = [...new Set(Array.from(body.matchAll(LINK), ([, name = '']) => name))];
+    return {
+      slug,
+      title,
+      summary,
+      pageType,
+      contentMd: `# ${title}\n\n${body.replace(LINK, '$1')}\n`,
+      references: names.map((targetTitle, index) => ({ id: `${slug}-${index + 1}`, targetTitle })),
+      names,
+      isClosed: CLOSED.includes(title),
+    };
+  }),
+);
+
+/** The page that was changed last comes first. */
+const PAGES: Page[] = [
+  SHOWPIECE,
+  // The step brings the three kinds together.
+  ...written.map((_, index) => ({
+    id: `w${index + 1}`,
+    ...(written[(index * 19) % written.length] as (typeof written)[0]),
+  })),
+].map((page, index) => ({ ...page, updatedAt: new Date(FIRST_DAY - index * 2 * DAY_MS).toISOString() }));
+
+const pagesFor = (caller: Account | null) => PAGES.filter(({ isClosed }) => caller || !isClosed);
+
+function findPage(slug: string, caller: Account | null): Page {
+  const page = PAGES.find((each) => each.slug === slug);
+  if (!page) throw notFound('page');
+  if (page.isClosed && !caller) throw new HttpProblem(401, 'UNAUTHORIZED', 'sign in to read this page');
+  return page;
+}
+
+/** The pages that a page names, and those that name it. */
+const neighboursOf = (page: Page, caller: Account | null) =>
+  pagesFor(caller).filter(({ title, names }) => page.names.includes(title) || names.includes(page.title));
+
+/** The words around a find in the text itself. */
+function snippetOf({ title, summary, contentMd }: Page, query: string): string | undefined {
+  if (!query || title.includes(query) || summary.includes(query)) return undefined;
+  const text = contentMd.replace(/^#.*$/m, '').replace(/\s+/g, ' ');
+  const at = text.indexOf(query);
+  return `…${text.slice(Math.max(0, at - 16), at + query.length + 40).trim()}…`;
+}
 
 export const wikiArea = defineArea({
   handlers: {
+    listWikiPages({ query, caller }) {
+      const words = query.get('query')?.trim() ?? '';
+      const pageType = query.get('pageType');
+      const limit = Number(query.get('limit') ?? PAGE_SIZE);
+      const isEndless = words === ENDLESS_QUERY;
+      const found = pagesFor(caller).filter(
+        (page) =>
+          (!pageType || page.pageType === pageType) &&
+          (isEndless || `${page.title}\n${page.summary}\n${page.contentMd}`.includes(words)),
+      );
+      const start = found.findIndex(({ id }) => id === query.get('cursor')) + 1;
+      const items = found.slice(start, start + limit).map((page) => {
+        const { id, slug, title, summary } = page;
+        const snippet = isEndless ? undefined : snippetOf(page, words);
+        return { id, slug, title, summary, pageType: page.pageType, snippet };
+      });
+      const isLast = start + limit >= found.length;
+      return { items, nextCursor: isEndless ? found[0]?.id : isLast ? undefined : items.at(-1)?.id };
+    },
+
     getWikiPage({ param, caller, state, now }) {
       const slug = param('slug');
-      if (!Object.hasOwn(PAGES, slug)) throw notFound('page');
-      const { references, related, ...page } = PAGES[slug] as PageSeed;
+      const page = findPage(slug, caller);
+      const { id, title, summary, pageType, updatedAt, references } = page;
       const pageRef = { surface: 'wiki', pageId: slug } as const;
-      const file = readFileSync(join(__dirname, '..', 'wiki', `${slug}.md`), 'utf8');
-      const contentMd = revisedText(state, pageRef, file);
-      const answer: WikiPageDetail = { page: { ...page, contentMd }, references, related };
+      const contentMd = revisedText(state, pageRef, page.contentMd);
+      const answer: WikiPageDetail = {
+        page: { id, title, summary, pageType, updatedAt, contentMd },
+        references,
+        related: neighboursOf(page, caller).map((each) => ({
+          id: each.id,
+          slug: each.slug,
+          title: each.title,
+        })),
+      };
       if (!caller) return answer;
 
       const projection = projectMarkdown(contentMd);
@@ -46,8 +139,35 @@ export const wikiArea = defineArea({
         projection,
         capture: captureOf(
           { state, account: caller, now },
-          { pageRef, contentLocale, title: page.title, text: projection.text },
+          { pageRef, contentLocale, title, text: projection.text },
         ),
+      };
+    },
+
+    getWikiPageGraph({ param, caller }) {
+      const page = findPage(param('slug'), caller);
+      const nodes = [page, ...neighboursOf(page, caller)];
+      return {
+        nodes: nodes.map(({ id, slug, title }) => ({ id, slug, title })),
+        edges: nodes.flatMap((source) =>
+          nodes
+            .filter((target) => source.names.includes(target.title) && (source === page || target === page))
+            .map((target) => ({
+              id: `${source.id}-${target.id}`,
+              sourcePageId: source.id,
+              targetPageId: target.id,
+              referenceType: 'mention',
+            })),
+        ),
+      };
+    },
+
+    getPublicWikiSummary() {
+      const open = pagesFor(null);
+      const count = (pageType: string) => open.filter((page) => page.pageType === pageType).length;
+      return {
+        totalFreePages: open.length,
+        byType: { concept: count('concept'), entity: count('entity'), synthesis: count('synthesis') },
       };
     },
   },

@@ -1,6 +1,6 @@
 import { createOperationClient, type Invoke, unwrap } from '@/core/operations';
 import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
-import { TRANSCRIBED_VIDEOS } from '../../../local-backend/areas/transcripts';
+import { TRANSCRIPTS } from '../../../local-backend/areas/transcripts';
 import { LOCAL_PREFIXES } from '../../../local-backend/hosts';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { createArchiveScriptPort } from './archiveScript';
@@ -65,11 +65,9 @@ test('every book on the shelf opens for everybody, and as an owner document for 
   expect(books.length).toBeGreaterThan(2);
   for (const { slug, variants } of books) {
     for (const [variant, edition] of Object.entries<Json>(variants)) {
-      const { chapters } = await open(edition.reading_url, 'json');
-      for (const [key, url] of [
-        ['preface', edition.preface_url],
-        ...chapters.map((c: Json) => [`${c.n}`, c.url]),
-      ]) {
+      const { chapters } = edition.reading_url ? await open(edition.reading_url, 'json') : { chapters: [] };
+      const preface = edition.preface_url ? [['preface', edition.preface_url]] : [];
+      for (const [key, url] of [...preface, ...chapters.map((c: Json) => [`${c.n}`, c.url])]) {
         const document = await readBook(slug, key, variant);
         expect(await open(url, 'markdown')).toContain(document.title);
       }
@@ -78,7 +76,7 @@ test('every book on the shelf opens for everybody, and as an owner document for 
 });
 
 test('every transcript opens for whoever is signed in, that of a free video for everybody', async () => {
-  for (const { youtubeVideoId, access, title } of TRANSCRIBED_VIDEOS) {
+  for (const { youtubeVideoId, access, title } of TRANSCRIPTS.values()) {
     const document = await readScript(youtubeVideoId);
     expect(document.title).toBe(title);
     const url = `https://files.quillspire.example/tasks/${youtubeVideoId}/script.txt`;

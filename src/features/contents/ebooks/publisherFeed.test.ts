@@ -1,0 +1,99 @@
+import { PUBLISHER_EBOOK_CHANNEL_FEED_URL } from '@/core/content/publicFileUrls';
+import { type Phone, startPhone } from '@/testing/phone';
+import type { Fault } from '../../../../local-backend/control';
+import { resolveEbookLocale } from './ebookLocale';
+import { parsePublisherEbookEntry } from './publisherBook';
+import {
+  fetchPublisherEbook,
+  fetchPublisherReadingIndex,
+  fetchPublisherShelf,
+  isNotPublished,
+  parseChannelFeed,
+} from './publisherFeed';
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await startPhone();
+});
+afterEach(() => phone.server.clearFaults());
+
+test.each([
+  ['zh_TW', 'en', 'zh-Hant'],
+  ['', 'zh-HK-x', 'zh-Hant'],
+  [null, 'zh-SG', 'zh-Hans'],
+  ['zh', 'en', 'zh-Hans'],
+  ['zh-MY', 'en', 'zh'],
+  [null, 'pt-BR', 'pt'],
+  ['en_GB', 'zh', 'en'],
+])('who prefers %s on a phone in %s reads books in %s', (preferred, device, locale) => {
+  expect(resolveEbookLocale(preferred, device)).toBe(locale);
+});
+
+const feed = { schema: 'ebook-sell.channel-feed/1', channel: 'quillspire', books: [] };
+
+test.each<[string, Omit<Fault, 'on'>, string]>([
+  ['is not there', { status: 404 }, 'empty'],
+  ['is of a later form', { answer: { ...feed, schema: 'ebook-sell.channel-feed/2' } }, 'empty'],
+  ['is for another app', { answer: { ...feed, channel: 'other' } }, 'empty'],
+  ['has no list', { answer: { ...feed, books: null } }, 'unexpected-shape'],
+  ['is too busy', { status: 429 }, 'http-error'],
+  ['has broken down', { status: 503 }, 'http-error'],
+  ['cannot be reached', { drop: 'request' }, 'network-error'],
+])('a shop whose feed %s: %s', async (_, fault, outcome) => {
+  await phone.server.fault({ on: PUBLISHER_EBOOK_CHANNEL_FEED_URL as `https://${string}`, ...fault });
+  const shelf = await fetchPublisherShelf('zh-Hans').catch((error) => error);
+  expect(Array.isArray(shelf) ? 'empty' : shelf.reason).toBe(outcome);
+});
+
+test('a language without books gets those that are there for everybody', async () => {
+  const slugs = async (locale: string) => (await fetchPublisherShelf(locale)).map(({ slug }) => slug);
+  const all = await slugs('zh-Hans');
+  expect(all).toContain('southern-window');
+  expect(all).not.toContain('next-spring');
+  expect(await slugs('ja')).toEqual(all);
+  expect(await slugs('en')).toEqual(['five-quiet-minutes']);
+  expect(await fetchPublisherEbook('walking-slowly', 'zh-Hant')).toMatchObject({ variant: 'zh-Hans' });
+});
+
+test('a book that the publisher does not have is told from one that cannot be read now', async () => {
+  const load = () => fetchPublisherEbook('notes-by-the-well', 'zh-Hans').catch(isNotPublished);
+  expect(await load()).toBe(true);
+  await phone.server.fault({ on: 'https://books.quillspire.example/catalog/notes', status: 500 });
+  expect(await load()).toBe(false);
+});
+
+const ours = 'https://books.quillspire.example/books/a/cover.jpg';
+const theirs = 'https://elsewhere.example/books/a/cover.jpg';
+
+test.each<[object | null, string, object | string]>([
+  [null, 'zh-Hans', 'invalid-entry'],
+  [{ slug: ' ' }, 'zh-Hans', 'invalid-entry'],
+  [{ slug: 'a', variants: { 'zh-Hans': {} } }, 'zh-Hans', 'missing-language'],
+  [{ slug: 'a', language: 'ZH' }, 'zh-Hans', 'ambiguous-zh-without-variants'],
+  [{ slug: 'a', language: 'zh-Hans' }, 'en', 'locale-mismatch'],
+  [{ slug: 'a', language: 'zh', variants: { 'zh-Hant': {} } }, 'zh-Hans', 'locale-mismatch'],
+  [{ slug: 'a', language: 'zh_Hans', title: ' ' }, 'zh-Hans', { variant: 'zh-Hans', title: 'a' }],
+  [{ slug: 'a', language: 'en-US' }, 'en', { variant: null }],
+  [
+    { slug: 'a', language: 'en', cover_url: ours, variants: { en: { title: 'A', cover_url: theirs } } },
+    'en',
+    { variant: 'en', title: 'A', coverUrl: ours },
+  ],
+])('%j in %s: %j', (entry, locale, outcome) => {
+  const { book, reason } = parsePublisherEbookEntry(entry, locale);
+  if (typeof outcome === 'string') expect(reason).toBe(outcome);
+  else expect(book).toMatchObject(outcome);
+});
+
+test('a spoilt entry takes no others with it', async () => {
+  const good = { slug: 'a', language: 'zh-Hans', channel_status: 'live' };
+  const books = [null, { ...good, language: 3 }, good, { ...good, channel_status: 'draft' }];
+  const result = parseChannelFeed(JSON.stringify({ ...feed, books }), 'zh-Hans');
+  expect(result.books.map(({ slug }) => slug)).toEqual(['a']);
+  expect(result.drops).toEqual(['not-live', 'missing-language', 'not-live']);
+
+  const url = 'https://books.quillspire.example/books/a/reading.json';
+  const chapters = [{ n: '3', url }, { n: 3, url }, { n: 4, url: theirs }, 5];
+  await phone.server.fault({ on: url, answer: { chapters } });
+  expect((await fetchPublisherReadingIndex(url)).chapters).toEqual([{ n: 3, heading: '第 3 章', url }]);
+});

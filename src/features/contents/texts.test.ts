@@ -1,0 +1,35 @@
+import { callServer } from '@/core/callServer';
+import {
+  adaptEbookReadingChapterOwnerReader,
+  adaptScriptureReaderDocument,
+  adaptWikiPageOwnerReader,
+} from '@/features/reader/engine/ownerDocument/ownerReaders';
+import { startPhone } from '@/testing/phone';
+
+test('whoever is signed in can save excerpts of every wiki page, scripture and chapter', async () => {
+  await startPhone({ person: 'lin' });
+  const pages = await callServer('listWikiPages', { params: { limit: 100 } });
+  const wiki = pages.items.map(async ({ slug }) => {
+    const page = await callServer('getWikiPage', { params: { slug } });
+    return adaptWikiPageOwnerReader(page, slug, page.page.contentMd);
+  });
+
+  const { items } = await callServer('listScripturePages', { params: { page: 1, pageSize: 100 } });
+  const scriptures = items.map(async ({ slug, language }) => {
+    const params = { slug, contentLocale: language };
+    const document = await callServer('getScriptureReaderDocument', { params });
+    const { contentMd } = await callServer('getScripturePage', { params: { slug } });
+    return adaptScriptureReaderDocument(document, slug, language, contentMd);
+  });
+
+  const slug = 'notes-by-the-well';
+  const { chapters } = await callServer('getPublicEbookToc', { params: { slug } });
+  const book = chapters.map(async ({ n }) => {
+    const chapter = await callServer('getEbookReadingChapter', { params: { slug, n } });
+    return adaptEbookReadingChapterOwnerReader(chapter, chapter.content);
+  });
+
+  expect([wiki.length, scriptures.length, book.length]).toEqual([47, 25, 3]);
+  const results = await Promise.all([...wiki, ...scriptures, ...book]);
+  expect(results.filter(({ kind }) => kind === 'copy-only')).toEqual([]);
+});
