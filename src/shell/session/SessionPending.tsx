@@ -1,15 +1,16 @@
 import { services, useIsOutOfReach } from '@/core/services';
-import { EmptyState, LoadingState } from '@/ui/state';
+import { LoadingState } from '@/ui/state';
+import { OfflineState } from '@/ui/state/OfflineState';
 
 /** In place of what belongs to a person who is signed in, until the server has said who that is. */
 export function SessionPending() {
   const isOutOfReach = useIsOutOfReach();
   if (!isOutOfReach) return <LoadingState label="正在确认登录状态" />;
   return (
-    <EmptyState
+    <OfflineState
       title="暂时连不上服务器"
-      hint="你仍处于登录状态，连上后会自动继续。"
-      action={{ label: '重试', onPress: () => services().session.refreshOnce() }}
+      hint="你没有退出登录，连上后会自动继续"
+      onRetry={() => services().session.refreshOnce()}
     />
   );
 }
