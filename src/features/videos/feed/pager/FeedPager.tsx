@@ -1,7 +1,7 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
 import { assignRows, drawnPages, moveColumn, pageInView, type Rows } from './feedPages';
-import { type ListGestures, pageRefs, pageStopStyle, useListGestures, whenLaidOut } from './pagedList';
+import { type ListGestures, pageRefs, useListGestures, whenAtRest, whenLaidOut } from './pagedList';
 
 /** The list says where it is ten times a second at most: the script thread has next to nothing to do with it. */
 const REPORT_EVERY_MS = 100;
@@ -55,10 +55,11 @@ export function FeedPager<Item extends { id: number }>({
   if (column !== held.column || jump !== held.jump) setHeld({ ...held, jump, column });
   const { shift } = column;
 
-  const { style, ...scrollProps } = useListGestures(list, {
-    ...gestures,
-    onSettle: (offset) => onSettle(offset + shift * pageHeight),
-  });
+  const scrollProps = useListGestures(
+    list,
+    { ...gestures, onSettle: (offset) => onSettle(offset + shift * pageHeight) },
+    scrollEnabled,
+  );
   const extraHeight = shownPageHeight - pageHeight;
   // A list at rest has room for the column's return before that comes.
   const room = items.length - (isMoving ? shift : Math.min(shift, 0));
@@ -93,7 +94,7 @@ export function FeedPager<Item extends { id: number }>({
   );
   useLayoutEffect(() => {
     if (shift === 0 || isMoving) return;
-    return whenLaidOut(() =>
+    return whenAtRest(list, () =>
       setHeld((now) => ({ ...now, column: { ...now.column, shift: 0 }, returns: now.returns + 1 })),
     );
   }, [shift, isMoving]);
@@ -122,7 +123,7 @@ export function FeedPager<Item extends { id: number }>({
       testID="video-feed-list"
       ref={list}
       {...scrollProps}
-      style={[{ flex: 1 }, style]}
+      style={{ flex: 1 }}
       scrollEnabled={scrollEnabled}
       showsVerticalScrollIndicator={false}
       scrollsToTop={false}
@@ -141,16 +142,13 @@ export function FeedPager<Item extends { id: number }>({
               key={row}
               ref={isShown ? pageRefs.inFront : pageRefs.aside}
               aria-hidden={!isShown}
-              style={[
-                {
-                  position: 'absolute',
-                  top: (page - shift) * pageHeight + (page > shownPage ? extraHeight : 0),
-                  left: 0,
-                  right: 0,
-                  height: isShown ? shownPageHeight : pageHeight,
-                },
-                pageStopStyle,
-              ]}
+              style={{
+                position: 'absolute',
+                top: (page - shift) * pageHeight + (page > shownPage ? extraHeight : 0),
+                left: 0,
+                right: 0,
+                height: isShown ? shownPageHeight : pageHeight,
+              }}
             >
               {renderPage(item, page)}
             </View>

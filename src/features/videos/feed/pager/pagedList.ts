@@ -1,5 +1,5 @@
 import type { RefCallback, RefObject } from 'react';
-import type { ScrollView, ScrollViewProps, View, ViewStyle } from 'react-native';
+import type { ScrollView, ScrollViewProps, View } from 'react-native';
 
 /** What a finger does to the list. */
 export interface ListGestures {
@@ -13,6 +13,7 @@ export interface ListGestures {
 export function useListGestures(
   _list: RefObject<ScrollView | null>,
   { onDragStart, onDragEnd, onSettle }: ListGestures,
+  _isEnabled: boolean,
 ): ScrollViewProps {
   return {
     pagingEnabled: true,
@@ -21,9 +22,6 @@ export function useListGestures(
     onMomentumScrollEnd: ({ nativeEvent }) => onSettle(nativeEvent.contentOffset.y),
   };
 }
-
-/** What a page needs for the list to stop at it. */
-export const pageStopStyle: ViewStyle | null = null;
 
 /** Keeps a browser from focussing what is on the pages aside, for it would scroll there. */
 export const pageRefs: Record<'inFront' | 'aside', RefCallback<View> | undefined> = {
@@ -41,3 +39,6 @@ export function whenLaidOut(action: () => void): () => void {
   });
   return () => cancelAnimationFrame(frame);
 }
+
+/** A list that has come to rest may still be laid out. */
+export const whenAtRest = (_list: RefObject<ScrollView | null>, action: () => void) => whenLaidOut(action);

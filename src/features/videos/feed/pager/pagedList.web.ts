@@ -1,105 +1,104 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
-import { type ScrollView, type ScrollViewProps, StyleSheet, type View, type ViewStyle } from 'react-native';
-import { pageInView } from './feedPages';
+import type { ScrollView, ScrollViewProps, View } from 'react-native';
 import type { ListGestures } from './pagedList';
-import { createWheelSteps } from './wheelSteps';
+import { createWheelSteps, stepOfDrag } from './pageSteps';
 
-/** A scroll this soon after a finger has moved is its doing, and not one that the app has made. */
-const BY_HAND_MS = 100;
 /** For browsers that do not say when a scroll is over. */
-const REST_MS = 150;
+const SLIDE_MS = 700;
 
-// The browser has the finger to itself while it scrolls: the start of a drag shows in the first scroll that comes of it.
-// A list that was let go counts as come to rest once it nears a page that is mostly in view: there it will stop, though
-// the browser takes more than half a second for the rest of the way.
+type List = RefObject<ScrollView | null>;
+const nodeOf = (list: List) => list.current?.getScrollableNode() as HTMLElement | undefined;
+
+/** While the list slides to a page by itself, what is left of a throw must not move it. */
+const isSliding = (node: HTMLElement) => node.style.overflowY === 'hidden';
+
+// The browser lets a hard throw pass some pages by and a wheel end between two of them. So it only follows the finger,
+// and the list slides on from there to the page that the hand has meant. That is known at once, and told at once.
 export function useListGestures(
-  list: RefObject<ScrollView | null>,
+  list: List,
   { onDragStart, onSettle }: ListGestures,
+  isEnabled: boolean,
 ): ScrollViewProps {
   const start = useEffectEvent(onDragStart);
   const settle = useEffectEvent(onSettle);
+  const canMove = useEffectEvent(() => isEnabled);
   useEffect(() => {
-    const node = list.current?.getScrollableNode() as HTMLElement | undefined;
+    const node = nodeOf(list);
     if (!node) return;
-    let movedByHandAt = Number.NEGATIVE_INFINITY;
-    let isHeld = false;
-    let isMoving = false;
-    let lastDistance = 0;
-    let rest: ReturnType<typeof setTimeout> | undefined;
+    /** Where the list stands, or slides to. */
+    let page = 0;
+    let finger: { x: number; y: number; at: number; hasMoved: boolean } | null = null;
+    let slide: ReturnType<typeof setTimeout> | undefined;
 
-    function come() {
-      if (!isMoving) return;
-      isMoving = false;
-      settle(node?.scrollTop ?? 0);
+    function rest() {
+      clearTimeout(slide);
+      if (node) node.style.overflowY = '';
     }
-    function onScroll({ timeStamp }: Event) {
-      const isByHand = timeStamp - movedByHandAt < BY_HAND_MS;
-      if (!isMoving && isByHand) {
-        isMoving = true;
-        start();
-      }
-      if (!isMoving) return;
-      const pages = (node?.scrollTop ?? 0) / (node?.clientHeight || 1);
-      const distance = Math.abs(pages - Math.round(pages));
-      const isNearing = distance < lastDistance;
-      lastDistance = distance;
-      if (isNearing && !isHeld && !isByHand && pageInView(pages, 1, Infinity) !== null) come();
-      if ('onscrollend' in window) return;
-      clearTimeout(rest);
-      rest = setTimeout(come, REST_MS);
-    }
-    function onTouchStart({ target }: Event) {
-      isHeld = true;
-      const letGo = () => {
-        isHeld = false;
-        movedByHandAt = Number.NEGATIVE_INFINITY;
-      };
-      // What the finger has touched may be gone from the page by the time it lifts.
-      target?.addEventListener('touchend', letGo, { once: true });
-      target?.addEventListener('touchcancel', letGo, { once: true });
-    }
-    function onHand({ timeStamp }: Event) {
-      movedByHandAt = timeStamp;
-    }
+    /** The page that the next gesture counts from. */
+    const pageNow = () => (isSliding(node) ? page : Math.round(node.scrollTop / (node.clientHeight || 1)));
 
-    // Left to the browser, a wheel moves the list by a part of a page, and the list springs back.
-    const stepOf = createWheelSteps();
-    let target = 0;
-    function onWheel(event: WheelEvent) {
-      if (!node || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
-      event.preventDefault();
-      const step = stepOf(event.deltaY, event.timeStamp);
+    function slideTo(target: number) {
+      if (!node) return;
       const pageHeight = node.clientHeight || 1;
-      const last = Math.round(node.scrollHeight / pageHeight) - 1;
-      const page = isMoving ? target : Math.round(node.scrollTop / pageHeight);
-      const next = Math.max(0, Math.min(last, page + step));
-      if (next === page || getComputedStyle(node).overflowY === 'hidden') return;
-      target = next;
-      if (!isMoving) start();
-      isMoving = true;
-      list.current?.scrollTo({ y: target * pageHeight, animated: true });
+      page = Math.max(0, Math.min(Math.round(node.scrollHeight / pageHeight) - 1, target));
+      const top = page * pageHeight;
+      settle(top);
+      if (Math.abs(node.scrollTop - top) < 1) return;
+      node.style.overflowY = 'hidden';
+      list.current?.scrollTo({ y: top, animated: true });
+      clearTimeout(slide);
+      slide = setTimeout(rest, SLIDE_MS);
+    }
+
+    function onTouchStart({ target, touches: [touch], timeStamp }: TouchEvent) {
+      if (!touch || finger || !canMove()) return;
+      page = pageNow();
+      rest();
+      finger = { x: touch.clientX, y: touch.clientY, at: timeStamp, hasMoved: false };
+      // What the finger has touched may be gone from the page by the time it lifts.
+      target?.addEventListener('touchend', onTouchEnd as EventListener, { once: true });
+      target?.addEventListener('touchcancel', onTouchEnd as EventListener, { once: true });
+    }
+    function onScroll() {
+      if (!finger || finger.hasMoved) return;
+      finger.hasMoved = true;
+      start();
+    }
+    function onTouchEnd({ changedTouches: [touch], timeStamp }: TouchEvent) {
+      if (!finger || !node) return;
+      const { x, y, at, hasMoved } = finger;
+      finger = null;
+      const step =
+        touch && canMove()
+          ? stepOfDrag(touch.clientX - x, touch.clientY - y, timeStamp - at, node.clientHeight)
+          : 0;
+      if (step !== 0 && !hasMoved) start();
+      if (step !== 0 || hasMoved) slideTo(page + step);
+    }
+
+    const stepOfWheel = createWheelSteps();
+    function onWheel(event: WheelEvent) {
+      if (event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
+      event.preventDefault();
+      const step = stepOfWheel(event.deltaY, event.timeStamp);
+      if (step === 0 || !canMove()) return;
+      start();
+      slideTo(pageNow() + step);
     }
 
     const listening = new AbortController();
     const options = { passive: true, signal: listening.signal };
     node.addEventListener('touchstart', onTouchStart, options);
-    node.addEventListener('touchmove', onHand, options);
-    node.addEventListener('wheel', onWheel, { signal: listening.signal });
     node.addEventListener('scroll', onScroll, options);
-    node.addEventListener('scrollend', come, options);
+    node.addEventListener('scrollend', rest, options);
+    node.addEventListener('wheel', onWheel, { signal: listening.signal });
     return () => {
       listening.abort();
-      clearTimeout(rest);
+      rest();
     };
   }, [list]);
-  return { style: styles.list };
+  return {};
 }
-
-const styles = StyleSheet.create({
-  list: { scrollSnapType: 'y mandatory' } as ViewStyle,
-  page: { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle,
-});
-export const pageStopStyle = styles.page;
 
 const setInert = (isInert: boolean) => (page: View | null) => {
   if (page) Object.assign(page, { inert: isInert });
@@ -110,4 +109,15 @@ export const pageRefs = { inFront: setInert(false), aside: setInert(true) };
 export function whenLaidOut(action: () => void): () => void {
   action();
   return () => {};
+}
+
+export function whenAtRest(list: List, action: () => void): () => void {
+  let frame = 0;
+  function look() {
+    const node = nodeOf(list);
+    if (node && isSliding(node)) frame = requestAnimationFrame(look);
+    else action();
+  }
+  look();
+  return () => cancelAnimationFrame(frame);
 }

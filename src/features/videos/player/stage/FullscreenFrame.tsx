@@ -59,7 +59,10 @@ function FullscreenSurface({ stage, fullscreen, ...props }: FullscreenFrameProps
     showChrome();
   }
 
-  function onRelease({ nativeEvent }: GestureResponderEvent) {
+  function onRelease(event: GestureResponderEvent) {
+    // A browser would follow the touch up with a click, on whatever control has appeared under it by then.
+    event.preventDefault();
+    const { nativeEvent } = event;
     stage.setRate(1);
     ways[touch.end(nativeEvent, rotation)]?.();
     showChrome();

@@ -5,6 +5,9 @@ export const LONG_PRESS_MS = 400;
 /** How fast a video plays under a finger that stays on it. */
 export const LONG_PRESS_RATE = 2;
 
+/** Within this time after a touch, a press is still the touch. */
+const PRESS_FOLLOWS_MS = 500;
+
 interface TouchPoint {
   pageX: number;
   pageY: number;
@@ -17,7 +20,7 @@ export function createFullscreenTouch() {
   let start: TouchPoint | null = null;
   let way: FullscreenNavigation | null = null;
   let isHeld = false;
-  let isAnswered = false;
+  let answeredAt = Number.NEGATIVE_INFINITY;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function wayTo(point: TouchPoint, rotation: ContentRotation): FullscreenNavigation | null {
@@ -35,7 +38,6 @@ export function createFullscreenTouch() {
       start = point;
       way = null;
       isHeld = false;
-      isAnswered = false;
       clearTimeout(timer);
       timer = setTimeout(() => {
         isHeld = true;
@@ -52,7 +54,7 @@ export function createFullscreenTouch() {
       const outcome = wayTo(point, rotation) ?? way ?? (isHeld ? 'hold' : 'tap');
       start = null;
       clearTimeout(timer);
-      isAnswered = true;
+      answeredAt = Date.now();
       return outcome;
     },
 
@@ -62,10 +64,6 @@ export function createFullscreenTouch() {
     },
 
     /** A press that comes after a touch was the touch; one that comes alone is a screen reader's or a key's. */
-    isPressAlone(): boolean {
-      const isAlone = !isAnswered;
-      isAnswered = false;
-      return isAlone;
-    },
+    isPressAlone: (): boolean => Date.now() - answeredAt > PRESS_FOLLOWS_MS,
   };
 }

@@ -1,4 +1,4 @@
-import { createWheelSteps } from './wheelSteps';
+import { createWheelSteps, stepOfDrag } from './pageSteps';
 
 const throwOf = (size: number) => Array.from({ length: 60 }, (_, index) => size * 0.93 ** index);
 
@@ -12,4 +12,15 @@ test.each([
 ])('%s', (_, deltas, everyMs, pages) => {
   const step = createWheelSteps();
   expect(deltas.reduce((sum, delta, index) => sum + step(delta, 1000 + index * everyMs), 0)).toBe(pages);
+});
+
+test.each([
+  ['a hard flick up', 30, -550, 40, 1],
+  ['a flick down', 0, 60, 120, -1],
+  ['a flick aside', 90, 40, 60, 0],
+  ['a finger that rests', 0, -4, 10, 0],
+  ['a slow short drag', 0, -200, 1500, 0],
+  ['a slow long drag', 0, 400, 2000, -1],
+])('%s', (_, dx, dy, durationMs, step) => {
+  expect(stepOfDrag(dx, dy, durationMs, 700)).toBe(step);
 });
