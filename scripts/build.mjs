@@ -1,5 +1,6 @@
 // The app for the browser, in dist/: node scripts/build.mjs
-import { buildWeb, installMissing } from './prepare.mjs';
+// The gallery of the design, in dist-gallery/: node scripts/build.mjs --gallery
+import { buildWeb, galleryBuild, installMissing, webBuild } from './prepare.mjs';
 
 installMissing();
-buildWeb();
+buildWeb(process.argv.includes('--gallery') ? galleryBuild : webBuild);

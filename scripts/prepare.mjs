@@ -6,6 +6,8 @@ import { join, resolve } from 'node:path';
 
 export const root = resolve(import.meta.dirname, '..');
 export const webBuild = join(root, 'dist');
+/** The gallery of the design, built like the app. */
+export const galleryBuild = join(root, 'dist-gallery');
 export const expo = join(root, 'node_modules/expo/bin/cli');
 
 /** Expo's tools stay on this machine and change no file of ours. */
@@ -41,13 +43,14 @@ export function installMissing() {
 }
 
 /** Builds the app for the browser, unless nothing it is made of has changed since the last time. */
-export function buildWeb() {
-  const mark = join(webBuild, '.made-from');
+export function buildWeb(directory = webBuild) {
+  const mark = join(directory, '.made-from');
   const source = fingerprint();
   if (existsSync(mark) && readFileSync(mark, 'utf8') === source) return;
-  console.log('Building the app…');
-  run(process.execPath, [expo, 'export', '--platform', 'web', '--output-dir', webBuild], {
-    env: expoEnvironment,
+  const isGallery = directory === galleryBuild;
+  console.log(isGallery ? 'Building the gallery…' : 'Building the app…');
+  run(process.execPath, [expo, 'export', '--platform', 'web', '--output-dir', directory], {
+    env: isGallery ? { ...expoEnvironment, QUILLSPIRE_GALLERY: '1' } : expoEnvironment,
     stdio: ['ignore', 'ignore', 'inherit'],
   });
   writeFileSync(mark, source);

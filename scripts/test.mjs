@@ -23,7 +23,10 @@ const steps = {
   lint: [[tool('biome'), 'check']],
   unit: [[tool('jest')]],
   native: [[node, 'scripts/native-projects.mjs']],
-  web: [[node, 'scripts/build.mjs']],
+  web: [
+    [node, 'scripts/build.mjs'],
+    [node, 'scripts/build.mjs', '--gallery'],
+  ],
   android: [[node, expo, 'export', '--platform', 'android', '--output-dir', temporary]],
   browser: [[node, 'scripts/system-packages.mjs']],
   // They come last: a person's gestures have their own speed, and want the machine for themselves.

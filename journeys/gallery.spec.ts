@@ -1,0 +1,46 @@
+import { resolve } from 'node:path';
+import { expect, test } from '@playwright/test';
+import { startBackend } from '../local-backend/server';
+
+test('the gallery opens, and its list keeps what is read in its place', async ({ page }) => {
+  const backend = await startBackend({ app: { directory: resolve(__dirname, '../dist-gallery') } });
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(String(error)));
+  await page.goto(backend.url);
+  const section = page.getByTestId('gallery-Server data-light');
+  const list = section.getByTestId('gallery-list');
+  const press = (name: string) => section.getByRole('button', { name }).click();
+  const row = (number: number) => list.getByText(new RegExp(`^第 ${number} 行`));
+  /** How far a row stands below the upper edge of its list. */
+  const placeOf = async (number: number) =>
+    Math.round(((await row(number).boundingBox())?.y ?? 0) - ((await list.boundingBox())?.y ?? 0));
+
+  await list.scrollIntoViewIfNeeded();
+  await list.evaluate((element) => {
+    element.scrollTop = 600;
+  });
+  await expect(row(12)).toBeInViewport();
+  const place = await placeOf(12);
+  await press('上面来了新行');
+  await expect.poll(() => placeOf(12)).toBe(place);
+  await press('离开列表');
+  await press('上面来了新行');
+  await press('回到列表');
+  await expect.poll(() => placeOf(12)).toBe(place);
+
+  await press('让下一页失败');
+  const toEnd = () =>
+    list.evaluate((element) => {
+      element.scrollTop = element.scrollHeight;
+    });
+  await toEnd();
+  await expect(list.getByText('加载更多失败了。')).toBeVisible();
+  await press('让下一页成功');
+  await list.getByRole('button', { name: '重试' }).click();
+  await expect(async () => {
+    await toEnd();
+    await expect(list.getByText(/^已显示全部/)).toBeInViewport({ timeout: 200 });
+  }).toPass();
+  expect(errors).toEqual([]);
+  await backend.stop();
+});
