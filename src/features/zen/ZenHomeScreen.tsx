@@ -8,7 +8,7 @@ import { services, useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { Pressable44, Text } from '@/ui/primitives';
-import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
+import { EmptyState, ServerView } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { PlaylistHeader } from './PlaylistHeader';
@@ -27,7 +27,8 @@ export function ZenHomeScreen() {
   const { hydrated, prefs, skipTrack, restoreTrack } = useZenPreferences();
   const { skippedTrackIds, lastTrackId } = prefs;
   const isEnabled = useFlag('zen_foreground_player') && prefs.enabled;
-  const { manifest, ...playlist } = useZenPlaylist(isEnabled && hydrated);
+  const playlist = useZenPlaylist(isEnabled && hydrated);
+  const manifest = playlist.data;
   const newTrackIds = useZenNewBadges((manifest?.tracks ?? []).flatMap((track) => track?.id ?? []));
   const player = useZenPlayer();
 
@@ -43,35 +44,6 @@ export function ZenHomeScreen() {
   }, showsSkipped && isFocused);
 
   if (!isEnabled) return <EmptyState fullscreen title="静澜暂不可用" hint="播放器当前已关闭" />;
-  if (playlist.isLoading || !(hydrated || manifest)) {
-    return (
-      <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
-        <LoadingState label="正在加载静澜" />
-      </View>
-    );
-  }
-  if (playlist.isUnavailable) {
-    const retry = () => {
-      playlist.refetch();
-    };
-    return playlist.errorKind === 'network' ? (
-      <EmptyState
-        fullscreen
-        title="离线，暂无缓存曲目"
-        hint="连上网络后会自动恢复"
-        action={{ label: '重试', onPress: retry }}
-      />
-    ) : (
-      <ErrorState
-        fullscreen
-        title="静澜暂不可用"
-        hint="稍后再试"
-        requestId={playlist.requestId}
-        onRetry={retry}
-      />
-    );
-  }
-
   const queue = buildQueue(manifest, skippedTrackIds);
   const rows = showsSkipped
     ? buildRows({ manifest, skippedTrackIds: [], newTrackIds: [], currentTrackId: null }).filter(({ id }) =>
@@ -96,41 +68,51 @@ export function ZenHomeScreen() {
       <Text role="title1" accessibilityRole="header" style={{ paddingHorizontal: spacing.pageMargin }}>
         静澜
       </Text>
-      <View testID="zen-pinned-header">
-        <PlaylistHeader
-          brandName={manifest?.brand?.nameZh ?? '静澜'}
-          slogan={manifest?.brand?.slogan ?? '100% original AI music'}
-          summaryLabel={summarize(manifest, skippedTrackIds).summaryLabel}
-          repeat={player.repeat}
-          shuffle={player.shuffle}
-          isPlaying={player.isPlaying}
-          isActive={player.isActive}
-          disabled={queue.length === 0}
-          onPlayPause={playOrPause}
-          onPrevious={player.previous}
-          onNext={player.next}
-          onShuffle={() => player.shuffleAll(queue)}
-          onCycleRepeat={player.cycleRepeat}
-          onOpenNowPlaying={() => router.push(screenRoute('ZEN_NOW_PLAYING'))}
-        />
-        {showsSkipped || skippedTrackIds.length > 0 ? (
-          <SkippedLink
-            count={skippedTrackIds.length}
-            leadsBack={showsSkipped}
-            onPress={() => setShowsSkipped(!showsSkipped)}
-          />
-        ) : null}
-      </View>
-      <TrackList
-        ref={list}
-        rows={rows}
-        emptyTitle={showsSkipped ? '没有已跳过的曲目' : '暂无曲目'}
-        onPlay={(row) => {
-          if (!showsSkipped) player.playQueueFrom(queue, row.queueIndex);
-        }}
-        onMore={setOpenRow}
-      />
-      {playlist.isOfflineLkg ? <OfflineBanner label="离线 · 播放的是本机缓存曲目" /> : null}
+      <ServerView
+        query={playlist}
+        loading="正在加载静澜"
+        offline={{ title: '离线，暂无缓存曲目', notice: '离线 · 播放的是本机缓存曲目' }}
+        failed={{ title: '静澜暂不可用', hint: '稍后再试', canRetry: true }}
+      >
+        {({ brand }) => (
+          <>
+            <View testID="zen-pinned-header">
+              <PlaylistHeader
+                brandName={brand?.nameZh ?? '静澜'}
+                slogan={brand?.slogan ?? '100% original AI music'}
+                summaryLabel={summarize(manifest, skippedTrackIds).summaryLabel}
+                repeat={player.repeat}
+                shuffle={player.shuffle}
+                isPlaying={player.isPlaying}
+                isActive={player.isActive}
+                disabled={queue.length === 0}
+                onPlayPause={playOrPause}
+                onPrevious={player.previous}
+                onNext={player.next}
+                onShuffle={() => player.shuffleAll(queue)}
+                onCycleRepeat={player.cycleRepeat}
+                onOpenNowPlaying={() => router.push(screenRoute('ZEN_NOW_PLAYING'))}
+              />
+              {showsSkipped || skippedTrackIds.length > 0 ? (
+                <SkippedLink
+                  count={skippedTrackIds.length}
+                  leadsBack={showsSkipped}
+                  onPress={() => setShowsSkipped(!showsSkipped)}
+                />
+              ) : null}
+            </View>
+            <TrackList
+              ref={list}
+              rows={rows}
+              emptyTitle={showsSkipped ? '没有已跳过的曲目' : '暂无曲目'}
+              onPlay={(row) => {
+                if (!showsSkipped) player.playQueueFrom(queue, row.queueIndex);
+              }}
+              onMore={setOpenRow}
+            />
+          </>
+        )}
+      </ServerView>
       <TrackActionsSheet
         row={openRow}
         skipped={showsSkipped}

@@ -1,7 +1,6 @@
 import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { callServer } from '@/core/callServer';
-import { isApiError, isTransportError } from '@/core/operations';
 import { publicQuery } from '@/core/serverQueries';
 import { useIsForeground } from '@/ui/hooks';
 import { needsPlaylistRefresh } from './playlist';
@@ -15,29 +14,9 @@ const playlistQuery = publicQuery('getZenMusicPlaylist');
 /** The published list. What was seen once stays, also without network. */
 export function useZenPlaylist(enabled = true) {
   const isOnline = useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
-  const {
-    data: manifest,
-    error,
-    failureCount,
-    refetch,
-  } = useQuery({
-    ...playlistQuery,
-    staleTime: ZEN_PLAYLIST_STALE_MS,
-    retry: 1,
-    enabled,
-  });
-  usePublishedUpdates(enabled && isOnline, error !== null);
-
-  const isUnavailable = enabled && !manifest && (error !== null || !isOnline);
-  return {
-    manifest,
-    isLoading: enabled && !manifest && !isUnavailable,
-    isUnavailable,
-    isOfflineLkg: manifest !== undefined && (error !== null || failureCount > 0 || !isOnline),
-    errorKind: !isOnline || isTransportError(error) ? ('network' as const) : error ? ('api' as const) : null,
-    requestId: isApiError(error) ? error.requestId : null,
-    refetch,
-  };
+  const playlist = useQuery({ ...playlistQuery, staleTime: ZEN_PLAYLIST_STALE_MS, retry: 1, enabled });
+  usePublishedUpdates(enabled && isOnline, playlist.isError);
+  return playlist;
 }
 
 /**

@@ -1,12 +1,13 @@
-import { focusManager, useQueryClient } from '@tanstack/react-query';
-import { type ReactElement, useEffect, useEffectEvent } from 'react';
+import { useQueryClient } from '@tanstack/react-query';
+import type { ReactElement } from 'react';
 import { restartFirstReads } from '@/core/cache/restartFirstReads';
 import { describeError, type ErrorDescription } from './describeError';
 import { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
 import { ErrorState } from './ErrorState';
 import { LoadingState } from './LoadingState';
 import { OfflineState } from './OfflineState';
-import type { ServerQuery, ServerState } from './serverQuery';
+import { type ServerQuery, viewOf } from './serverQuery';
+import { useQuietRetry } from './useQuietRetry';
 
 interface FailureWords extends Partial<ErrorDescription> {
   /** Where else to go. */
@@ -17,7 +18,8 @@ interface FailureWords extends Partial<ErrorDescription> {
 export interface StateWords {
   /** What is heard while it loads, or what is drawn in that time. */
   loading?: string | ReactElement;
-  offline?: { title?: string; hint?: string };
+  /** `notice` is the line under what was read before. */
+  offline?: { title?: string; hint?: string; notice?: string };
   /** Takes the place of the words for every failure, or of some of them. */
   failed?: FailureWords | ((error: unknown) => FailureWords);
   empty?: Omit<EmptyStateProps, 'fullscreen'>;
@@ -25,28 +27,24 @@ export interface StateWords {
 
 interface InsteadOfDataProps extends StateWords {
   query: ServerQuery;
-  state: Exclude<ServerState, 'ready'>;
 }
 
-/** Draws the one state that a read is in, and goes on by itself as soon as that may help. */
-export function InsteadOfData({ query, state, loading, offline, failed, empty }: InsteadOfDataProps) {
+/** Says why there is nothing to show of a read, and goes on by itself as soon as that may help. */
+export function InsteadOfData({ query, loading, offline, failed, empty }: InsteadOfDataProps) {
   const queryClient = useQueryClient();
+  const current = viewOf(query, true);
+  const { isTrying, show } = useQuietRetry(query, current === 'offline');
+  const state = isTrying && current === 'loading' ? 'offline' : current;
   const retry = () => {
+    show();
     query.refetch();
   };
-  // The cache itself goes on when the network returns. A person who comes back expects a fresh try too.
-  const comeBack = useEffectEvent(retry);
-  const isOffline = state === 'offline';
-  useEffect(() => {
-    if (isOffline) return focusManager.subscribe((isFocused) => isFocused && comeBack());
-  }, [isOffline]);
-
   switch (state) {
     case 'loading':
       if (typeof loading === 'object') return loading;
       return <LoadingState label={loading} onRetry={() => restartFirstReads(queryClient)} />;
     case 'offline':
-      return <OfflineState {...offline} onRetry={retry} />;
+      return <OfflineState title={offline?.title} hint={offline?.hint} onRetry={retry} />;
     case 'failed': {
       const own = typeof failed === 'function' ? failed(query.error) : failed;
       const { canRetry, ...words }: ErrorDescription & FailureWords = {
@@ -55,7 +53,7 @@ export function InsteadOfData({ query, state, loading, offline, failed, empty }:
       };
       return <ErrorState {...words} onRetry={canRetry ? retry : undefined} />;
     }
-    case 'empty':
+    default:
       return <EmptyState title="这里还没有内容" {...empty} />;
   }
 }

@@ -1,8 +1,11 @@
+import { onlineManager } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
 import { useInsetBelow } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { type ServerPages, type ServerQuery, staleness } from './serverQuery';
+import { useQuietRetry } from './useQuietRetry';
 
 interface RefreshNoticeProps {
   query: ServerQuery & Partial<ServerPages>;
@@ -13,20 +16,23 @@ interface RefreshNoticeProps {
 /** One line under what is shown, while that may be old. Nothing above it moves. */
 export function RefreshNotice({ query, offlineLabel = '离线，显示上次的内容' }: RefreshNoticeProps) {
   const inset = useInsetBelow();
-  const reason = staleness(query);
+  const isOnline = useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
+  const current = staleness(query, isOnline);
+  const { isTrying } = useQuietRetry(query, current === 'offline' && isOnline);
+  const reason = isTrying && query.isFetching ? 'offline' : current;
   if (!reason) return null;
   return (
     <Surface level="surface" hairline="top" style={[styles.line, { paddingBottom: inset }]}>
       <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={styles.text}>
         {reason === 'offline' ? offlineLabel : '没能更新，显示上次的内容'}
       </Text>
-      {query.isPaused ? null : (
+      {isOnline && !query.isFetching && !query.isPaused ? (
         <Pressable44 style={styles.retry} onPress={() => query.refetch()}>
           <Text role="caption" tone="link">
             重试
           </Text>
         </Pressable44>
-      )}
+      ) : null}
     </Surface>
   );
 }

@@ -67,8 +67,7 @@ export function ServerList<Item>({
   const rows = useRef<FlashListRef<Item>>(null);
   const [isAtTop, setIsAtTop] = useState(true);
   const [isPulled, setIsPulled] = useState(false);
-  const state = viewOf(query, items.length === 0);
-  const isReady = state === 'ready';
+  const isReady = viewOf(query, items.length === 0) === 'ready';
 
   useImperativeHandle(ref, () => ({
     scrollToTop: () => rows.current?.scrollToOffset({ offset: 0, animated: true }),
@@ -147,15 +146,8 @@ export function ServerList<Item>({
         onRefresh={pull}
         refreshing={isPulled}
         ListEmptyComponent={
-          state === 'ready' ? null : (
-            <InsteadOfData
-              query={query}
-              state={state}
-              loading={loading}
-              offline={offline}
-              failed={failed}
-              empty={empty}
-            />
+          isReady ? null : (
+            <InsteadOfData query={query} loading={loading} offline={offline} failed={failed} empty={empty} />
           )
         }
         ListFooterComponent={
@@ -164,7 +156,7 @@ export function ServerList<Item>({
           ) : null
         }
       />
-      <RefreshNotice query={query} />
+      <RefreshNotice query={query} offlineLabel={offline?.notice} />
     </View>
   );
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { InsteadOfData, type StateWords } from './InsteadOfData';
 import { RefreshNotice } from './RefreshNotice';
-import { type ServerQuery, viewOf } from './serverQuery';
+import type { ServerQuery } from './serverQuery';
 
 interface ServerViewProps<Data> extends StateWords {
   query: ServerQuery<Data>;
@@ -17,15 +17,15 @@ interface ServerViewProps<Data> extends StateWords {
  */
 export function ServerView<Data>({ query, isEmpty, children, ...words }: ServerViewProps<Data>) {
   const { data } = query;
-  const state = viewOf(query, data !== undefined && (isEmpty?.(data) ?? false));
+  const isReady = data !== undefined && !isEmpty?.(data);
   return (
     <View style={{ flex: 1 }}>
-      {state === 'ready' ? (
-        <View style={{ flex: 1 }}>{children(data as Data)}</View>
+      {isReady ? (
+        <View style={{ flex: 1 }}>{children(data)}</View>
       ) : (
-        <InsteadOfData {...words} query={query} state={state} />
+        <InsteadOfData {...words} query={query} />
       )}
-      <RefreshNotice query={query} />
+      <RefreshNotice query={query} offlineLabel={words.offline?.notice} />
     </View>
   );
 }

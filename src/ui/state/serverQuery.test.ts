@@ -27,9 +27,16 @@ test.each<[string, Partial<ServerQuery>, boolean, string, string | null]>([
   ],
   ['whose repeat was refused', { data: [1], error: refused }, false, 'ready', 'failed'],
   ['whose repeat is tried again', { data: [1], error: refused, isFetching: true }, false, 'ready', null],
+  [
+    'whose repeat finds no server at first',
+    { data: [1], isFetching: true, failureReason: unreachable },
+    false,
+    'ready',
+    'offline',
+  ],
   ['whose repeat waits for a network', { data: [], isPaused: true }, true, 'empty', 'offline'],
 ])('a read %s', (_name, differences, isEmpty, state, old) => {
-  expect([viewOf(read(differences), isEmpty), staleness(read(differences))]).toEqual([state, old]);
+  expect([viewOf(read(differences), isEmpty), staleness(read(differences), true)]).toEqual([state, old]);
 });
 
 test('a further page that fails is said under the rows, and not as if the rows were old', () => {
@@ -40,7 +47,7 @@ test('a further page that fails is said under the rows, and not as if the rows w
     isFetchNextPageError: true,
     fetchNextPage() {},
   };
-  expect([listEnd(pages), staleness(pages)]).toEqual(['failed', null]);
+  expect([listEnd(pages), staleness(pages, true)]).toEqual(['failed', null]);
   expect(listEnd({ ...pages, isFetchingNextPage: true })).toBe('loading');
   expect(listEnd(read({ data: [1] }))).toBeNull();
 });

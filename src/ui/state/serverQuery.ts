@@ -4,6 +4,8 @@ import { isUnreachable } from '@/core/operations';
 export interface ServerQuery<Data = unknown> {
   data: Data | undefined;
   error: unknown;
+  /** What went wrong in the read that is still under way. */
+  failureReason?: unknown;
   isFetching: boolean;
   /** The read waits for a network. */
   isPaused: boolean;
@@ -35,12 +37,17 @@ export function viewOf(
   return error ? 'failed' : 'loading';
 }
 
-/** Why what is shown may be old: nothing to say while it is being read anew. */
-export function staleness(query: ServerQuery & Partial<ServerPages>): 'offline' | 'failed' | null {
+/** Why what is shown may be old. A new read counts as good until something goes wrong in it. */
+export function staleness(
+  query: ServerQuery & Partial<ServerPages>,
+  isOnline: boolean,
+): 'offline' | 'failed' | null {
   if (query.data === undefined) return null;
-  if (query.isPaused) return 'offline';
-  if (!query.error || query.isFetching || query.isFetchNextPageError) return null;
-  return isUnreachable(query.error) ? 'offline' : 'failed';
+  if (query.isPaused || !isOnline) return 'offline';
+  if (query.isFetchNextPageError || query.isFetchingNextPage) return null;
+  const reason = query.isFetching ? query.failureReason : query.error;
+  if (!reason) return null;
+  return isUnreachable(reason) ? 'offline' : 'failed';
 }
 
 /** What stands under the rows that are loaded. */

@@ -39,36 +39,17 @@ export interface ArchiveCatalog {
   preferredProvider: WatchProvider | null;
 }
 
-interface LoadState {
-  isPending: boolean;
-  isError: boolean;
-  isPaused: boolean;
-}
-
-/** Without a network nothing fails, and nothing comes. A cache that is still being read back counts as loading. */
-const firstLoad = ({ isPending, isError, isPaused }: LoadState, enabled: boolean) => ({
-  isLoading: enabled && isPending && !isPaused,
-  isError: isError || (isPending && isPaused),
-});
-
 /** What the archive holds as a whole. */
 export function useArchiveCatalog(enabled = true) {
-  const {
-    data: page,
-    isPending,
-    isError,
-    isPaused,
-    isFetching,
-    error,
-    refetch,
-  } = useQuery({ ...catalogOptions, enabled });
+  const query = useQuery({ ...catalogOptions, enabled });
+  const page = query.data;
   const catalog: ArchiveCatalog = {
     playlists: orderPlaylists(page?.playlists ?? []),
     totalItems: page?.totalItems ?? 0,
     stale: page?.stale ?? false,
     preferredProvider: page?.preferredProvider ?? null,
   };
-  return { catalog, ...firstLoad({ isPending, isError, isPaused }, enabled), isFetching, error, refetch };
+  return { catalog, query };
 }
 
 function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage?: number) {
@@ -111,22 +92,7 @@ export function usePlaylistVideos(
   const queryClient = useQueryClient();
   const isWanted = enabled && playlist !== null;
   const options = playlistPagesOptions(playlist, startPage);
-  const {
-    data,
-    isPending,
-    isError,
-    isPaused,
-    isFetching,
-    isPlaceholderData,
-    error,
-    hasPreviousPage,
-    isFetchingPreviousPage,
-    fetchPreviousPage,
-    hasNextPage,
-    isFetchingNextPage,
-    fetchNextPage,
-    refetch,
-  } = useInfiniteQuery({
+  const query = useInfiniteQuery({
     ...options,
     enabled: isWanted,
     staleTime: PLAYLIST_STALE_MS,
@@ -141,6 +107,20 @@ export function usePlaylistVideos(
       return previousQuery?.queryKey[2].playlistId === playlistId ? previous : undefined;
     },
   });
+  const {
+    data,
+    isPending,
+    isError,
+    isPaused,
+    isFetching,
+    isPlaceholderData,
+    hasPreviousPage,
+    isFetchingPreviousPage,
+    fetchPreviousPage,
+    hasNextPage,
+    isFetchingNextPage,
+    fetchNextPage,
+  } = query;
   const pages = data?.pages ?? [];
   const items: ArchiveItem[] = mergePages(pages, order);
 
@@ -155,9 +135,10 @@ export function usePlaylistVideos(
 
   return {
     items,
+    query,
     stale: pages.some((page) => page.stale),
-    ...firstLoad({ isPending, isError, isPaused }, isWanted),
-    error,
+    isLoading: isWanted && isPending && !isPaused,
+    isError: isError || (isPending && isPaused),
     isFetching,
     /** Whether the last load has failed, or waits for a network. */
     isStuck: isError || isPaused,
@@ -166,7 +147,6 @@ export function usePlaylistVideos(
     totalItems: pages[0]?.totalItems ?? playlist?.itemCount ?? 0,
     /** How many newer ones are not loaded. */
     newerCount: PAGE_SIZE * ((pages[0]?.page ?? 1) - 1),
-    refetch,
   };
 }
 

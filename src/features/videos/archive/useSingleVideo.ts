@@ -7,18 +7,17 @@ const LOOKUP_STALE_MS = 300_000;
 
 /** Looks a video up by its YouTube id or by the number that the archive gives it. */
 export function useSingleVideo(videoId: string) {
-  const { data, isLoading, isError, refetch } = useQuery({
+  const query = useQuery({
     queryKey: queryKeys.public('listPublicVideos', { q: videoId }),
     queryFn: () => fetchPublicVideos({ q: videoId, page: 1, pageSize: 20 }),
     staleTime: LOOKUP_STALE_MS,
     enabled: videoId !== '',
   });
+  const { data } = query;
   return {
+    query,
     item: data?.items.find((item) => youtubeIdOf(item) === videoId || String(item.id) === videoId) ?? null,
     preferredProvider: data?.preferredProvider ?? null,
     stale: data?.stale ?? false,
-    isLoading,
-    isError,
-    refetch,
   };
 }

@@ -5,13 +5,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { screenRoute } from '@/core/navigation';
-import { goBack } from '@/shell/goBack';
-import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { MeScreenHeader } from '@/shell/settings';
 import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
-import { EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
+import { LoadingState, OfflineBanner } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { useSingleVideo } from '../archive/useSingleVideo';
 import { type CaptionLanguage, nextCaptionLanguage } from '../player/captions';
@@ -21,6 +19,7 @@ import { usePublicCaptions } from '../player/useCaptions';
 import { ExternalWatchRow } from './ExternalWatchRow';
 import { unifiedFeedIntent } from './feedIntent';
 import { ReadScriptLink } from './item/ReadScriptLink';
+import { NoVideoYet } from './NoVideoYet';
 import { useWatchProgress } from './useWatchProgress';
 import { hasScriptDestination, youtubePoster } from './videoLinks';
 
@@ -29,7 +28,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const router = useRouter();
-  const { item, preferredProvider, stale, isLoading, isError, refetch } = useSingleVideo(videoId);
+  const { item, preferredProvider, query, stale } = useSingleVideo(videoId);
   const isForMembers = item?.access === 'members';
   useEffect(() => {
     if (item?.access === 'members') returnTo(unifiedFeedIntent(item));
@@ -40,23 +39,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
     return () => setTabBarHidden(false);
   }, []);
 
-  if (!item) {
-    return (
-      <Page title="视频">
-        {isLoading ? (
-          <LoadingState label="加载视频" />
-        ) : isError ? (
-          <ErrorState fullscreen title="视频暂不可用" onRetry={refetch} />
-        ) : (
-          <EmptyState
-            fullscreen
-            title="未找到，请核对 ID"
-            action={{ label: '回到视频', onPress: () => goBack() }}
-          />
-        )}
-      </Page>
-    );
-  }
+  if (!item) return <NoVideoYet query={query} />;
 
   const readScript = () =>
     router.replace({ pathname: screenRoute('ARCHIVE_ARTICLE'), params: { videoId: String(item.id) } });

@@ -38,10 +38,10 @@ function startPageFor(playlist: ArchivePlaylist | null, target: FeedPosition | n
 /** What the feed shows, and every way to move on in it. `color` marks the playlist of everything. */
 export function useFeed(intent: FeedIntent | null, color: string) {
   const isOn = useFlag('video_matrix_feed');
-  const { catalog, ...catalogState } = useArchiveCatalog(isOn);
+  const { catalog, query: catalogQuery } = useArchiveCatalog(isOn);
   const playlists =
     catalog.playlists.length > 0 ? [allFeedPlaylist(catalog.totalItems, color), ...catalog.playlists] : [];
-  const navigation = useFeedNavigation(playlists, intent && targetOf(intent), catalogState.isFetching);
+  const navigation = useFeedNavigation(playlists, intent && targetOf(intent), catalogQuery.isFetching);
   const { playlistIndex, restoreTarget, setItemIndex, finishRestore } = navigation;
   const playlist = playlists[playlistIndex] ?? null;
 
@@ -142,7 +142,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   return {
     ...navigation,
     isOn,
-    catalog: { ...catalog, ...catalogState },
+    catalog,
+    catalogQuery,
     playlists,
     playlist,
     pages,
