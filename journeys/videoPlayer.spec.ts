@@ -79,7 +79,10 @@ test('in fullscreen a touch seeks along the turned bar, and a tap on the picture
   // Its beginning is at the phone's lower end.
   await tapAt(page, page.getByTestId('video-seek-fullscreen'), 0.5, 0.25);
   await expectToPlay(video, 90);
-  await tapAt(page, page.getByTestId('video-fullscreen-surface'), 0.3, 0.2);
+  // The button that appears in its middle is not what was tapped.
+  await expect(page.getByRole('button', { name: '暂停视频' })).toBeHidden();
+  await tapAt(page, page.getByTestId('video-fullscreen-surface'), 0.5, 0.5);
+  await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
   await expect(video).toHaveJSProperty('paused', true);
 });
 

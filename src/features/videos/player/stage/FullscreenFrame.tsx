@@ -60,11 +60,11 @@ function FullscreenSurface({ stage, fullscreen, ...props }: FullscreenFrameProps
   }
 
   function onRelease(event: GestureResponderEvent) {
-    // A browser would follow the touch up with a click, on whatever control has appeared under it by then.
-    event.preventDefault();
-    const { nativeEvent } = event;
+    const outcome = touch.end(event.nativeEvent, rotation);
+    // A browser would follow the tap up with a click, on whatever control has appeared under it by then.
+    if (outcome === 'tap') event.preventDefault();
     stage.setRate(1);
-    ways[touch.end(nativeEvent, rotation)]?.();
+    ways[outcome]?.();
     showChrome();
   }
 
@@ -88,7 +88,7 @@ function FullscreenSurface({ stage, fullscreen, ...props }: FullscreenFrameProps
     >
       <View
         testID="video-fullscreen-swipe-surface"
-        style={StyleSheet.absoluteFill}
+        style={styles.surface}
         onStartShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
         onResponderGrant={({ nativeEvent }) => touch.begin(nativeEvent, onHold)}
@@ -224,6 +224,8 @@ export function FullscreenFrame({
 }
 
 const styles = StyleSheet.create({
+  /** Keeps a browser from scrolling along with a swipe. */
+  surface: { ...StyleSheet.absoluteFill, touchAction: 'none' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   exitChip: { minWidth: EXIT_CHIP, minHeight: EXIT_CHIP, borderRadius: EXIT_CHIP / 2 },
 });

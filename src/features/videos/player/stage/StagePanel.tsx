@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { Icon, Text } from '@/ui/primitives';
 import { PlayIcon } from '@/ui/primitives/icons';
@@ -20,6 +20,7 @@ interface StagePanelProps {
 export function StagePanel({ stage, hasPoster }: StagePanelProps) {
   const hasEngine = useStore(stage.view, (view) => view.engine !== null);
   const problem = useStore(stage.view, (view) => view.problem);
+  const isAwaited = useStore(stage.view, (view) => view.hasUserStarted && view.problem === null);
   const { colors, spacing } = useTheme();
   const shade = problem ? colors['overlay.scrim'] : undefined;
   const tone = hasPoster ? 'primary' : 'secondary';
@@ -36,7 +37,11 @@ export function StagePanel({ stage, hasPoster }: StagePanelProps) {
         },
       ]}
     >
-      <Icon icon={PlayIcon} size={32} tone={tone} />
+      {isAwaited ? (
+        <ActivityIndicator aria-hidden size="large" color={colors['caption.ink']} />
+      ) : (
+        <Icon icon={PlayIcon} size={32} tone={tone} />
+      )}
       {problem && (
         <Text tone={tone} align="center">
           {CAPTIONS[problem]}
