@@ -1,0 +1,47 @@
+import { act } from 'react-test-renderer';
+import { startPhone } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
+import { fetchPublicVideos } from './archiveApi';
+import { useArchiveItem } from './archiveItem';
+import { catalogOptions } from './archiveQueries';
+
+async function open(id: string, { listAgeMs }: { listAgeMs?: number } = {}) {
+  const { app, server } = await startPhone();
+  if (listAgeMs !== undefined) {
+    const page = await fetchPublicVideos();
+    const items = page.items.map((item) => ({ ...item, title: '旧题目' }));
+    app.queryClient.setQueryData(
+      catalogOptions.queryKey,
+      { ...page, items },
+      { updatedAt: Date.now() - listAgeMs },
+    );
+    await server.clearRequests();
+  }
+  const view = await renderHook(useArchiveItem, id);
+  let isLoading: boolean;
+  do {
+    isLoading = app.queryClient.isFetching() > 0;
+    await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+  } while (isLoading);
+  await view.unmount();
+  const titles = [...new Set(view.results.map(({ data }) => (data === null ? null : data?.title)))];
+  return { titles, requests: (await server.requests()).length };
+}
+
+const TITLE = '庄周梦蝶：醒来以后先笑一笑';
+
+test.each<[string, string, { listAgeMs?: number }, unknown[], number]>([
+  ['in a list that has just come', '645', { listAgeMs: 1000 }, ['旧题目'], 0],
+  ['in an old list, which may lack its text', '645', { listAgeMs: 90_000 }, ['旧题目', TITLE], 1],
+  ['nowhere yet', '645', {}, [undefined, TITLE], 1],
+  ['under its name at YouTube', 'yuyan-00045', {}, [undefined, TITLE], 1],
+  ['under no name that it can have', 'yuyan', {}, [null], 0],
+])('an item that is %s', async (_, id, options, titles, requests) => {
+  expect(await open(id, options)).toEqual({ titles, requests });
+});
+
+test('an item that the archive does not have is looked for to its end', async () => {
+  const { titles, requests } = await open('99999');
+  expect(titles).toEqual([undefined, null]);
+  expect(requests).toBeGreaterThan(5);
+});
