@@ -8,6 +8,7 @@ export {
   OPAQUE_CODE_FIELD,
   UNIQUE_ID_FIELD,
 } from './fieldPresets';
+export { SearchField } from './SearchField';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';

@@ -1,7 +1,7 @@
 import type { TextStyle } from 'react-native';
 import { useFontScale } from '@/ui/hooks';
 import { scaledType } from '@/ui/primitives/scaledType';
-import { useTheme } from '@/ui/theme';
+import { type TypographyRole, useTheme } from '@/ui/theme';
 
 interface InputStyle {
   base: TextStyle;
@@ -9,9 +9,9 @@ interface InputStyle {
 }
 
 /** The look of every field for free text. What is special to one field comes after `base`. */
-export function useInputStyle(): InputStyle {
+export function useInputStyle(role: TypographyRole = 'body'): InputStyle {
   const { colors, dynamicType, radius, spacing, typography } = useTheme();
-  const { fontSize } = scaledType(typography('body'), useFontScale(), dynamicType.uiMaxScale);
+  const { fontSize } = scaledType(typography(role), useFontScale(), dynamicType.uiMaxScale);
   return {
     base: {
       fontSize,

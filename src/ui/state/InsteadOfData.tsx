@@ -41,8 +41,14 @@ export function InsteadOfData({ query, loading, offline, failed, empty }: Instea
   };
   switch (state) {
     case 'loading':
-      if (typeof loading === 'object') return loading;
-      return <LoadingState label={loading} onRetry={() => restartFirstReads(queryClient)} />;
+      return (
+        <LoadingState
+          label={typeof loading === 'string' ? loading : undefined}
+          onRetry={() => restartFirstReads(queryClient)}
+        >
+          {typeof loading === 'string' ? undefined : loading}
+        </LoadingState>
+      );
     case 'offline':
       return <OfflineState title={offline?.title} hint={offline?.hint} onRetry={retry} />;
     case 'failed': {

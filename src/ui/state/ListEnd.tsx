@@ -2,16 +2,18 @@ import { ActivityIndicator, View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { ActionButton } from './ActionButton';
+import type { StateAction } from './EmptyState';
 
 interface ListEndProps {
   state: 'loading' | 'failed' | 'more' | 'end' | null;
   /** Stands under the last row of all. */
   endLabel?: string;
+  endAction?: StateAction;
   onMore: () => void;
 }
 
 /** Says under the rows whether there are more of them. */
-export function ListEnd({ state, endLabel, onMore }: ListEndProps) {
+export function ListEnd({ state, endLabel, endAction, onMore }: ListEndProps) {
   const { colors, spacing } = useTheme();
   if (!state || (state === 'end' && !endLabel)) return null;
   return (
@@ -29,6 +31,7 @@ export function ListEnd({ state, endLabel, onMore }: ListEndProps) {
           {endLabel}
         </Text>
       ) : null}
+      {state === 'end' && endAction ? <ActionButton variant="quiet" {...endAction} /> : null}
       {state === 'failed' || state === 'more' ? (
         <ActionButton variant="quiet" label={state === 'failed' ? '重试' : '加载更多'} onPress={onMore} />
       ) : null}

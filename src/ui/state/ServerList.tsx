@@ -3,6 +3,7 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSt
 import { View } from 'react-native';
 import { useInsetBelow } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
+import type { StateAction } from './EmptyState';
 import { InsteadOfData, type StateWords } from './InsteadOfData';
 import { ListEnd } from './ListEnd';
 import { RefreshNotice } from './RefreshNotice';
@@ -41,6 +42,7 @@ interface ServerListProps<Item> extends StateWords, ListProps<Item> {
   name?: string;
   /** Stands under the last row when there are no further pages. */
   endLabel?: string;
+  endAction?: StateAction;
   /** Between the rows. */
   gap?: number;
 }
@@ -56,6 +58,7 @@ export function ServerList<Item>({
   keyExtractor,
   name,
   endLabel,
+  endAction,
   gap = 0,
   loading,
   offline,
@@ -152,7 +155,12 @@ export function ServerList<Item>({
         }
         ListFooterComponent={
           isReady ? (
-            <ListEnd state={listEnd(query)} endLabel={endLabel} onMore={() => query.fetchNextPage?.()} />
+            <ListEnd
+              state={listEnd(query)}
+              endLabel={endLabel}
+              endAction={endAction}
+              onMore={() => query.fetchNextPage?.()}
+            />
           ) : null
         }
       />

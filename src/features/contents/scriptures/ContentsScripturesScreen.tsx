@@ -1,5 +1,72 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { SUPPORTED_LANGUAGE_NAMES } from '@/core/contract/languages';
+import type { ScriptureListItem } from '@/core/contract/records/scriptures';
+import { pushScreen } from '@/shell/openScreen';
+import { useScrollToTop } from '@/shell/useScrollToTop';
+import { Text } from '@/ui/primitives';
+import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
+import { spacing } from '@/ui/theme';
+import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
+import { contentFailure } from '../contentFailure';
+import { SkeletonCards } from '../SkeletonCards';
+import { TextCard } from '../TextCard';
+import { useSearch } from '../useSearch';
+import { useScripturePages } from './scriptureQueries';
+
+/** Those with the words in title, summary or translator. */
+function filterScriptures(items: readonly ScriptureListItem[], words: string): ScriptureListItem[] {
+  const wanted = words.trim().toLowerCase();
+  return items.filter(({ title, summary, translator }) =>
+    `${title}\n${summary}\n${translator ?? ''}`.toLowerCase().includes(wanted),
+  );
+}
+
+const languageName = (tag: string): string =>
+  (SUPPORTED_LANGUAGE_NAMES as Partial<Record<string, string>>)[tag] ?? tag;
 
 export function ContentsScripturesScreen() {
-  return <UnbuiltScreen title="经论" />;
+  const search = useSearch();
+  const query = useScripturePages();
+  const items = filterScriptures(query.data?.pages.flatMap((page) => page.items) ?? [], search.text);
+  const list = useRef<ServerListHandle>(null);
+  useScrollToTop('contents', list);
+
+  // The server does not search, so a search needs the whole list.
+  const isCollecting = search.text.trim() !== '' && query.hasNextPage && !query.isError;
+  const collect = useEffectEvent(() => {
+    if (isCollecting && !query.isFetching) query.fetchNextPage();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one page after the other
+  useEffect(() => collect(), [isCollecting, query.isFetching]);
+
+  return (
+    <ContentsSegmentScreen segment="scriptures" search={search} placeholder="搜索经论">
+      <ServerList
+        ref={list}
+        name="contents/scriptures"
+        query={{ ...query, isPlaceholderData: isCollecting }}
+        items={items}
+        keyExtractor={({ slug }) => slug}
+        renderItem={({ item: { slug, title, summary, translator, language } }) => {
+          const origin = translator || languageName(language);
+          return (
+            <TextCard
+              title={title}
+              spoken={origin}
+              summary={summary}
+              onPress={() => pushScreen('SCRIPTURE_READER', { slug })}
+            >
+              <Text role="caption" tone="secondary" numberOfLines={1}>
+                {origin}
+              </Text>
+            </TextCard>
+          );
+        }}
+        gap={spacing[3]}
+        loading={<SkeletonCards height={88} />}
+        failed={contentFailure}
+        empty={{ title: '暂无内容', action: { label: '重试', onPress: () => query.refetch() } }}
+      />
+    </ContentsSegmentScreen>
+  );
 }

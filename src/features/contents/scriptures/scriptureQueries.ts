@@ -1,4 +1,21 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { callServer } from '@/core/callServer';
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
+
+const PAGE_SIZE = 20;
+const LIST_STALE_MS = 300_000;
+
+/** The list of all scriptures, as far as its pages are loaded. The server does not say how many there are. */
+export const useScripturePages = () =>
+  useInfiniteQuery({
+    queryKey: queryKeys.public('listScripturePages', { pageSize: PAGE_SIZE }),
+    queryFn: ({ pageParam }) =>
+      callServer('listScripturePages', { params: { page: pageParam, pageSize: PAGE_SIZE } }),
+    initialPageParam: 1,
+    getNextPageParam: ({ items }, _pages, page) => (items.length < PAGE_SIZE ? undefined : page + 1),
+    staleTime: LIST_STALE_MS,
+  });
 
 /** The text of a scripture, for everybody. */
 export const useScripturePage = (slug: string) =>

@@ -1,5 +1,104 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRef } from 'react';
+import { isGoingInCircles, usePublicQuery, useVisitorPages } from '@/core/serverQueries';
+import { useFlag, usePrincipal } from '@/core/services';
+import { pushScreen } from '@/shell/openScreen';
+import { SessionPending } from '@/shell/session/SessionPending';
+import { useScrollToTop } from '@/shell/useScrollToTop';
+import { Text } from '@/ui/primitives';
+import type { EmptyStateProps } from '@/ui/state';
+import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
+import { spacing } from '@/ui/theme';
+import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
+import { contentFailure } from '../contentFailure';
+import { SkeletonCards } from '../SkeletonCards';
+import { TextCard } from '../TextCard';
+import { TypeBadge } from '../TypeBadge';
+import { type Search, useSearch } from '../useSearch';
+import { describePageType } from './pageTypes';
+import { filterWikiCards, uniqueCards } from './wikiCards';
+
+const SUMMARY_STALE_MS = 300_000;
 
 export function ContentsWikiScreen() {
-  return <UnbuiltScreen title="知识库" />;
+  const search = useSearch();
+  const principal = usePrincipal();
+  return (
+    <ContentsSegmentScreen segment="wiki" search={search} placeholder="搜索知识库">
+      {principal === undefined ? (
+        <SessionPending />
+      ) : (
+        <WikiList key={`${principal}/${search.asked}`} search={search} />
+      )}
+    </ContentsSegmentScreen>
+  );
+}
+
+function WikiList({ search }: { search: Search }) {
+  const { text, asked } = search;
+  const query = useVisitorPages('listWikiPages', { params: { query: asked || undefined } });
+  const cards = uniqueCards(query.data?.pages ?? []);
+  // What the server has found need not have the words in its title.
+  const isAnswer = text.trim() === asked;
+  const shown = isAnswer ? cards : filterWikiCards(cards, text);
+  const isBroken = query.data !== undefined && isGoingInCircles(query.data);
+  const list = useRef<ServerListHandle>(null);
+  useScrollToTop('contents', list);
+
+  const retry = { label: '重试', onPress: () => query.refetch() };
+  const askServer = { label: '搜索全部知识库', onPress: search.submit };
+  const empty: EmptyStateProps =
+    !isAnswer && cards.length > 0 && query.hasNextPage
+      ? {
+          title: '已加载的内容里没有匹配',
+          hint: `已加载 ${cards.length} 条，还有更多未加载。`,
+          action: askServer,
+        }
+      : { title: text.trim() ? '未找到，请核对关键词' : '暂无内容', action: isAnswer ? retry : askServer };
+  return (
+    <ServerList
+      ref={list}
+      name={`contents/wiki/${asked}`}
+      query={query}
+      items={shown}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item: { slug, title, summary, snippet, pageType } }) => {
+        const type = describePageType(pageType);
+        return (
+          <TextCard
+            title={title}
+            spoken={type.label}
+            summary={snippet || summary}
+            onPress={() => pushScreen('WIKI_READER', { slug })}
+          >
+            {type.label ? <TypeBadge {...type} /> : null}
+          </TextCard>
+        );
+      }}
+      ListHeaderComponent={<WikiSummary />}
+      gap={spacing[3]}
+      loading={<SkeletonCards height={96} />}
+      failed={contentFailure}
+      empty={empty}
+      endLabel={isBroken ? '加载更多时目录出现了异常，已停在这里。' : `已显示全部 ${shown.length} 条`}
+      endAction={isBroken ? retry : undefined}
+    />
+  );
+}
+
+/** How much of the wiki is open to everybody. */
+function WikiSummary() {
+  const isOn = useFlag('wiki_public_summary');
+  const { data } = usePublicQuery('getPublicWikiSummary', { enabled: isOn, staleTime: SUMMARY_STALE_MS });
+  if (!isOn || !data) return null;
+  const { concept, entity, synthesis } = data.byType;
+  return (
+    <Text
+      role="caption"
+      tone="secondary"
+      tabular
+      style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[3] }}
+    >
+      {`免费 ${data.totalFreePages} 页 · 概念 ${concept} · 条目 ${entity} · 综合 ${synthesis}`}
+    </Text>
+  );
 }

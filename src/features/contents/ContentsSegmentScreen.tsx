@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SearchField } from '@/ui/form';
+import { useKeyboardOverlap } from '@/ui/hooks';
+import { Text } from '@/ui/primitives';
+import { spacing, useTheme } from '@/ui/theme';
+import { ContentsSegmentBar } from './ContentsSegmentBar';
+import type { ContentsSegmentKey } from './segments';
+import type { Search } from './useSearch';
+
+interface ContentsSegmentScreenProps {
+  segment: ContentsSegmentKey;
+  search: Search;
+  placeholder: string;
+  /** Stands between the search field and the list. */
+  chips?: ReactNode;
+  /** The list. */
+  children: ReactNode;
+}
+
+/** What the lists of the contents tab stand in. */
+export function ContentsSegmentScreen({
+  segment,
+  search,
+  placeholder,
+  chips,
+  children,
+}: ContentsSegmentScreenProps) {
+  const { colors } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const { attach, overlap } = useKeyboardOverlap();
+  return (
+    <View ref={attach} style={{ flex: 1, paddingTop: top, backgroundColor: colors['bg.canvas'] }}>
+      <Text role="title2" accessibilityRole="header" style={styles.title}>
+        内容
+      </Text>
+      <ContentsSegmentBar active={segment} />
+      <View style={styles.tools}>
+        <SearchField
+          value={search.text}
+          placeholder={placeholder}
+          onChangeText={search.change}
+          onSubmit={search.submit}
+        />
+        {chips}
+      </View>
+      <View style={{ flex: 1, paddingBottom: overlap }}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: { paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[2] },
+  tools: { gap: spacing[3], paddingVertical: spacing[3] },
+});

@@ -1,0 +1,143 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { components, minHitTarget, spacing, useTheme } from '@/ui/theme';
+import { activeChipScrollX, edgeFadeVisibility } from './chipRow';
+
+export interface FilterChipOption {
+  key: string;
+  label: string;
+  /** Of the bar before the label. */
+  color?: string;
+}
+
+interface FilterChipsProps {
+  options: readonly FilterChipOption[];
+  selected: string;
+  onSelect: (key: string) => void;
+  accessibilityLabel: string;
+}
+
+/** A row of which one chip is chosen. It keeps the chosen one in the middle. */
+export function FilterChips({ options, selected, onSelect, accessibilityLabel }: FilterChipsProps) {
+  const row = useRef<ScrollView>(null);
+  const [chips] = useState(() => new Map<string, { x: number; width: number }>());
+  const measured = useRef({ offset: 0, viewport: 0, content: 0 });
+  const [fades, setFades] = useState({ left: false, right: false });
+
+  function measure(change: Partial<typeof measured.current>) {
+    Object.assign(measured.current, change);
+    const { offset, viewport, content } = measured.current;
+    const next = edgeFadeVisibility(offset, viewport, content);
+    setFades((shown) => (shown.left === next.left && shown.right === next.right ? shown : next));
+  }
+
+  function centre() {
+    const chip = chips.get(selected);
+    const { viewport, content } = measured.current;
+    if (chip && viewport > 0) row.current?.scrollTo({ x: activeChipScrollX(chip, viewport, content) });
+  }
+  const follow = useEffectEvent(centre);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice stands somewhere else
+  useEffect(() => follow(), [selected, options]);
+
+  return (
+    <View style={styles.frame}>
+      <ScrollView
+        ref={row}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        accessibilityRole="radiogroup"
+        accessibilityLabel={accessibilityLabel}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => measure({ offset: nativeEvent.contentOffset.x })}
+        onLayout={({ nativeEvent }) => {
+          measure({ viewport: nativeEvent.layout.width });
+          centre();
+        }}
+        onContentSizeChange={(content) => {
+          measure({ content });
+          centre();
+        }}
+        contentContainerStyle={styles.row}
+      >
+        {options.map((option) => (
+          <View
+            key={option.key}
+            onLayout={({ nativeEvent }) => {
+              chips.set(option.key, nativeEvent.layout);
+              if (option.key === selected) centre();
+            }}
+          >
+            <Chip {...option} isChosen={option.key === selected} onPress={() => onSelect(option.key)} />
+          </View>
+        ))}
+      </ScrollView>
+      {fades.left ? <EdgeFade side="left" /> : null}
+      {fades.right ? <EdgeFade side="right" /> : null}
+    </View>
+  );
+}
+
+interface ChipProps extends Omit<FilterChipOption, 'key'> {
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+function Chip({ label, color, isChosen, onPress }: ChipProps) {
+  const { colors } = useTheme();
+  return (
+    <Pressable44 accessibilityRole="radio" aria-checked={isChosen} hitSlop={TOUCH_SLOP} onPress={onPress}>
+      <Surface
+        radius="chip"
+        hairline="all"
+        style={[
+          styles.chip,
+          { backgroundColor: colors[isChosen ? 'primary.fill' : 'quiet.fill'] },
+          isChosen && { borderColor: colors['primary.fill'] },
+        ]}
+      >
+        {color ? <View style={[styles.accent, { backgroundColor: color }]} /> : null}
+        <Text role="caption" tone={isChosen ? 'inverse' : 'primary'} numberOfLines={1}>
+          {label}
+        </Text>
+      </Surface>
+    </Pressable44>
+  );
+}
+
+/** From the inside to the edge. */
+const FADE = [0.06, 0.2, 0.4, 0.62, 0.84, 1];
+
+function EdgeFade({ side }: { side: 'left' | 'right' }) {
+  const { colors } = useTheme();
+  return (
+    <View aria-hidden style={[styles.fade, side === 'left' ? styles.left : styles.right]}>
+      {FADE.map((opacity) => (
+        <View key={opacity} style={{ flex: 1, opacity, backgroundColor: colors['bg.canvas'] }} />
+      ))}
+    </View>
+  );
+}
+
+const { height, edgeFade } = components.filterChip;
+const slop = (minHitTarget - height) / 2;
+const TOUCH_SLOP = { top: slop, bottom: slop };
+
+const styles = StyleSheet.create({
+  // The row is as high as a finger needs, and takes only the room of what is seen.
+  frame: { marginVertical: -slop },
+  row: { gap: spacing[2], paddingHorizontal: spacing.pageMargin, paddingVertical: slop },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[2],
+    minHeight: height,
+    paddingHorizontal: spacing[3],
+  },
+  accent: { width: 3, height: 16, borderRadius: 2 },
+  fade: { position: 'absolute', top: 0, bottom: 0, width: edgeFade.width, pointerEvents: 'none' },
+  left: { left: 0, flexDirection: 'row-reverse' },
+  right: { right: 0, flexDirection: 'row' },
+});
