@@ -7,6 +7,7 @@ interface FeedEvent {
 }
 
 const KEPT_EVENTS = 200;
+const KEEP_ALIVE_MS = 15_000;
 
 /** Server-sent events for those who listen now, and for those who come back naming the last event they took in. */
 export function createEventFeed() {
@@ -26,6 +27,7 @@ export function createEventFeed() {
     listen({ headers }: Pick<OperationRequest, 'headers'>, wants: (data: unknown) => boolean = () => true) {
       const seen = headers.get('last-event-id');
       let listener: (event: FeedEvent) => void;
+      let keepAlive: ReturnType<typeof setInterval>;
       const body = new ReadableStream<string>({
         start(controller) {
           listener = ({ id, event, data }) => {
@@ -38,8 +40,10 @@ export function createEventFeed() {
           if (isGap) controller.enqueue('event: reset\ndata: {}\n\n');
           else if (seen) kept.filter(({ id }) => id > Number(seen)).forEach(listener);
           listeners.add(listener);
+          keepAlive = setInterval(() => controller.enqueue(': still here\n\n'), KEEP_ALIVE_MS);
         },
         cancel() {
+          clearInterval(keepAlive);
           listeners.delete(listener);
         },
       });

@@ -1,5 +1,6 @@
 import { mergeSignals } from '@/core/operations/dispatch';
 import { type Line, openLine } from '@/core/operations/line';
+import { keepNothing } from '@/core/platform/keepNothing';
 import { MAX_DOCUMENT_BYTES } from './ownerDocument';
 import {
   type PublicVideoLocation,
@@ -117,7 +118,8 @@ async function readText(
 
 export function createPublicStaticPort(send: typeof fetch = fetch): PublicStaticPort {
   async function open(line: Line, url: string, accept: string, init: RequestInit = {}): Promise<Response> {
-    const headers = { Accept: accept };
+    const headers = new Headers({ Accept: accept });
+    if (init.cache === 'no-store') keepNothing(headers);
     const { signal } = line;
     const response = await line.next(
       send(url, { ...init, headers, credentials: 'omit', redirect: 'manual', signal }),

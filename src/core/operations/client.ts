@@ -34,7 +34,7 @@ function queryString(values: Record<string, string | number | undefined> = {}): 
 async function readData(response: Response, line: Line, parseAs?: 'text'): Promise<unknown> {
   const { status } = response;
   const requestId = response.headers.get('x-request-id');
-  const text = await line.next(response.text(), { status, requestId });
+  const text = await line.text(response, { status, requestId });
   if (!text) return undefined;
   if (parseAs === 'text') return text;
   try {

@@ -1,3 +1,4 @@
+import { keepNothing } from '@/core/platform/keepNothing';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
 import { applyClientHeaders } from './clientHeaders';
 import { type ApiError, errorFromResponse, isApiError, isTransportError, TransportError } from './errors';
@@ -130,6 +131,8 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
   for (let attempt = 1; ; ) {
     const token = sendsToken ? session.getAccessToken() : null;
     const headers = applyClientHeaders(new Headers(call.headers), identity(), token);
+    // What is answered to a person stays off the device's disk.
+    if (token) keepNothing(headers);
     const limit = mergeSignals(signal, call.timeoutMs);
     telemetry?.onRequest?.({ ...label, attempt });
     const startedAt = Date.now();
@@ -139,6 +142,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       headers,
       body: call.body,
       signal: limit.signal,
+      cache: token ? 'no-store' : 'default',
       credentials: 'omit',
       redirect: 'error',
     }).catch((cause: unknown) => {

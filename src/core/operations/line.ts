@@ -1,6 +1,6 @@
 import { TransportError, type TransportErrorOptions } from './errors';
 
-/** The longest wait for a text that has begun to arrive, or for the next piece of a longer body. */
+/** The longest wait for the next piece of an answer. However slowly it flows, it may arrive. */
 export const MAX_SILENCE_MS = 30_000;
 
 /** The connection of one request, up to the last byte of its answer. */
@@ -11,6 +11,7 @@ export interface Line {
   next<Content>(coming: Promise<Content>, about?: TransportErrorOptions): Promise<Content>;
   /** The body of the answer, as it arrives. */
   pieces(response: Response, about?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
+  text(response: Response, about?: TransportErrorOptions): Promise<string>;
   /** Ends what is still under way. */
   hangUp(): void;
   /** Lets go of the caller's signal. */
@@ -18,7 +19,7 @@ export interface Line {
 }
 
 /** Left to itself, a phone waits for ever for a body that has broken off, and even for one that was aborted. */
-export function openLine(caller?: AbortSignal | null): Line {
+export function openLine(caller?: AbortSignal | null, maxSilenceMs = MAX_SILENCE_MS): Line {
   const controller = new AbortController();
   const hangUp = () => controller.abort();
   const end = new Promise<never>((_, reject) => {
@@ -38,7 +39,7 @@ export function openLine(caller?: AbortSignal | null): Line {
       const silence = setTimeout(() => {
         isSilent = true;
         hangUp();
-      }, MAX_SILENCE_MS);
+      }, maxSilenceMs);
       try {
         return await Promise.race([coming, end]);
       } catch (cause) {
@@ -57,6 +58,13 @@ export function openLine(caller?: AbortSignal | null): Line {
         if (done) return;
         yield value;
       }
+    },
+
+    async text(response, about) {
+      const decoder = new TextDecoder();
+      let text = '';
+      for await (const piece of line.pieces(response, about)) text += decoder.decode(piece, { stream: true });
+      return text + decoder.decode();
     },
   };
   return line;

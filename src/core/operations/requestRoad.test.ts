@@ -270,6 +270,7 @@ test('a call is signed, filled in and encoded', async () => {
       'x-client-version': '1.2.3',
       'x-client-id': 'install_test',
       authorization: `Bearer ${session.token}`,
+      'cache-control': 'no-store',
     }),
   ]);
 
@@ -277,7 +278,17 @@ test('a call is signed, filled in and encoded', async () => {
   expect((await control.requests()).at(-1)).toMatchObject({ status: 200, hadToken: false });
 });
 
-test('an answer that stops in the middle is given up, and so is one whose caller leaves', async () => {
+test('an answer arrives however slowly it flows; one that stops, or whose caller leaves, is given up', async () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
+  const slow = new ReadableStream({
+    async start(controller) {
+      for (const byte of new TextEncoder().encode('"慢"')) {
+        await new Promise((resolve) => setTimeout(resolve, MAX_SILENCE_MS - 1));
+        controller.enqueue(Uint8Array.of(byte));
+      }
+      controller.close();
+    },
+  });
   const connections: (AbortSignal | null | undefined)[] = [];
   const { invoke } = createOperationClient({
     config: { apiOrigin: backend.url, profile: 'production' },
@@ -290,21 +301,22 @@ test('an answer that stops in the middle is given up, and so is one whose caller
     },
     async fetch(_url, init) {
       connections.push(init?.signal);
-      return new Response(new ReadableStream());
+      return new Response(connections.length === 1 ? slow : new ReadableStream());
     },
   });
   const caller = new AbortController();
-  jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
+  const arrival = invoke('getMe');
   const outcomes = Promise.allSettled([invoke('getMe'), invoke('getMe', { signal: caller.signal })]);
   await jest.advanceTimersByTimeAsync(1000);
   caller.abort();
-  await jest.advanceTimersByTimeAsync(MAX_SILENCE_MS);
+  await jest.advanceTimersByTimeAsync(5 * MAX_SILENCE_MS);
   jest.useRealTimers();
+  expect(await arrival).toMatchObject({ data: '慢' });
   expect((await outcomes).map((outcome) => 'reason' in outcome && outcome.reason.kind)).toEqual([
     'timeout',
     'aborted',
   ]);
-  expect(connections.map((signal) => signal?.aborted)).toEqual([true, true]);
+  expect(connections.map((signal) => signal?.aborted)).toEqual([false, true, true]);
 });
 
 test('only a JSON answer is data', async () => {

@@ -1,6 +1,6 @@
 import type { OperationId } from '@/core/contract/registry';
 import { ContractOnlyOperationError, isApiError, UnknownOperationError } from '@/core/operations/errors';
-import { bodyChunks } from './chatTransport';
+import { openLine } from '@/core/operations/line';
 import { createSseParser, type SseFrame } from './sseParser';
 import type { GuardedStreamRequest } from './streamRequest';
 
@@ -36,6 +36,12 @@ export interface ResumableSseHandle {
 export interface ResumableSseTransport {
   connect(options: ResumableSseOptions): ResumableSseHandle;
 }
+
+/** The server sends a comment more often than this. A connection that is silent for longer has died unheard. */
+export const MAX_FEED_SILENCE_MS = 45_000;
+
+/** A header carries only these. A phone refuses the whole request for any other. */
+const HEADER_TEXT = /^[\x20-\x7e]+$/;
 
 const CONTROL_EVENTS = ['gap', 'sync-required', 'sync_required', 'reset'];
 const FINAL_STATUSES = [401, 403, 404, 426];
@@ -81,11 +87,13 @@ export function createResumableSseTransport({
     async function run(): Promise<void> {
       let attempt = 0;
       while (!signal.aborted) {
+        const line = openLine(signal, MAX_FEED_SILENCE_MS);
         onStatus?.(attempt === 0 ? 'connecting' : 'reconnecting');
         try {
           const headers: Record<string, string> = { Accept: 'text/event-stream' };
-          if (lastEventId) headers['Last-Event-ID'] = lastEventId;
-          const response = await request({ operationId, path, method: 'GET', headers, signal });
+          if (lastEventId && HEADER_TEXT.test(lastEventId)) headers['Last-Event-ID'] = lastEventId;
+          else if (lastEventId) onGap?.('event-id');
+          const response = await request({ operationId, path, method: 'GET', headers, signal: line.signal });
           if (!response.headers.get('content-type')?.includes('text/event-stream')) {
             throw new TypeError('the answer is no event stream');
           }
@@ -93,7 +101,7 @@ export function createResumableSseTransport({
           onStatus?.('open');
           attempt = 0;
           const parser = createSseParser();
-          for await (const chunk of bodyChunks(response, signal)) {
+          for await (const chunk of line.pieces(response)) {
             await handOver(parser.feed(chunk));
             if (signal.aborted) break;
           }
@@ -104,6 +112,9 @@ export function createResumableSseTransport({
             onGap?.(gap);
             break;
           }
+        } finally {
+          line.hangUp();
+          line.close();
         }
         if (signal.aborted) break;
         attempt += 1;

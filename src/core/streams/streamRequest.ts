@@ -4,6 +4,7 @@ import { dispatch } from '@/core/operations/dispatch';
 import { TransportError, UnknownOperationError } from '@/core/operations/errors';
 import { resolveOperation } from '@/core/operations/lookup';
 import { guardMobilePath } from '@/core/operations/pathGuard';
+import { TIMEOUTS_MS } from '@/core/operations/pipeline';
 import type { PipelineDependencies } from '@/core/operations/types';
 
 export interface StreamRequestDependencies
@@ -31,7 +32,7 @@ const WORDING = {
   citesDeletion: false,
 };
 
-/** The road of streamed operations: one attempt, no timeout, and the body is the caller's to read. */
+/** The road of streamed operations: one attempt, and the body is the caller's to read. */
 export function createGuardedStreamRequest(dependencies: StreamRequestDependencies): GuardedStreamRequest {
   const { config, telemetry } = dependencies;
   const allowedOrigin = new URL(config.apiOrigin).origin;
@@ -69,6 +70,8 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
         headers: new Headers(headers),
         body,
         signal,
+        // A reply takes as long as it takes; a feed answers at once and can ask again.
+        timeoutMs: operation.transport === 'resumable-sse' ? TIMEOUTS_MS.json : undefined,
         attempts: 1,
         accepts: (response) => response.ok,
       },

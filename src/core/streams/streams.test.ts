@@ -6,7 +6,7 @@ import { type Backend, startBackend } from '../../../local-backend/server';
 import { gatewayStore } from '../session/gatewayStore';
 import type { ChatStreamEvent } from './chatStream';
 import { createChatStreamTransport } from './chatTransport';
-import { createResumableSseTransport } from './resumableSse';
+import { createResumableSseTransport, MAX_FEED_SILENCE_MS } from './resumableSse';
 import { createGuardedStreamRequest, type GuardedStreamRequest } from './streamRequest';
 
 const handlers: Handlers = {};
@@ -216,6 +216,40 @@ describe('an event feed', () => {
 
   test('closed as soon as it is open, it ends on a phone too', async () => {
     expect(await follow('open', { send: silentRequest })).toEqual(['connecting', 'open', 'closed']);
+  });
+
+  test('connects again when its connection has died in silence', async () => {
+    jest.useFakeTimers();
+    let calls = 0;
+    const send: GuardedStreamRequest = async (call) =>
+      calls++ === 0
+        ? silentRequest(call)
+        : new Response('id: 1\ndata: a\n\n', { headers: { 'Content-Type': 'text/event-stream' } });
+    const log = follow('1 a', { send });
+    await jest.advanceTimersByTimeAsync(MAX_FEED_SILENCE_MS);
+    jest.useRealTimers();
+    expect(await log).toEqual(['connecting', 'open', 'reconnecting', 'open', '1 a', 'closed']);
+  });
+
+  test('goes on after an event whose id no header can carry', async () => {
+    const seen: (string | null)[] = [];
+    handlers.streamMessagingEvents = ({ headers }) => {
+      seen.push(headers.get('last-event-id'));
+      const body = `id: 晨${seen.length}\ndata: a\n\n`;
+      return new Response(body, { headers: { 'Content-Type': 'text/event-stream' } });
+    };
+    const log = await follow('晨2 a');
+    expect(log).toEqual([
+      'connecting',
+      'open',
+      '晨1 a',
+      'reconnecting',
+      'gap event-id',
+      'open',
+      '晨2 a',
+      'closed',
+    ]);
+    expect(seen).toEqual([null, null]);
   });
 
   test('tells of gaps, and ends where no further attempt can help', async () => {
