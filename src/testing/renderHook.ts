@@ -5,6 +5,16 @@ import { services } from '@/core/services';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
 
+const mounted = new Set<ReactTestRenderer>();
+
+/** A hook that goes on after its test would keep its queries alive, and with them the process. */
+afterEach(() =>
+  act(async () => {
+    for (const renderer of mounted) renderer.unmount();
+    mounted.clear();
+  }),
+);
+
 interface CallerProps<Input, Result> {
   useHook(input: Input): Result;
   input: Input;
@@ -35,9 +45,15 @@ export async function renderHook<Input, Result>(useHook: (input: Input) => Resul
   await act(async () => {
     renderer = create(element(input));
   });
+  mounted.add(renderer);
   return {
     results,
     get result() {
+      return result;
+    },
+    /** Waits for as long as the test may take. */
+    async until(isSo: (result: Result) => unknown): Promise<Result> {
+      while (!isSo(result)) await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
       return result;
     },
     update: (next: Input) => act(async () => renderer.update(element(next))),

@@ -35,63 +35,60 @@ export function isAllowedInboxLink(link: string): boolean {
 }
 
 // The scan below errs on the side of finding too much: it knows no code blocks, and may list a destination twice.
+// The texts are not ours: whatever stands in them, the time grows with their length and no faster.
 
-/** Where the bracket at `open` closes. Escaped characters do not count, and a line break ends the search. */
-function matchingBracket(text: string, open: number): number | null {
-  let depth = 1;
-  for (let index = open + 1; index < text.length; index += 1) {
+/** Where each bracket of a kind closes. Escaped characters do not count, and what `end` matches leaves all open. */
+function closings(text: string, [open, close]: string, end?: string): Map<number, number> {
+  const found = new Map<number, number>();
+  let waiting: number[] = [];
+  for (let index = 0; index < text.length; index += 1) {
     const character = text[index];
     if (character === '\\') index += 1;
-    else if (character === '\n') return null;
-    else if (character === '[') depth += 1;
-    else if (character === ']') {
-      depth -= 1;
-      if (depth === 0) return index;
+    else if (character === end) waiting = [];
+    else if (character === open) waiting.push(index);
+    else if (character === close) {
+      const start = waiting.pop();
+      if (start !== undefined) found.set(start, index);
     }
   }
-  return null;
+  return found;
 }
 
 const unescaped = (destination: string) => destination.replace(/\\([\\()])/g, '$1');
 
 /** The destination that begins at `start`, after the "(" of an inline link; empty when it has no end. */
-function inlineDestination(text: string, start: number): string {
+function inlineDestination(text: string, start: number, parentheses: Map<number, number>): string {
   if (text[start] === '<') {
-    const pointed = text.slice(start + 1, Math.max(start + 1, text.indexOf('>', start)));
-    return pointed.includes('\n') ? '' : unescaped(pointed);
+    const pointed = /<([^<>\n]*)>/y;
+    pointed.lastIndex = start;
+    return unescaped(pointed.exec(text)?.[1] ?? '');
   }
-  let depth = 0;
   for (let index = start; index < text.length; index += 1) {
     const character = text[index] ?? '';
     if (character === '\\') index += 1;
-    else if (character === '(') depth += 1;
-    else if (depth > 0) depth -= character === ')' ? 1 : 0;
+    else if (character === '(') index = parentheses.get(index) ?? text.length;
     else if (') \t\n'.includes(character)) return unescaped(text.slice(start, index));
   }
   return '';
 }
 
 function inlineDestinations(text: string): string[] {
-  const found: string[] = [];
-  for (let index = 0; index < text.length; index += 1) {
-    if (text[index] === '\\') index += 1;
-    else if (text[index] === '[') {
-      const close = matchingBracket(text, index);
-      if (close === null || text[close + 1] !== '(') continue;
-      let start = close + 2;
-      while (text[start] === ' ' || text[start] === '\t') start += 1;
-      found.push(inlineDestination(text, start));
-    }
-  }
-  return found;
+  const parentheses = closings(text, '()');
+  const brackets = [...closings(text, '[]', '\n')].sort(([one], [other]) => one - other);
+  return brackets.flatMap(([, close]) => {
+    if (text[close + 1] !== '(') return [];
+    let start = close + 2;
+    while (text[start] === ' ' || text[start] === '\t') start += 1;
+    return [inlineDestination(text, start, parentheses)];
+  });
 }
 
 function referenceDefinitionDestinations(text: string): string[] {
   return text.split(/\r?\n/).flatMap((line) => {
     const open = line.search(/[^ ]/);
     if (open < 0 || open > 3 || line[open] !== '[') return [];
-    const close = matchingBracket(line, open);
-    if (close === null || line[close + 1] !== ':') return [];
+    const close = closings(line, '[]').get(open);
+    if (close === undefined || line[close + 1] !== ':') return [];
     const rest = line.slice(close + 2).replace(/^[ \t]+/, '');
     if (rest.startsWith('<')) return [/^<([^>]*)>/.exec(rest)?.[1] ?? ''];
     return [unescaped(/^\S*/.exec(rest)?.[0] ?? '')];
@@ -100,12 +97,12 @@ function referenceDefinitionDestinations(text: string): string[] {
 
 function autoAndBareDestinations(text: string): string[] {
   const found: string[] = [];
-  for (const [, inner = ''] of text.matchAll(/<(?=([^>\s]+)>)/g)) {
+  for (const [, inner = ''] of text.matchAll(/<([^<>\s]+)>/g)) {
     if (/^[a-z][a-z0-9+.-]*:/i.test(inner)) found.push(inner);
-    else if (/^[^@]+@[^@]+\.[^@]+$/.test(inner)) found.push(`mailto:${inner}`);
+    else if (/^[^@]+@[^@]+$/.test(inner)) found.push(`mailto:${inner}`);
   }
   for (const [url] of text.matchAll(/(?<=^|[\s(])(?:https?:)?\/\/[^\s<>\]]*/gm)) {
-    found.push(url.replace(/[),.;!?]+$/, ''));
+    found.push(url.replace(/(?<![),.;!?])[),.;!?]+$/, ''));
   }
   return found;
 }

@@ -27,6 +27,13 @@ test('reads a destination with brackets and escapes whole', () => {
   expect(inboxMarkdownLinkTargets('[x](/(main)/a\\)b)')).toEqual(['/(main)/a)b']);
 });
 
+test.each(['[', '[](', '[](<', '<', '<a:', '[x](a', '//!'])(
+  'a text made of %s is read as fast as another',
+  (part) => {
+    firstRejectedInboxMarkdownLink(`${part.repeat(200_000)}x`);
+  },
+);
+
 const YOUTUBE = { provider: 'youtube', videoId: 'aB3_-678901', watchUrl: 'https://youtu.be/aB3_-678901' };
 const BILIBILI = {
   provider: 'bilibili',

@@ -26,6 +26,10 @@ test('nothing personal or secret passes', () => {
   const { message } = sink.exception.mock.calls[0]?.[0] ?? { message: '' };
   expect(message).toMatch(/^for \[redacted\]: \[redacted\] at \[redacted\] with \[redacted\] z+$/);
   expect(message).toHaveLength(300);
+
+  const endless = 'ann.b'.repeat(1_000_000);
+  telemetry.captureException(`${'长'.repeat(1190)}${endless}@mail.example`);
+  expect(sink.exception.mock.lastCall?.[0].message).toBe('长'.repeat(300));
 });
 
 test('a response is one line, loud only when the server failed, and a broken sink hurts nobody', () => {

@@ -86,6 +86,7 @@ const FALLBACK_RELEASE: ReleaseContext = {
 
 const MAX_PROPERTY_LENGTH = 128;
 const MAX_MESSAGE_LENGTH = 300;
+const MAX_READ_LENGTH = 4 * MAX_MESSAGE_LENGTH;
 const SENSITIVE_PROPERTY = /https?:\/\/|@|bearer\s|eyJ[A-Za-z0-9_-]{10,}|token=|signature=|X-Amz|\s{2,}/i;
 // Bearer tokens, JSON web tokens, addresses of pages and of people.
 const SENSITIVE_RUN = /Bearer\s+\S+|eyJ[\w-]+\.[\w-]+\.[\w-]+|https?:\/\/\S+|[\w.+-]+@[\w-]+\.[\w.-]+/g;
@@ -107,8 +108,12 @@ export function sanitizeProperties(
   return sanitized;
 }
 
-export const scrubMessage = (text: string): string =>
-  text.replace(SENSITIVE_RUN, '[redacted]').slice(0, MAX_MESSAGE_LENGTH);
+/** Of a longer text only the beginning is looked at, up to a place where no token or address is cut in two. */
+export function scrubMessage(text: string): string {
+  let end = Math.min(text.length, MAX_READ_LENGTH);
+  while (end < text.length && end > 0 && /[!-~]/.test(text.charAt(end - 1))) end -= 1;
+  return text.slice(0, end).replace(SENSITIVE_RUN, '[redacted]').slice(0, MAX_MESSAGE_LENGTH);
+}
 
 function scrubFields(fields: Record<string, unknown> = {}): Record<string, Scalar> {
   const scrubbed: Record<string, Scalar> = {};

@@ -24,11 +24,7 @@ async function openFeed(intent: FeedIntent | null = null) {
   await server.clearRequests();
   await startPhone({ server });
   const view = await renderHook((wish: FeedIntent | null) => useFeed(wish, ''), intent);
-  /** Waits for as long as the test may take. */
-  const until = async (isSo: (feed: typeof view.result) => unknown) => {
-    while (!isSo(view.result)) await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
-    return view.result;
-  };
+  const { until } = view;
   const does = (action: (feed: typeof view.result) => unknown) => act(async () => void action(view.result));
   await until(({ activeItem, restoreMissed }) => activeItem || restoreMissed);
   return { view, until, does };

@@ -38,6 +38,11 @@ test.each(['\n', '\r\n', '\r'])(
   },
 );
 
+test('a cue that was made to take long takes no longer than another', () => {
+  const text = '<'.repeat(1_000_000);
+  expect(parseVtt(`00:01.000 --> 00:02.000\n${text}`)).toEqual([{ startSec: 1, endSec: 2, text }]);
+});
+
 test('the caption button goes from off through the languages and back', () => {
   const first = nextCaptionLanguage(null);
   const second = nextCaptionLanguage(first);

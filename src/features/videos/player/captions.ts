@@ -43,7 +43,7 @@ function parseCue(block: string): CaptionCue | null {
   const text = lines
     .slice(timing + 1)
     .join('\n')
-    .replace(/<[^>]*>/g, '')
+    .replace(/<[^<>]*>/g, '')
     .trim();
   return text ? { startSec, endSec, text } : null;
 }

@@ -39,6 +39,20 @@ export function usePublicCaptions(
   return { cues: data ?? NO_CUES, isLoading, isError };
 }
 
+/** Also keeps them among the person's files, unless those have gone with the person meanwhile. */
+export async function loadMemberCaptions(
+  userId: string,
+  videoId: string,
+  language: CaptionLanguage,
+  options: { flagEnabled: boolean },
+): Promise<string> {
+  const text = await fetchPremiumCaptions(videoId, language, options);
+  if (principalOf(services().session) === userId) {
+    await writePremiumCaptionFile(userId, videoId, language, text);
+  }
+  return text;
+}
+
 interface MemberCaptionOptions {
   videoId: string | null;
   /** Says in which languages there are captions. */
@@ -69,13 +83,7 @@ export function useMemberCaptions({
     }),
     queryFn:
       active && flagEnabled && videoId && userId && offered
-        ? async () => {
-            const text = await fetchPremiumCaptions(videoId, offered, { flagEnabled });
-            // Their files have gone with them.
-            if (principalOf(services().session) !== userId) return text;
-            await writePremiumCaptionFile(userId, videoId, offered, text);
-            return text;
-          }
+        ? () => loadMemberCaptions(userId, videoId, offered, { flagEnabled })
         : skipToken,
     // A renewed grant asks anew. Meanwhile the same captions go on.
     placeholderData: (previous, query) => {

@@ -1,0 +1,24 @@
+import { writeCacheFile } from '@/core/platform/files';
+import { startPhone } from '@/testing/phone';
+import { createPlaybackGrant } from './playbackGrant';
+import { loadMemberCaptions } from './useCaptions';
+
+jest.mock('@/core/platform/files', () => ({ writeCacheFile: jest.fn(), deleteCacheDirectory: jest.fn() }));
+
+test('captions are kept for whoever watches, and not when they arrive after a sign-out', async () => {
+  const { app } = await startPhone({ person: 'lin' });
+  const on = { flagEnabled: true };
+  await createPlaybackGrant('huxi-000012', on);
+  const load = () => loadMemberCaptions(app.session.getSnapshot().userId ?? '', 'huxi-000012', 'en', on);
+  await load();
+  expect(writeCacheFile).toHaveBeenCalledTimes(1);
+
+  const { invoke } = app;
+  jest.spyOn(app, 'invoke').mockImplementationOnce(async (...call) => {
+    const answer = await invoke(...call);
+    await app.session.clearLocal();
+    return answer as never;
+  });
+  expect(await load()).toMatch(/^WEBVTT/);
+  expect(writeCacheFile).toHaveBeenCalledTimes(1);
+});
