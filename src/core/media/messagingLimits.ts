@@ -23,19 +23,31 @@ export const maxBytesForMessagingContentType = (contentType: string): number =>
     ? MESSAGING_ATTACHMENT_LIMITS.maxImageBytes
     : MESSAGING_ATTACHMENT_LIMITS.maxOtherBytes;
 
-/** An iPhone cannot play WebM. */
-export const messagingAudioDocumentTypes = (os: string): MessagingContentType[] =>
-  MESSAGING_ATTACHMENT_MIME_TYPES.filter(
-    (type) => type.startsWith('audio/') && !(os === 'ios' && type === 'audio/webm'),
-  );
+/** What phones and browsers call some of them. Their pickers offer a file only by the name that they know. */
+const OTHER_NAMES = new Map<string, MessagingContentType>([
+  ['audio/m4a', 'audio/mp4'],
+  ['audio/mp3', 'audio/mpeg'],
+  ['audio/vnd.wave', 'audio/wav'],
+  ['audio/wave', 'audio/wav'],
+  ['audio/x-m4a', 'audio/mp4'],
+  ['audio/x-wav', 'audio/wav'],
+  ['image/jpg', 'image/jpeg'],
+  ['text/comma-separated-values', 'text/csv'],
+  ['text/x-markdown', 'text/markdown'],
+]);
 
-export const MESSAGING_DOCUMENT_TYPES = MESSAGING_ATTACHMENT_MIME_TYPES.filter(
-  (type) => !/^(image|audio)\//.test(type),
-);
+const ALL_NAMES = [...MESSAGING_ATTACHMENT_MIME_TYPES, ...OTHER_NAMES.keys()];
+
+/** For the picker. An iPhone cannot play WebM. */
+export const messagingAudioDocumentTypes = (os: string): string[] =>
+  ALL_NAMES.filter((type) => type.startsWith('audio/') && !(os === 'ios' && type === 'audio/webm'));
+
+/** For the picker. */
+export const MESSAGING_DOCUMENT_TYPES = ALL_NAMES.filter((type) => !/^(image|audio)\//.test(type));
 
 export function assertMime(reported: string | null | undefined): MessagingContentType {
-  const wanted = (reported ?? '').split(';')[0]?.trim().toLowerCase();
-  const type = MESSAGING_ATTACHMENT_MIME_TYPES.find((known) => known === wanted);
+  const name = (reported ?? '').split(';')[0]?.trim().toLowerCase() ?? '';
+  const type = OTHER_NAMES.get(name) ?? MESSAGING_ATTACHMENT_MIME_TYPES.find((known) => known === name);
   if (!type) throw new TypeError('attachment content type is not supported');
   return type;
 }

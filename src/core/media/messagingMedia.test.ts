@@ -66,6 +66,8 @@ test.each([
   { name: 'a:b?.PNG', mimeType: 'IMAGE/PNG; x=1', size: 3, gives: ['a_b_.PNG', 'image/png', 'image'] },
   { name: 'plan.pdf', mimeType: 'application/pdf', size: maxImageBytes + 1, gives: ['plan.pdf'] },
   { name: 'IMG_1.HEIC', mimeType: 'image/heic', size: 3, gives: ['IMG_1.jpg', 'image/jpeg', 'image'] },
+  { name: 'a.m4a', mimeType: 'audio/x-m4a', size: 3, gives: ['a.m4a', 'audio/mp4', 'audio'] },
+  { name: 'a.csv', mimeType: 'text/comma-separated-values', size: 3, gives: ['a.csv', 'text/csv', 'file'] },
   { name: ' .. ', mimeType: 'text/plain', size: 3, gives: [expect.stringMatching(/^attachment-\d+$/)] },
   { name: 'a.jpg', mimeType: 'image/jpeg', size: maxImageBytes + 1, fails: /10 MiB image limit/ },
   { name: 'a.pdf', mimeType: 'application/pdf', size: maxOtherBytes + 1, fails: /25 MiB limit/ },
