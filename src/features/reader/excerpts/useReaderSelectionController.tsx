@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { serverClock } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
@@ -28,8 +28,11 @@ export interface ReaderSelectionOptions {
   /** Left out where the text is not one that the server vouches for. */
   captureContext?: CaptureContext;
   onQuoteComment?: (text: string) => void;
-  /** Loads the text again. What is read stays until another text is there. */
-  onReloadSource?: () => void;
+  /**
+   * Loads the text again. What is read stays until another text is there. "quietly": nobody has asked, so nobody is told
+   * when it fails.
+   */
+  onReloadSource?: (how?: 'quietly') => void;
   /** Why nothing can be saved, where the text itself does not say so. */
   unavailableReason?: SelectionUnavailableReason;
 }
@@ -82,6 +85,12 @@ export function useReaderSelectionController({
     show(null);
     setEpoch((epoch) => epoch + 1);
   }
+  const dropSelection = useEffectEvent(dismiss);
+  const revision = captureContext?.capture.descriptor?.captureRevision;
+  useEffect(() => {
+    // A place in this text is another one in the next.
+    if (revision) return () => dropSelection();
+  }, [revision]);
   useAndroidBackHandler(() => {
     dismiss();
     return true;
@@ -92,7 +101,7 @@ export function useReaderSelectionController({
     const now = serverClock.now();
     setCheckedAt(now);
     // The text is as good as before, so a new proof is fetched without a word.
-    if (isCaptureExpired(captureContext, now)) onReloadSource?.();
+    if (isCaptureExpired(captureContext, now)) onReloadSource?.('quietly');
   }
 
   /** False when there is nothing to act on, which the reader is told. */

@@ -21,19 +21,19 @@ import { rebaseReaderRangeSelection } from '../text/selectRange';
 
 interface ReaderMarkdownBodyProps {
   /** The text that selections count in. */
-  source: string;
-  /** Whether the source itself is reading markup. */
+  body: string;
+  /** Whether the body itself is reading markup. */
   markdown?: boolean;
   presentation?: ReaderPresentation;
   projectionBlocks?: ReaderProjectionBlock[];
   captureContext?: CaptureContext;
   unavailableReason?: SelectionUnavailableReason;
-  onReloadSource?: () => void;
+  onReloadSource?: (how?: 'quietly') => void;
 }
 
 /** A whole text, one block under the other, inside a page that scrolls. */
 export function ReaderMarkdownBody({
-  source,
+  body,
   markdown = true,
   presentation,
   projectionBlocks,
@@ -42,7 +42,7 @@ export function ReaderMarkdownBody({
   onReloadSource,
 }: ReaderMarkdownBodyProps) {
   const { blocks } = prepareReaderDocument({
-    canonicalSource: source,
+    canonicalSource: body,
     canonicalMarkdown: markdown,
     presentation,
     projectionBlocks,

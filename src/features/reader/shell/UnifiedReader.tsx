@@ -38,6 +38,7 @@ import { ReaderNotice } from './ReaderNotice';
 import { ReaderTopBar } from './ReaderTopBar';
 import { ReaderTypographyPanel } from './ReaderTypographyPanel';
 import { readerBackAction, readerBackConsumed } from './readerBack';
+import { useOpenText } from './useOpenText';
 import { PAGE_PADDING, usePagedText } from './usePagedText';
 import { usePageKeys } from './usePageKeys';
 import { useReadingProgress } from './useReadingProgress';
@@ -88,16 +89,17 @@ function Reader({
   onClose,
   persistProgress = true,
   inline = false,
-  ...selectionOptions
+  ...options
 }: UnifiedReaderProps) {
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
-  const document = prepareReaderDocument({
+  const latest = prepareReaderDocument({
     canonicalSource: body,
     canonicalMarkdown: markdown,
     presentation,
     projectionBlocks,
   });
+  const { document, selectionOptions } = useOpenText(latest, options);
 
   const chosen = useReaderSettings((settings) => settings);
   const [preview, setPreview] = useState<number | null>(null);
