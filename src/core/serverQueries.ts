@@ -4,6 +4,7 @@ import {
   queryOptions,
   useInfiniteQuery,
   useQuery,
+  useQueryClient,
 } from '@tanstack/react-query';
 import { type OperationQueryKey, queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
@@ -67,9 +68,14 @@ const visitorKey = (userId: Principal, operationId: ServerOperation, params?: ob
 /** A record that everybody may read, and that says more to whoever is signed in. */
 export function useVisitorQuery<Id extends ServerOperation>(operationId: Id, ...[options]: Arguments<Id>) {
   const userId = usePrincipal();
+  const queryClient = useQueryClient();
   const { params, enabled = true, ...settings } = options ?? {};
   return useQuery({
     ...recordOf(visitorKey(userId, operationId, params), operationId, params),
+    // Who signs in over a record keeps what is shown of it until their own answer is there.
+    initialData: () =>
+      userId ? queryClient.getQueryData(publicQuery(operationId, params).queryKey) : undefined,
+    initialDataUpdatedAt: 0,
     enabled: userId !== undefined && enabled,
     ...settings,
   });
