@@ -5,9 +5,13 @@ interface TextQuery {
   refetch: () => Promise<{ isError: boolean }>;
 }
 
-/** Reads what a page shows again, for somebody who has asked for it. What is shown stays until the answer is there. */
-export async function reloadTexts(...queries: TextQuery[]): Promise<void> {
-  if (!onlineManager.isOnline()) showToast('还没有连上网络');
+/**
+ * Reads what a page shows again. What is shown stays until the answer is there; whoever has asked for it hears when none
+ * comes.
+ */
+export async function reloadTexts(queries: readonly TextQuery[], how?: 'quietly'): Promise<void> {
+  const isAsked = how !== 'quietly';
+  if (isAsked && !onlineManager.isOnline()) showToast('还没有连上网络');
   const results = await Promise.all(queries.map((query) => query.refetch()));
-  if (results.some(({ isError }) => isError)) showToast('没能更新，显示上次的内容');
+  if (isAsked && results.some(({ isError }) => isError)) showToast('没能更新，显示上次的内容');
 }

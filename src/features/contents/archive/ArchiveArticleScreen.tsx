@@ -3,6 +3,7 @@ import { useArchiveItem } from '@/features/videos/archive/archiveItem';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { ServerView, type StateAction } from '@/ui/state';
+import { contentFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { ArchiveArticle } from './ArchiveArticle';
 
@@ -28,7 +29,7 @@ export function ArchiveArticleScreen({ videoId }: { videoId: string }) {
         query={query}
         isEmpty={(found) => found === null}
         loading="正在打开文章"
-        failed={{ action: BACK_TO_CONTENTS }}
+        failed={(error) => ({ ...contentFailure(error), action: BACK_TO_CONTENTS })}
         empty={{ title: '内容不存在', hint: '它可能已下架或链接有误。', action: BACK_TO_CONTENTS }}
       >
         {() => null}

@@ -31,7 +31,7 @@ interface ArticleBodyStateProps {
 export function ArticleBodyState({ article, hasVideoId }: ArticleBodyStateProps) {
   const isUnnamed = usePrincipal() === undefined;
   const { query, source, body, isSubstitute, reload } = article;
-  const retry: StateAction = { label: '重试', onPress: reload };
+  const retry: StateAction = { label: '重试', onPress: () => reload() };
 
   if (source === 'login-required') {
     if (isUnnamed) return <SessionPending />;
@@ -53,7 +53,7 @@ export function ArticleBodyState({ article, hasVideoId }: ArticleBodyStateProps)
 
   const { error } = query;
   const state = viewOf(query);
-  if (state === 'loading') return <LoadingState label="正在载入正文" onRetry={reload} />;
+  if (state === 'loading') return <LoadingState label="正在载入正文" onRetry={() => reload()} />;
   if (error instanceof PublicScriptError) {
     return (
       <BodyCard

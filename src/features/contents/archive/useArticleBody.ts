@@ -38,6 +38,6 @@ export function useArticleBody(item: ArchiveItem) {
       query.data !== undefined &&
       !query.data.captureContext &&
       (query.dataUpdatedAt > 0 || query.isError),
-    reload: () => reloadTexts(query),
+    reload: (how?: 'quietly') => reloadTexts([query], how),
   };
 }

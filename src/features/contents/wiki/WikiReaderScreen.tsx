@@ -1,5 +1,27 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { Page } from '@/shell/Page';
+import { ServerView } from '@/ui/state';
+import { contentFailure } from '../contentFailure';
+import { ReaderScope } from '../ReaderScope';
+import { reloadTexts } from '../reloadTexts';
+import { WikiPage } from './WikiPage';
+import { useWikiPage } from './wikiQueries';
 
-export function WikiReaderScreen(_props: { slug: string }) {
-  return <UnbuiltScreen title="知识库" />;
+/** A page of the wiki. */
+export function WikiReaderScreen({ slug }: { slug: string }) {
+  const query = useWikiPage(slug);
+  const { data } = query;
+  if (data) {
+    return (
+      <ReaderScope key={slug}>
+        <WikiPage slug={slug} detail={data} reload={(how) => reloadTexts([query], how)} />
+      </ReaderScope>
+    );
+  }
+  return (
+    <Page title="知识库">
+      <ServerView query={query} loading="正在打开页面" failed={contentFailure}>
+        {() => null}
+      </ServerView>
+    </Page>
+  );
 }

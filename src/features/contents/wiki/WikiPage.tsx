@@ -1,0 +1,195 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { WikiPageDetail } from '@/core/contract/records/wiki';
+import { screenRoute } from '@/core/navigation';
+import { useFlag, usePrincipal } from '@/core/services';
+import { adaptWikiPageOwnerReader } from '@/features/reader/engine/ownerDocument/ownerReaders';
+import { ReaderMarkdownBody } from '@/features/reader/shell/ReaderMarkdownBody';
+import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
+import { buildWikiShareUrl } from '@/shell/links/webPages';
+import { pushScreen } from '@/shell/openScreen';
+import { Page } from '@/shell/Page';
+import { returnTo } from '@/shell/returnTo';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { useSingleAction } from '@/ui/form';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { BookOpenIcon, ShareIcon, SparklesIcon } from '@/ui/primitives/icons';
+import { useTheme } from '@/ui/theme';
+import { ContentRowActionButton } from '../ContentActions';
+import { ContentCardButton } from '../ContentCardButton';
+import { ReaderOverPage } from '../ReaderOverPage';
+import { readerText } from '../readerText';
+import { sharePage } from '../sharePage';
+import { TypeBadge } from '../TypeBadge';
+import { KnowledgeGraph } from './KnowledgeGraph';
+import { describePageType } from './pageTypes';
+import { useWikiPageGraph } from './wikiQueries';
+
+/** The page has its title already. */
+const withoutTitle = (markdown: string, title: string) =>
+  markdown.replace(/^# (.+)\n/, (line, heading: string) => (heading.trim() === title ? '' : line));
+
+const openPage = (slug: string) => pushScreen('WIKI_READER', { slug });
+
+interface WikiPageProps {
+  slug: string;
+  detail: WikiPageDetail;
+  reload: (how?: 'quietly') => void;
+}
+
+/** A page of the wiki with what it is built on, and where it leads. */
+export function WikiPage({ slug, detail, reload }: WikiPageProps) {
+  const { spacing } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { page, references, related } = detail;
+  const { contentMd } = page;
+  const hasBody = contentMd.trim() !== '';
+  const graph = useWikiPageGraph(slug, Boolean(usePrincipal()) && hasBody);
+  const { run } = useSingleAction();
+  const [isReading, setIsReading] = useState(false);
+  const closeReader = () => setIsReading(false);
+
+  const textOf = (markdown: string) =>
+    readerText(adaptWikiPageOwnerReader(detail, slug, markdown), {
+      source: markdown,
+      authority: 'same-response',
+    });
+  const updatedAt = page.updatedAt && `更新于 ${page.updatedAt.slice(0, 10)}`;
+  return (
+    <ReaderOverPage
+      onClose={closeReader}
+      reader={
+        isReading && hasBody ? (
+          <UnifiedReader
+            {...textOf(contentMd)}
+            inline
+            surface="wiki"
+            docId={slug}
+            title={page.title}
+            onReloadSource={reload}
+            onClose={closeReader}
+          />
+        ) : null
+      }
+    >
+      <Page title="知识库">
+        <ScrollView
+          contentContainerStyle={{
+            gap: spacing[4],
+            padding: spacing.pageMargin,
+            paddingBottom: bottom + spacing[10],
+          }}
+        >
+          <TypeBadge {...describePageType(page.pageType)} />
+          <Text role="title1">{page.title}</Text>
+          <Text role="caption" tone="secondary" tabular>
+            {[updatedAt, `来源 ${references.length} 条`].filter(Boolean).join(' · ')}
+          </Text>
+          {page.summary ? <Text tone="secondary">{page.summary}</Text> : null}
+          {hasBody ? (
+            <>
+              <View style={{ flexDirection: 'row', gap: spacing[3] }}>
+                <ContentRowActionButton
+                  icon={ShareIcon}
+                  label="分享此页面"
+                  onPress={() =>
+                    run(() => sharePage(page.title, buildWikiShareUrl(slug), '这一页暂时无法分享'))
+                  }
+                  style={{ flex: 1 }}
+                />
+                <ContentRowActionButton
+                  icon={BookOpenIcon}
+                  label="进入阅读模式"
+                  accessibilityHint="以阅读器排版打开本文"
+                  onPress={() => setIsReading(true)}
+                  style={{ flex: 1 }}
+                />
+              </View>
+              <ReaderMarkdownBody {...textOf(withoutTitle(contentMd, page.title))} onReloadSource={reload} />
+            </>
+          ) : null}
+          {related.length > 0 ? (
+            <Section title="相关页">
+              <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[2] }}>
+                {related.map(({ id, slug: other, title }) => (
+                  <RelatedPage key={id} title={title} onPress={() => openPage(other)} />
+                ))}
+              </View>
+            </Section>
+          ) : null}
+          {references.length > 0 ? (
+            <Section title="来源引用">
+              {references.map(({ id, footnoteLabel, targetTitle }) => (
+                <Surface key={id} level="surface3.ai" radius="card" style={{ padding: spacing[3] }}>
+                  <Text role="caption">
+                    {footnoteLabel || '·'} {targetTitle}
+                  </Text>
+                </Surface>
+              ))}
+            </Section>
+          ) : null}
+          {graph.data ? (
+            <Section title="知识图谱">
+              <KnowledgeGraph {...graph.data} currentPageId={page.id} onOpen={openPage} />
+            </Section>
+          ) : null}
+          <AskAssistant />
+        </ScrollView>
+      </Page>
+    </ReaderOverPage>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing[2], marginTop: spacing[2] }}>
+      <Text role="headline" accessibilityRole="header">
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+function RelatedPage({ title, onPress }: { title: string; onPress: () => void }) {
+  const { components, spacing } = useTheme();
+  return (
+    <Pressable44
+      accessibilityRole="link"
+      accessibilityLabel={title}
+      hitSlop={{ top: 9, bottom: 9 }}
+      onPress={onPress}
+    >
+      <Surface
+        radius="chip"
+        hairline="all"
+        style={{
+          minHeight: components.filterChip.height,
+          justifyContent: 'center',
+          paddingHorizontal: spacing[3],
+        }}
+      >
+        <Text role="caption">{title}</Text>
+      </Surface>
+    </Pressable44>
+  );
+}
+
+function AskAssistant() {
+  const isSignedIn = Boolean(usePrincipal());
+  if (!useFlag('ai_features')) return null;
+  const chats = screenRoute('CHAT_LIST');
+  return (
+    <ContentCardButton
+      icon={SparklesIcon}
+      tone="ai"
+      level="surface3.ai"
+      label="用 AI 助理继续问"
+      onPress={() =>
+        isSignedIn ? returnTo(chats) : requestLogin('登录后可以继续向 AI 助理提问', { pathname: chats })
+      }
+    />
+  );
+}
