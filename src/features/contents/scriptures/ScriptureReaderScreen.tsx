@@ -1,5 +1,49 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { usePrincipal } from '@/core/services';
+import { adaptScriptureReaderDocument } from '@/features/reader/engine/ownerDocument/ownerReaders';
+import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
+import { goBack } from '@/shell/goBack';
+import { Page } from '@/shell/Page';
+import { ServerView } from '@/ui/state';
+import { contentFailure } from '../contentFailure';
+import { ReaderScope } from '../ReaderScope';
+import { readerText } from '../readerText';
+import { reloadTexts } from '../reloadTexts';
+import { useScripturePage, useScriptureReaderDocument } from './scriptureQueries';
 
-export function ScriptureReaderScreen(_props: { slug: string }) {
-  return <UnbuiltScreen title="经论" />;
+/** A scripture, in the reader from the start. */
+export function ScriptureReaderScreen({ slug }: { slug: string }) {
+  const isSignedIn = Boolean(usePrincipal());
+  const pageQuery = useScripturePage(slug);
+  const { data: page } = pageQuery;
+  const contentLocale = page?.language === 'zh-Hant' ? 'zh-Hant' : 'zh-Hans';
+  const documentQuery = useScriptureReaderDocument(slug, contentLocale, page !== undefined);
+  if (!page) {
+    return (
+      <Page title="经论">
+        <ServerView query={pageQuery} loading="正在打开经论" failed={contentFailure}>
+          {() => null}
+        </ServerView>
+      </Page>
+    );
+  }
+
+  const { title, contentMd, sourceRevisionId } = page;
+  const result = adaptScriptureReaderDocument(documentQuery.data, slug, contentLocale, contentMd);
+  const isSameRevision = result.kind === 'verified' && result.sourceRevision.id === sourceRevisionId;
+  return (
+    <ReaderScope key={slug}>
+      <UnifiedReader
+        {...readerText(
+          result,
+          isSameRevision ? { source: contentMd, authority: 'revision-matched' } : undefined,
+        )}
+        surface="scripture"
+        docId={slug}
+        title={title}
+        banner="AI 解读 ≠ 经典原文"
+        onReloadSource={(how) => reloadTexts(isSignedIn ? [pageQuery, documentQuery] : [pageQuery], how)}
+        onClose={() => goBack()}
+      />
+    </ReaderScope>
+  );
 }
