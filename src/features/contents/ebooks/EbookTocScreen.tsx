@@ -1,5 +1,21 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useScreenGuard } from '@/core/navigation/useScreenGuard';
+import { Page } from '@/shell/Page';
+import { EmptyState } from '@/ui/state';
+import { ReaderScope } from '../ReaderScope';
+import { BACK_TO_SHELF, EbookPage } from './EbookPage';
 
-export function EbookTocScreen(_props: { slug: string }) {
-  return <UnbuiltScreen title="电子书" />;
+/** A book: what it is about, and its chapters. */
+export function EbookTocScreen({ slug }: { slug: string }) {
+  if (useScreenGuard('EBOOK_TOC').kind === 'flag-off') {
+    return (
+      <Page title="电子书">
+        <EmptyState title="这项功能尚未开放" hint="电子书阅读暂未上线。" action={BACK_TO_SHELF} />
+      </Page>
+    );
+  }
+  return (
+    <ReaderScope key={slug}>
+      <EbookPage slug={slug} />
+    </ReaderScope>
+  );
 }

@@ -1,0 +1,79 @@
+import { useEffect } from 'react';
+import { clearChapterResume } from '@/features/reader/engine/progress/chapterResume';
+import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
+import { Page } from '@/shell/Page';
+import { ServerView } from '@/ui/state';
+import { contentFailure } from '../contentFailure';
+import { usePublisherMarkdown } from './ebookQueries';
+import type { PublisherEbook } from './publisherBook';
+import type { PublisherChapter } from './publisherFeed';
+import { usePublisherText } from './usePublisherText';
+
+interface PublisherChapterReaderProps {
+  slug: string;
+  book: PublisherEbook;
+  chapters: readonly PublisherChapter[];
+  chapter: PublisherChapter;
+  onSelect: (chapter: PublisherChapter) => void;
+  onClose: () => void;
+}
+
+/** A chapter of a publisher's book. The reader goes on to the next by itself. */
+export function PublisherChapterReader({
+  slug,
+  book,
+  chapters,
+  chapter,
+  onSelect,
+  onClose,
+}: PublisherChapterReaderProps) {
+  const { text, query, reload } = usePublisherText({
+    slug,
+    variant: book.variant,
+    documentKey: String(chapter.n),
+    url: chapter.url,
+  });
+  // Whoever comes to the end of this one reads on without a wait.
+  const next = chapters[chapters.indexOf(chapter) + 1];
+  usePublisherMarkdown(text ? next?.url : null);
+
+  const hasFailed = !text && Boolean(query.error);
+  useEffect(() => {
+    // A place in a chapter that does not open is none in the one that is opened after it.
+    if (hasFailed) clearChapterResume();
+  }, [hasFailed]);
+
+  if (!text) {
+    return (
+      <Page title={chapter.heading} onBack={onClose}>
+        <ServerView
+          query={query}
+          loading="正在打开章节"
+          failed={(error) => ({
+            ...contentFailure(error),
+            action: { label: '返回目录', onPress: onClose },
+          })}
+        >
+          {() => null}
+        </ServerView>
+      </Page>
+    );
+  }
+  return (
+    <UnifiedReader
+      {...text}
+      inline
+      surface="ebook"
+      docId={slug}
+      title={book.title}
+      chapters={chapters}
+      currentChapter={chapter.n}
+      onSelectChapter={(n) => {
+        const chosen = chapters.find((each) => each.n === n);
+        if (chosen) onSelect(chosen);
+      }}
+      onReloadSource={reload}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,62 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { screenHref } from '@/core/navigation/screenHref';
+import { isApiError } from '@/core/operations';
+import { adaptEbookReadingChapterOwnerReader } from '@/features/reader/engine/ownerDocument/ownerReaders';
+import { clearChapterResume } from '@/features/reader/engine/progress/chapterResume';
+import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
+import { goBack } from '@/shell/goBack';
+import { Page } from '@/shell/Page';
+import { returnTo } from '@/shell/returnTo';
+import { EmptyState, ServerView } from '@/ui/state';
+import { contentFailure } from '../contentFailure';
+import { readerText } from '../readerText';
+import { reloadTexts } from '../reloadTexts';
+import { useEbookChapter, useEbookToc } from './ebookQueries';
+
+/** The reader goes from chapter to chapter on the same page, so that the way back leads out of the book. */
+export function ServerChapterReader({ slug, chapter }: { slug: string; chapter: number }) {
+  const contents = screenHref('EBOOK_TOC', { slug });
+  const toc = useEbookToc({ slug });
+  const isListed = toc.data?.chapters.some(({ n }) => n === chapter) ?? false;
+  const text = useEbookChapter({ slug, chapter, enabled: isListed });
+
+  const isMissing =
+    (toc.data !== undefined && !isListed) || (isApiError(text.error) && text.error.status === 404);
+  const hasFailed = !text.data && (isMissing || toc.isError || text.isError);
+  useEffect(() => {
+    // A place in a chapter that does not open is none in the one that is opened after it.
+    if (hasFailed) clearChapterResume();
+  }, [hasFailed]);
+
+  if (!toc.data || !text.data) {
+    return (
+      <Page title={toc.data?.title ?? '电子书'} onBack={() => goBack(contents)}>
+        {isMissing ? (
+          <EmptyState title="章节不存在" action={{ label: '返回目录', onPress: () => returnTo(contents) }} />
+        ) : (
+          <ServerView
+            query={toc.data ? text : toc}
+            loading={toc.data ? '正在打开章节' : '正在打开目录'}
+            failed={contentFailure}
+          >
+            {() => null}
+          </ServerView>
+        )}
+      </Page>
+    );
+  }
+  return (
+    <UnifiedReader
+      {...readerText(adaptEbookReadingChapterOwnerReader(text.data, text.data.content))}
+      surface="ebook"
+      docId={slug}
+      title={toc.data.title}
+      chapters={toc.data.chapters}
+      currentChapter={text.data.n}
+      onSelectChapter={(n) => router.setParams({ chapter: String(n) })}
+      onReloadSource={(how) => reloadTexts([text], how)}
+      onClose={() => goBack(contents)}
+    />
+  );
+}
