@@ -8,7 +8,7 @@ import {
 } from '@tanstack/react-query';
 import { type OperationQueryKey, queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
-import type { Answer, Params, ServerOperation } from '@/core/contract/serverOperations';
+import type { Answer, Body, Params, ServerOperation } from '@/core/contract/serverOperations';
 import type { CallArguments } from '@/core/operations/serverCall';
 import { usePrincipal } from '@/core/services';
 import type { Principal } from '@/core/session/principal';
@@ -29,8 +29,8 @@ type Options<Id extends ServerOperation> = Settings &
 type Arguments<Id extends ServerOperation> =
   Partial<Options<Id>> extends Options<Id> ? [options?: Options<Id>] : [options: Options<Id>];
 
-const load = <Id extends ServerOperation>(operationId: Id, params?: object) =>
-  callServer(operationId, ...([{ params }] as unknown as CallArguments<Id>));
+const load = <Id extends ServerOperation>(operationId: Id, params?: object, body?: object) =>
+  callServer(operationId, ...([{ params, body }] as unknown as CallArguments<Id>));
 
 const recordOf = <Id extends ServerOperation>(
   queryKey: OperationQueryKey,
@@ -98,10 +98,16 @@ export function isGoingInCircles({ pages, pageParams }: InfiniteData<unknown>): 
 }
 
 /** Apart from the single answer to the same question, which has another form. */
-const pagesOf = <Id extends PagedOperation>(queryKey: OperationQueryKey, operationId: Id, params?: object) =>
+const pagesOf = <Id extends PagedOperation>(
+  queryKey: OperationQueryKey,
+  operationId: Id,
+  params?: object,
+  body?: object,
+) =>
   infiniteQueryOptions({
     queryKey: [...queryKey, 'pages'] as const,
-    queryFn: ({ pageParam }) => load(operationId, { ...params, cursor: pageParam }),
+    queryFn: ({ pageParam: cursor }) =>
+      body ? load(operationId, params, { ...body, cursor }) : load(operationId, { ...params, cursor }),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: (last: unknown, _pages: unknown, _cursor: unknown, used: unknown[]) => {
       const next = nextCursorOf(last);
@@ -109,12 +115,17 @@ const pagesOf = <Id extends PagedOperation>(queryKey: OperationQueryKey, operati
     },
   });
 
+/** A question that is too long for an address is asked in the request's body. */
+type PagesArguments<Id extends PagedOperation> =
+  Body<Id> extends object ? [options: Options<Id> & { body: Body<Id> }] : Arguments<Id>;
+
 /** A list of the person who is signed in, as far as its pages are loaded; `fetchNextPage` loads the next. */
-export function useUserPages<Id extends PagedOperation>(operationId: Id, ...[options]: Arguments<Id>) {
+export function useUserPages<Id extends PagedOperation>(operationId: Id, ...[options]: PagesArguments<Id>) {
   const userId = usePrincipal();
-  const { params, enabled = true, ...settings } = options ?? {};
+  const { params, body, enabled = true, ...settings } = (options ?? {}) as Options<Id> & { body?: object };
+  const question = { ...params, ...body };
   return useInfiniteQuery({
-    ...pagesOf(queryKeys.user(userId ?? 'anonymous', operationId, params), operationId, params),
+    ...pagesOf(queryKeys.user(userId ?? 'anonymous', operationId, question), operationId, params, body),
     enabled: userId != null && enabled,
     ...settings,
   });

@@ -1,12 +1,12 @@
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { deleteFile, writeCacheFile } from '@/core/platform/files';
+import { deleteCacheDirectory, writeCacheFile } from '@/core/platform/files';
 import { BinaryContractError } from './binaryContract';
 
 /** A downloaded file. Whoever receives it owns it and disposes of it. */
 export interface LocalDownloadArtifact {
   kind: 'local-download';
   uri: string;
-  /** As a person should see it: the file itself has a longer name. */
+  /** The file's own name, which whoever receives it sees. */
   filename: string;
   contentType: string;
   byteLength: number;
@@ -24,25 +24,35 @@ export interface DownloadStorage {
 
 const SHARE_DIRECTORY = 'quillspire-share';
 
-function safeArtifactFilename(wished: string): string {
-  const name = wished.replace(/[^A-Za-z0-9._-]/g, '_');
-  if (/^\.{0,2}$/.test(name)) throw new BinaryContractError('invalid-headers');
-  return name;
+/** What would mean something in a path or an address, or on another system that the file is sent to. */
+const UNSAFE = /[\p{C}/\\:*?"<>|#%]/gu;
+/** File systems count bytes, and a Chinese character has three. */
+const MAX_BYTES = 200;
+
+/** The name as it was given, as far as a file can have it. */
+export function safeArtifactFilename(wished: string): string {
+  const name = wished.replace(UNSAFE, '_').trim();
+  if (/^\.*$/.test(name)) throw new BinaryContractError('invalid-headers');
+  const ending = /\.\w{1,10}$/.exec(name)?.[0] ?? '';
+  const characters = [...name.slice(0, name.length - ending.length)];
+  const size = () => new TextEncoder().encode(characters.join('')).length;
+  while (size() > MAX_BYTES) characters.pop();
+  return characters.join('') + ending;
 }
 
-/** Keeps downloads in the cache directory, where two of the same name do not meet. */
+/** Keeps downloads in the cache directory, each in a folder of its own, where two of the same name do not meet. */
 export function createDeviceDownloadStorage(randomUuid: () => string = newIdempotencyKey): DownloadStorage {
   return {
     async write(wished, bytes, contentType) {
       const filename = safeArtifactFilename(wished);
-      const uri = await writeCacheFile(`${SHARE_DIRECTORY}/${randomUuid()}-${filename}`, bytes);
+      const folder = `${SHARE_DIRECTORY}/${randomUuid()}`;
       return {
         kind: 'local-download',
-        uri,
+        uri: await writeCacheFile(`${folder}/${filename}`, bytes),
         filename,
         contentType,
         byteLength: bytes.length,
-        dispose: () => deleteFile(uri),
+        dispose: () => deleteCacheDirectory(folder),
       };
     },
   };

@@ -4,7 +4,7 @@ import { createOperationClient } from '@/core/operations';
 import { MAX_SILENCE_MS } from '@/core/operations/line';
 import * as deviceFiles from '@/core/platform/files';
 import { clearPremiumCaptionSandbox, writePremiumCaptionFile } from './captionSandbox';
-import { createDeviceDownloadStorage } from './downloadStorage';
+import { createDeviceDownloadStorage, safeArtifactFilename } from './downloadStorage';
 import { type BinaryDownloadPort, type BinaryDownloadRequest, createBinaryDownloadPort } from './downloads';
 import { createPresignedUploadPort, createReviewedObjectStorePutPort } from './presignedUpload';
 import { createSharePort } from './share';
@@ -76,10 +76,10 @@ test('a download becomes a file, and the file goes with the share sheet', async 
   answer = { headers: ZIP, body: 'PK34' };
   const artifact = await downloads.download(EXPORT);
   expect(received[0]?.url).toBe('/api/v1/notes/export-download-sessions/a%20b/content');
-  const uri = 'file:///cache/quillspire-share/uuid-___1.zip';
+  const uri = 'file:///cache/quillspire-share/uuid/摘录 1.zip';
   expect(artifact).toMatchObject({
     uri,
-    filename: '___1.zip',
+    filename: '摘录 1.zip',
     contentType: 'application/zip',
     byteLength: 4,
   });
@@ -92,8 +92,16 @@ test('a download becomes a file, and the file goes with the share sheet', async 
     },
   };
   expect(await createSharePort(sheet).shareLocal(artifact)).toBe('shared');
-  expect(shown).toEqual([true, uri, { mimeType: 'application/zip', dialogTitle: '___1.zip' }]);
+  expect(shown).toEqual([true, uri, { mimeType: 'application/zip', dialogTitle: '摘录 1.zip' }]);
   expect(kept.size).toBe(0);
+});
+
+test.each([
+  ['合同（最终版）.pdf', '合同（最终版）.pdf'],
+  ['../a/b?c#100%.txt', '.._a_b_c_100_.txt'],
+  [`${'长'.repeat(100)}.pdf`, `${'长'.repeat(66)}.pdf`],
+])('a file called %s keeps what of its name a device can take', (wished, name) => {
+  expect(safeArtifactFilename(wished)).toBe(name);
 });
 
 test('without a share sheet the file goes too; what is no downloaded file is left to its owner', async () => {

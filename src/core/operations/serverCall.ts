@@ -19,6 +19,8 @@ interface CommonOptions {
    * of its first try; left out, every write has one of its own.
    */
   key?: string;
+  /** The version that a change is made to, where the body does not name it. */
+  ifMatch?: string | number;
   signal?: AbortSignal;
 }
 
@@ -39,7 +41,7 @@ type Values = Record<string, string | number>;
 /** The request that the options describe. */
 function toInvokeOptions(
   operationId: OperationId,
-  { params = {}, body, key, signal }: CommonOptions & { params?: Values; body?: unknown },
+  { params = {}, body, key, ifMatch, signal }: CommonOptions & { params?: Values; body?: unknown },
 ): InvokeOptions {
   const definition = OPERATION_DEFINITIONS[operationId];
   const path: Values = {};
@@ -47,7 +49,10 @@ function toInvokeOptions(
   for (const [name, value] of Object.entries(params)) {
     (definition.path.includes(`{${name}}`) ? path : query)[name] = value;
   }
-  const header = isWriteOperation(definition) ? { 'Idempotency-Key': key ?? newIdempotencyKey() } : undefined;
+  const header = {
+    ...(isWriteOperation(definition) && { 'Idempotency-Key': key ?? newIdempotencyKey() }),
+    ...(ifMatch !== undefined && { 'If-Match': String(ifMatch) }),
+  };
   const parseAs = definition.transport === 'binary' ? 'text' : undefined;
   return { params: { path, query, header }, body, parseAs, signal };
 }

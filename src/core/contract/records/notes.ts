@@ -1,5 +1,5 @@
 import type { PageRef } from '../pageRef';
-import { typed } from '../read';
+import { flag, listOf, number, or, orNull, type Read, type Reader, record, text, typed } from '../read';
 import type { DomainOperations } from '../serverOperations';
 
 /** Names the text that an excerpt is from, with the proof that the reader has it from the server. */
@@ -32,16 +32,116 @@ export interface SelectionExcerptRequest {
   selector: TextQuoteSelector;
 }
 
-/** Something that a person has kept, in their own words or in those of a text. */
-export interface Note {
-  id: string;
+/** A note in the person's own words. */
+export interface ManualNoteRequest {
+  capture: 'manual';
   body: string;
-  annotation: string | null;
-  contentVersion: number;
-  source: { title: string; availability: string };
-  capabilities: { canResolveSource: boolean; canDelete: boolean; canAnnotate: boolean };
+  annotation?: string;
 }
 
+export type NoteKind = 'highlight' | 'comment' | 'ai_excerpt' | 'message' | 'manual_note';
+export type NoteSourceType = 'page' | 'comment' | 'chat_message' | 'dm_message' | 'inbox_message' | 'manual';
+
+/** A word, or a record around it. What says nothing of itself is there. */
+const availability: Reader<string> = (value) => {
+  const status = typeof value === 'object' && value !== null ? (value as { status?: unknown }).status : value;
+  return status === undefined || status === null ? 'available' : text(status);
+};
+
+const note = record({
+  id: text,
+  body: or(text, ''),
+  /** The beginning of a long body, for lists. */
+  bodyPreview: orNull(text),
+  /** What its owner has written to it. */
+  annotation: orNull(text),
+  /** Grows with every change. A change names the one that it was made to. */
+  contentVersion: number,
+  source: or(record({ title: or(text, ''), availability: or(availability, 'unknown') }), {
+    title: '',
+    availability: 'available',
+  }),
+  capabilities: or(
+    record({
+      canResolveSource: or(flag, false),
+      canDelete: or(flag, false),
+      canAnnotate: or(flag, false),
+    }),
+    { canResolveSource: false, canDelete: false, canAnnotate: false },
+  ),
+});
+/** Something that a person has kept, in their own words or in those of a text. */
+export type Note = Read<typeof note>;
+
+const notePage = record({ items: listOf(note), nextCursor: orNull(text) });
+
+/** What a list of notes can be narrowed to. */
+export interface NoteFilter {
+  kinds?: NoteKind;
+  sourceTypes?: NoteSourceType;
+  sort?: 'newest';
+  limit?: number;
+  cursor?: string;
+}
+
+interface NoteSearch extends Omit<NoteFilter, 'kinds' | 'sourceTypes'> {
+  query: string;
+  kinds?: NoteKind[];
+  sourceTypes?: NoteSourceType[];
+}
+
+const deletion = record({
+  /** "active": the server has brought it back at once. */
+  state: or(text, 'deleted'),
+  /** Takes the deletion back, for a minute. */
+  undoToken: orNull(text),
+  deletedVersion: or(number, 0),
+  canUndo: or(flag, false),
+});
+export type NoteDeletion = Read<typeof deletion>;
+
+const exportJob = record({
+  exportId: text,
+  /** "NotesExportQueuedView", "…ReadyView", "…FailedView" or "…TerminalView". */
+  status: or(text, ''),
+  studyItemCount: or(number, 0),
+  /** ISO 8601. */
+  createdAt: or(text, ''),
+  canRedeem: or(flag, false),
+  /** Sent back as it came. */
+  artifactVersion: typed<number>(),
+});
+/** All notes of a person in one archive, which the server packs in its own time. */
+export type NotesExportJob = Read<typeof exportJob>;
+
+const downloadSession = record({
+  /** "NotesExportActiveDownloadSessionView" as long as the archive can be fetched. */
+  status: text,
+  downloadSessionId: or(text, ''),
+  exportId: text,
+});
+export type NotesExportDownloadSession = Read<typeof downloadSession>;
+
 export const noteOperations = {
-  createNote: { body: typed<SelectionExcerptRequest>(), answer: typed<Note>() },
+  createNote: { body: typed<SelectionExcerptRequest | ManualNoteRequest>(), answer: typed<Note>() },
+  listNotes: { query: typed<NoteFilter>(), answer: notePage },
+  searchNotes: { body: typed<NoteSearch>(), answer: notePage },
+  getNote: { answer: note },
+  updateNote: { body: typed<{ annotation: string | null; expectedVersion: number }>() },
+  /** Whatever else it says, a yes means that the note is gone. */
+  deleteNote: {
+    answer: or(deletion, { state: 'deleted', undoToken: null, deletedVersion: 0, canUndo: false }),
+  },
+  restoreNote: { body: typed<{ undoToken: string; expectedDeletedVersion: number }>() },
+  resolveNoteSource: {
+    /** `href` is a page of the app when `linkKind` is "internal". */
+    answer: record({ status: text, href: orNull(text), linkKind: or(text, '') }),
+  },
+  listNotesExports: {
+    query: typed<{ cursor?: string; limit?: number }>(),
+    answer: record({ jobs: listOf(exportJob), nextCursor: orNull(text) }),
+  },
+  getNotesExport: { answer: exportJob },
+  createNotesExport: { body: typed<{ format: 'notes_export_v1' }>() },
+  redeemNotesExport: { body: typed<{ artifactVersion: number }>(), answer: downloadSession },
 } satisfies DomainOperations;

@@ -1,12 +1,7 @@
 import { readFile } from '../files';
 import type { PlatformAdapters } from '../types';
 
-/** Downloaded files carry a random prefix on disk that nobody needs to see. */
-const shownName = (uri: string): string =>
-  decodeURIComponent(uri.slice(uri.lastIndexOf('/') + 1)).replace(
-    /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}-/,
-    '',
-  );
+const nameOf = (uri: string): string => decodeURIComponent(uri.slice(uri.lastIndexOf('/') + 1));
 
 function download(file: File) {
   const link = document.createElement('a');
@@ -20,9 +15,9 @@ function download(file: File) {
 /** The browser's share sheet where it takes files, else a download. */
 export const webShareAdapter: PlatformAdapters['share'] = {
   fileShare: {
-    isAvailableAsync: async () => true,
+    isAvailableAsync: async () => 'share' in navigator || 'download' in HTMLAnchorElement.prototype,
     async shareAsync(fileUri, { mimeType, dialogTitle }) {
-      const file = new File([await readFile(fileUri)], shownName(fileUri), { type: mimeType });
+      const file = new File([await readFile(fileUri)], nameOf(fileUri), { type: mimeType });
       if (!navigator.canShare?.({ files: [file] })) return download(file);
       try {
         await navigator.share({ files: [file], title: dialogTitle });

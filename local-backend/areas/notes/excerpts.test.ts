@@ -59,7 +59,7 @@ test('words from a page or its table are kept once, however often they are sent 
   await save(await excerptOf('白茶\t90 ℃'));
   const cells = await excerptOf('白茶\t90 ℃');
   await save({ ...cells, selector: { ...cells.selector, exact: '白茶 90\u00a0℃' } });
-  expect((await phone.server.savedNotes()).map(({ note }) => note.body)).toEqual([
+  expect((await phone.server.savedExcerpts()).map(({ body }) => body)).toEqual([
     '手不乱，心里那一点着急',
     '白茶\t90 ℃',
     '白茶 90\u00a0℃',

@@ -1,0 +1,17 @@
+import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
+
+/** The app's page with the text that an excerpt is from. */
+export function addressOfText({ source }: SelectionExcerptRequest): string {
+  const { pageRef, chapterKey, sectionKey } = source;
+  const id = encodeURIComponent(pageRef.pageId);
+  switch (pageRef.surface) {
+    case 'archive':
+      return `/contents/archive/${id}`;
+    case 'wiki':
+      return `/contents/wiki/${id}`;
+    case 'scripture':
+      return `/contents/scriptures/${id}`;
+    case 'ebook':
+      return `/contents/ebooks/${id.replace(`-${chapterKey ?? sectionKey}`, '')}`;
+  }
+}
