@@ -54,6 +54,16 @@ test('the first video waits to be started, and from then on a swipe is enough', 
   await feed.plays(NEWEST);
 });
 
+test('a hard throw skips no video', async ({ page, touch }) => {
+  await page.goto('/');
+  const list = page.getByTestId('video-feed-list');
+  await expect(list).toBeVisible();
+  for (let shown = 1; shown <= 5; shown += 1) {
+    await touch.swipe({ x: 195, y: 700 }, { x: 195, y: 150 }, 40);
+    await expect.poll(() => list.evaluate((node) => node.scrollTop / node.clientHeight)).toBe(shown);
+  }
+});
+
 test('a series goes on page by page to its end, and is found again where it was left', async ({
   page,
   touch,

@@ -2,5 +2,6 @@ export { useFontScale } from './useFontScale';
 export { CoveredBelow, useInsetBelow } from './useInsetBelow';
 export { useIsForeground } from './useIsForeground';
 export { keyboardOverlap, useKeyboardOverlap } from './useKeyboardOverlap';
+export { usePictureRetry } from './usePictureRetry';
 export { useReduceMotion } from './useReduceMotion';
 export { useScreenReaderEnabled } from './useScreenReaderEnabled';

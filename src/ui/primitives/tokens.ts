@@ -155,9 +155,9 @@ export const colorDark: Record<ColorTokenName, ColorToken> = {
 
 export const typographyScale = {
   display: { size: 28, lineHeight: 34, weight: '700' },
-  title1: { size: 22, lineHeight: 28, weight: '700' },
-  title2: { size: 19, lineHeight: 24, weight: '600' },
-  headline: { size: 17, lineHeight: 22, weight: '600' },
+  title1: { size: 22, lineHeight: 31, weight: '700' },
+  title2: { size: 19, lineHeight: 27, weight: '600' },
+  headline: { size: 17, lineHeight: 25, weight: '600' },
   body: { size: 16, lineHeight: 24, weight: '400' },
   callout: { size: 15, lineHeight: 22, weight: '400' },
   caption: { size: 13, lineHeight: 18, weight: '400' },

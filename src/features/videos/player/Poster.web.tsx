@@ -1,9 +1,13 @@
 import type { CSSProperties } from 'react';
+import { usePictureRetry } from '@/ui/hooks';
 import { POSTER_BLUR, type PosterProps } from './posterProps';
 
 /** Drawn at once, where the library's picture comes with the drawing after that. */
-export const Poster = ({ uri, blurred = false }: PosterProps) =>
-  uri && <img alt="" src={uri} style={blurred ? BACKDROP : PICTURE} />;
+export function Poster({ uri, blurred = false }: PosterProps) {
+  const { isBroken, attempt, onError } = usePictureRetry(uri);
+  if (!uri || isBroken) return null;
+  return <img key={attempt} alt="" src={uri} onError={onError} style={blurred ? BACKDROP : PICTURE} />;
+}
 
 /** Has the picture on its way before anything draws it. */
 export async function prefetchPoster(uri: string): Promise<void> {

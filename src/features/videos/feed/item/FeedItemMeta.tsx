@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
 import { Text } from '@/ui/primitives';
@@ -52,13 +52,13 @@ export function FeedItemMeta({
         pointerEvents: 'box-none',
       }}
     >
-      <Text role="caption" tone="secondary" tabular>
+      <Text role="caption" tabular style={styles.aside}>
         {facts.filter(Boolean).join(' · ')}
       </Text>
       <Text role="title2" numberOfLines={2}>
         {item.title}
       </Text>
-      <Text role="caption" tone="secondary" numberOfLines={1}>
+      <Text role="caption" numberOfLines={1} style={styles.aside}>
         {playlist.nameZh}
       </Text>
       <ExternalWatchRow item={item} preferred={preferredProvider} />
@@ -69,3 +69,6 @@ export function FeedItemMeta({
 
 /** The column at the right edge that belongs to the actions. */
 export const RAIL_WIDTH = 72;
+
+/** Grey would be lost on a bright picture. */
+const styles = StyleSheet.create({ aside: { opacity: 0.8 } });

@@ -1,0 +1,20 @@
+import { expect, test } from './app';
+
+test.use({ isMobile: false, hasTouch: false });
+
+test('with a mouse, one turn of the wheel brings one video, and the playlists move too', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: '播放视频' }).click();
+  for (const title of ['庄周梦蝶：醒来以后先笑一笑', '一年快过完了，好像什么都没做成']) {
+    await page.mouse.move(195, 600);
+    await page.mouse.wheel(0, 120);
+    await expect(page.getByRole('button', { name: `暂停${title}` })).toBeVisible();
+  }
+
+  await page.getByRole('button', { name: /打开合集抽屉$/ }).click();
+  await page.getByRole('radio').first().hover();
+  const last = page.getByRole('radio', { name: /^其他，/ });
+  await expect(last).not.toBeInViewport();
+  await page.mouse.wheel(0, 5000);
+  await expect(last).toBeInViewport();
+});
