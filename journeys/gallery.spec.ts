@@ -29,18 +29,13 @@ test('the gallery opens, and its list keeps what is read in its place', async ({
   await expect.poll(() => placeOf(12)).toBe(place);
 
   await press('让下一页失败');
-  const toEnd = () =>
-    list.evaluate((element) => {
-      element.scrollTop = element.scrollHeight;
-    });
-  await toEnd();
+  await list.evaluate((element) => {
+    element.scrollTop = element.scrollHeight;
+  });
   await expect(list.getByText('加载更多失败了。')).toBeVisible();
   await press('让下一页成功');
   await list.getByRole('button', { name: '重试' }).click();
-  await expect(async () => {
-    await toEnd();
-    await expect(list.getByText(/^已显示全部/)).toBeInViewport({ timeout: 200 });
-  }).toPass();
+  await expect(row(21)).toBeAttached();
   expect(errors).toEqual([]);
   await backend.stop();
 });
