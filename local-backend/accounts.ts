@@ -24,8 +24,6 @@ export interface Account {
   referredBy: string | null;
   /** Browsers that were let in with a code from this phone. */
   webSessions: WebSession[];
-  /** What waits to be read in the messages tab. */
-  unread: number;
   createdAt: string;
 }
 
@@ -72,7 +70,6 @@ export function createAccount({ preferences, profile, ...account }: NewAccount, 
     referralCode: randomBytes(4).toString('hex').toUpperCase(),
     referredBy: null,
     webSessions: [],
-    unread: 0,
     createdAt: new Date(now).toISOString(),
     ...account,
     preferences: {
@@ -164,7 +161,6 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
       preferences: { displayName: '周游' },
       profile: { uniqueId: 'zhouyou_walks' },
       credits: { free: 300, reward: 100 },
-      unread: 150,
       createdAt: '2026-01-20T14:00:00.000Z',
     }),
   };

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { PUBLIC_FILES_HOST } from '@/core/config/origins';
 import { fileContent } from './bytes';
@@ -9,6 +9,7 @@ export type Content = Blob | (() => Blob | Promise<Blob>);
 
 /** A sample clip, track or picture of the folder media/. */
 export const mediaFile = (name: string) => () => fileContent(join(MEDIA, name));
+export const mediaSize = (name: string): number => statSync(join(MEDIA, name)).size;
 /** The address under which every file of the folder media/ can be fetched. */
 export const mediaUrl = (name: string) => `https://${PUBLIC_FILES_HOST}/media/${name}`;
 

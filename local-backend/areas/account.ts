@@ -128,7 +128,6 @@ export const accountArea = defineArea({
       };
     },
 
-    getMessagingSummary: ({ account }) => ({ totalUnreadConversations: account.unread }),
     getInboxSummary: () => ({ unreadThreads: 0 }),
 
     listMyWebSessions: ({ account }) => ({ sessions: account.webSessions }),

@@ -7,6 +7,7 @@ export { captureArea } from './captures';
 export { configurationArea } from './configuration';
 export { deletionArea } from './deletion';
 export { identityArea } from './identities';
+export { conversationArea, messagingAttachmentArea, peopleArea, transcriptionArea } from './messaging';
 export { noteExportArea } from './notes/exportArea';
 export { noteArea } from './notes/noteArea';
 export { scriptureArea } from './scriptures';

@@ -43,6 +43,12 @@ const TRACKS = [
   { seconds: 180, sound: drone },
 ];
 
+/** What people send as voice messages: short pieces of a track, small as a phone records them. */
+const RECORDINGS = [
+  { seconds: 7, of: 'track-1.m4a', from: 4 },
+  { seconds: 23, of: 'track-5.m4a', from: 10 },
+];
+
 // --------------------------------------------------------------------------------------------------------- Pictures
 
 async function picture(name, width, height, scene) {
@@ -464,4 +470,10 @@ for (const [index, track] of TRACKS.entries()) {
   await withSound(track, index + 1, (sound, gain) =>
     ffmpeg(['-i', sound, '-af', gain, '-c:a', 'aac', '-b:a', '56k', '-movflags', '+faststart', here(name)]),
   );
+}
+for (const [index, { seconds, of, from }] of RECORDINGS.entries()) {
+  const name = `voice-${index + 1}.m4a`;
+  if (!make(name)) continue;
+  const piece = ['-ss', String(from), '-t', String(seconds), '-i', here(of)];
+  await ffmpeg([...piece, '-ac', '1', '-c:a', 'aac', '-b:a', '24k', '-movflags', '+faststart', here(name)]);
 }

@@ -1,5 +1,19 @@
 import type { PresignedUploadTarget } from '../attachmentUpload';
-import { flag, number, oneOf, optional, or, type Read, type Reader, record, text, typed } from '../read';
+import {
+  flag,
+  listOf,
+  nullable,
+  number,
+  oneOf,
+  optional,
+  or,
+  orNull,
+  type Read,
+  type Reader,
+  record,
+  text,
+  typed,
+} from '../read';
 import type { DomainOperations } from '../serverOperations';
 
 const uploadTarget: Reader<PresignedUploadTarget> = record({
@@ -33,6 +47,142 @@ export interface MessagingAttachmentDraft {
   sha256Base64: string;
 }
 
+const message = record({
+  id: text,
+  conversationRef: text,
+  direction: oneOf('self', 'peer'),
+  /** "recalled" hides the content; whatever else the server says does not. */
+  state: or(text, 'visible'),
+  author: optional(record({ displayName: or(text, ''), avatarUrl: orNull(text) })),
+  content: or(record({ text: or(text, '') }), { text: '' }),
+  attachments: or(listOf(attachment), []),
+  /** The persona that helped to write it. */
+  assistantAttribution: optional(record({ personaName: text })),
+  createdAt: text,
+});
+export type MessagingMessage = Read<typeof message>;
+
+const conversation = record({
+  ref: text,
+  /** With another reader, or with the platform. */
+  kind: oneOf('peer', 'platform'),
+  title: or(text, ''),
+  /** The other reader. */
+  counterpart: optional(
+    record({ profileRef: orNull(text), displayName: or(text, ''), avatarUrl: orNull(text) }),
+  ),
+  unreadCount: or(number, 0),
+  pinned: or(flag, false),
+  muted: or(flag, false),
+  archived: or(flag, false),
+  blockedByMe: or(flag, false),
+  canReply: or(flag, false),
+  /** The words of the last message, and what was attached to it. */
+  preview: orNull(text),
+  previewAttachmentKind: orNull(oneOf('audio', 'image', 'file')),
+  lastActivityAt: or(text, ''),
+});
+export type MessagingConversation = Read<typeof conversation>;
+
+/** Oldest first; `nextCursor` asks for the page before this one. */
+const messagePage = record({ items: listOf(message), nextCursor: orNull(text) });
+export type MessagingMessagePage = Read<typeof messagePage>;
+
+const conversationDetail = record({
+  conversation,
+  messages: or(listOf(message), []),
+  nextCursor: orNull(text),
+});
+export type MessagingConversationDetail = Read<typeof conversationDetail>;
+
+const sendResult = record({ message, conversation });
+export type MessagingSendResult = Read<typeof sendResult>;
+
+export interface MessageToSend {
+  /** May be empty beside attachments. */
+  body: string;
+  attachmentIds?: string[];
+  /** The same for every attempt to send this message. */
+  clientMessageId: string;
+  replyToMessageId?: string;
+}
+
+const capabilities = record({
+  /** Whether an open conversation may follow the live events. */
+  realtimeEnabled: or(flag, false),
+  replyDraftEnabled: or(flag, false),
+});
+export type MessagingCapabilities = Read<typeof capabilities>;
+
+const searchHit = record({ message, conversation });
+export type MessagingSearchHit = Read<typeof searchHit>;
+
+/** `contextCursor` asks for what stands around the hit. */
+const conversationSearchHit = record({ message, contextCursor: text });
+export type MessagingConversationSearchHit = Read<typeof conversationSearchHit>;
+
+const messageContext = record({
+  before: or(listOf(message), []),
+  focus: message,
+  after: or(listOf(message), []),
+});
+export type MessagingMessageContext = Read<typeof messageContext>;
+
+/** Somebody as others see them. */
+const publicProfile = record({
+  profileRef: text,
+  uniqueId: or(text, ''),
+  displayNickname: or(text, ''),
+  about: orNull(text),
+  avatar: or(record({ url: orNull(text) }), { url: null }),
+  acceptsMessages: or(flag, false),
+});
+export type MessagingPublicProfile = Read<typeof publicProfile>;
+
+const directoryResult = record({
+  /** Null when nobody has exactly that address or id. */
+  profile: nullable(publicProfile),
+  existingConversation: orNull(
+    record({ ref: text, blockedByMe: or(flag, false), canReply: or(flag, false) }),
+  ),
+});
+export type MessagingDirectoryResult = Read<typeof directoryResult>;
+
+const contact = record({ conversationRef: text, profile: publicProfile });
+export type MessagingContact = Read<typeof contact>;
+
+const linkPreview = record({ title: optional(text), description: optional(text) });
+export type MessagingLinkPreview = Read<typeof linkPreview>;
+
+const newConversation = record({ conversation });
+
+const transcription = record({
+  requestId: text,
+  status: text,
+  transcriptText: optional(text),
+  creditsCharged: optional(number),
+  /** The credits that are left after it. */
+  balanceAfter: optional(number),
+});
+/** The text of a recording, or the work on it: "queued", "running", "succeeded", "failed" or "expired". */
+export type MessagingAudioTranscription = Read<typeof transcription>;
+
+const transcriptionEstimate = record({
+  attachmentId: text,
+  maximumCredits: number,
+  currentBalance: number,
+  /** The text is there already and costs nothing more. */
+  cached: or(flag, false),
+  balanceCoversMaximum: or(flag, false),
+});
+export type MessagingTranscriptionEstimate = Read<typeof transcriptionEstimate>;
+
+const translation = record({ requestId: text, status: text, translatedText: optional(text) });
+export type MessagingMessageTranslation = Read<typeof translation>;
+
+const replyDraft = record({ requestId: text, status: text, draftText: optional(text) });
+export type MessagingReplyDraft = Read<typeof replyDraft>;
+
 const settings = record({
   /** Who may begin a conversation: anyone, or only people who already share one with the user. */
   initialDmAccess: oneOf('open', 'nobody'),
@@ -62,6 +212,76 @@ export const messagingOperations = {
     body: typed<MessagingAttachmentDraft>(),
     /** A repeat under the same key names the same attachment, and a target that is good from then on. */
     answer: record({ attachment, upload: uploadTarget }),
+  },
+  completeMessagingAttachmentUpload: { answer: record({ attachment }) },
+  /** Only while no message carries it. */
+  deleteMessagingAttachmentDraft: {},
+
+  listMessagingConversations: {
+    query: typed<{
+      cursor?: string;
+      bucket?: 'archived';
+      kind?: MessagingConversation['kind'];
+      limit?: number;
+    }>(),
+    answer: record({ items: listOf(conversation), nextCursor: orNull(text) }),
+  },
+  getMessagingConversation: { answer: conversationDetail },
+  listMessagingMessages: { query: typed<{ cursor?: string }>(), answer: messagePage },
+  getMessagingCapabilities: { answer: capabilities },
+  sendMessagingMessage: { body: typed<MessageToSend>(), answer: sendResult },
+
+  markMessagingConversationRead: { body: typed<{ throughMessageId: string }>() },
+  markMessagingConversationUnread: {},
+  readAllMessagingConversations: {},
+  setMessagingConversationArchive: { body: typed<{ archived: boolean }>() },
+  archiveAllMessagingConversations: { body: typed<{ kind: MessagingConversation['kind'] }>() },
+  clearMessagingConversationForCaller: {},
+  pinMessagingConversation: {},
+  unpinMessagingConversation: {},
+  setMessagingConversationMute: { body: typed<{ muted: boolean }>() },
+  blockMessagingPeer: {},
+  unblockMessagingPeer: {},
+  recallMessagingMessage: {},
+  hideMessagingMessageForCaller: {},
+  reportPeerMessagingMessage: { body: typed<{ messageId: string; reason: string }>() },
+
+  searchMessagingMessages: {
+    query: typed<{ q: string; cursor?: string }>(),
+    answer: record({ items: listOf(searchHit), nextCursor: orNull(text) }),
+  },
+  searchMessagingConversationMessages: {
+    query: typed<{ q: string; cursor?: string }>(),
+    answer: record({ items: listOf(conversationSearchHit), nextCursor: orNull(text) }),
+  },
+  getMessagingMessageContext: { query: typed<{ cursor: string }>(), answer: messageContext },
+
+  getMessagingPublicProfile: { answer: publicProfile },
+  getPublicMessagingProfileByUniqueId: { answer: publicProfile },
+  searchMessagingDirectoryExact: { query: typed<{ q: string }>(), answer: directoryResult },
+  listMessagingContacts: { answer: record({ items: listOf(contact) }) },
+  createPeerMessagingConversation: {
+    body: typed<{ profileRef: string; body: string }>(),
+    answer: newConversation,
+  },
+  createMessagingSupportConversation: {
+    body: typed<{ subject?: string; body: string }>(),
+    answer: newConversation,
+  },
+  /** For pages of the product itself. */
+  getMessagingLinkPreview: { query: typed<{ url: string }>(), answer: linkPreview },
+
+  getMessagingAudioTranscriptionEstimate: { answer: transcriptionEstimate },
+  createMessagingAudioTranscription: { answer: transcription },
+  getMessagingAudioTranscription: { answer: transcription },
+  getLatestMessagingAudioTranscription: { answer: transcription },
+  createMessagingMessageTranslation: { body: typed<{ targetLanguage: string }>(), answer: translation },
+  getMessagingMessageTranslation: { answer: translation },
+  createMessagingReplyDraft: { body: typed<{ throughMessageId: string }>(), answer: replyDraft },
+  getMessagingReplyDraft: { answer: replyDraft },
+  createMessagingForwardDraft: {
+    body: typed<{ targetConversationRef: string }>(),
+    answer: record({ draftText: text }),
   },
 
   getMessagingSummary: { answer: record({ totalUnreadConversations: number }) },

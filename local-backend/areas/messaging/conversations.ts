@@ -1,0 +1,263 @@
+import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { defineArea } from '../../area';
+import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import { messaging } from './state';
+import { pageOf, shownTo, toConversation, toMessage, unreadCount } from './views';
+import type { Conversation, Participant, StoredAttachment, StoredMessage } from './world';
+
+const MAX_TEXT_LENGTH = 4000;
+/** Stands for all that the platform does not let through. */
+const REFUSED_WORDS = '加我微信';
+const DEFAULT_LIMIT = 200;
+const CONTEXT_LENGTH = 8;
+
+type InConversation = Pick<OperationRequest<'getMessagingConversation'>, 'param' | 'account' | 'state'>;
+
+const openFrom = ({ param, account, state }: InConversation) =>
+  messaging(state).find(param('conversationRef'), account.id);
+
+/** Changes what the conversation is to its caller; only their own phones hear of it. */
+function changeMine(request: InConversation, change: (me: Participant, all: Conversation) => void): void {
+  const { conversation, me } = openFrom(request);
+  change(me, conversation);
+  const { feedOf } = messaging(request.state);
+  feedOf(me.accountId).publish('conversation.changed', { conversationRef: conversation.ref });
+}
+
+function setBlocked(request: InConversation, hasBlocked: boolean): void {
+  const { conversation, me } = openFrom(request);
+  if (conversation.kind !== 'peer') throw new HttpProblem(403, 'MESSAGING_NOT_A_PEER');
+  me.hasBlocked = hasBlocked;
+  messaging(request.state).announce(conversation, 'conversation.changed');
+}
+
+function messageIn(conversation: Conversation, me: Participant, id: unknown): StoredMessage {
+  const message = shownTo(conversation, me).find((each) => each.id === id);
+  if (!message) throw notFound('message');
+  return message;
+}
+
+/** What would be sent, or the reason why it is not. */
+export function checkedText(body: unknown, attachments: StoredAttachment[] = []): string {
+  const text = typeof body === 'string' ? body.trim() : '';
+  if (!text && attachments.length === 0) throw invalid({ body: 'is empty' });
+  if (text.length > MAX_TEXT_LENGTH) throw invalid({ body: 'is too long' });
+  if (text.includes(REFUSED_WORDS)) throw new HttpProblem(422, 'MESSAGING_CONTENT_REFUSED');
+  return text;
+}
+
+export function mustHaveUniqueId({ account }: Pick<OperationRequest, 'account'>): void {
+  if (!account.profile.uniqueId) throw new HttpProblem(403, 'MESSAGING_UNIQUE_ID_REQUIRED');
+}
+
+/** Only files that the caller has uploaded for this conversation, and has not sent yet. */
+function readyDrafts(
+  { account, state, body }: OperationRequest<'sendMessagingMessage'>,
+  conversationRef: string,
+) {
+  return (body.attachmentIds ?? []).map((id) => {
+    const draft = messaging(state).attachments.get(id);
+    if (draft?.ownerId !== account.id || draft.conversationRef !== conversationRef || draft.isSent) {
+      throw notFound('attachment');
+    }
+    // A recording may still be converted.
+    if (draft.record.state === undefined) throw new HttpProblem(409, 'ATTACHMENTS_NOT_READY');
+    return draft;
+  });
+}
+
+const matches = (query: URLSearchParams) => {
+  const wanted = (query.get('q') ?? '').trim().toLowerCase();
+  return ({ text, isRecalled }: StoredMessage) =>
+    wanted !== '' && !isRecalled && text.toLowerCase().includes(wanted);
+};
+
+export const conversationArea = defineArea({
+  state: messaging,
+  handlers: {
+    getMessagingCapabilities: () => ({ realtimeEnabled: true, replyDraftEnabled: false }),
+
+    streamMessagingEvents: ({ account, headers, state }) =>
+      messaging(state).feedOf(account.id).listen({ headers }),
+
+    getMessagingSummary: ({ account, state }) => ({
+      totalUnreadConversations: messaging(state)
+        .allOf(account.id)
+        .filter(({ conversation, me }) => unreadCount(conversation, me) > 0).length,
+    }),
+
+    listMessagingConversations({ account, state, query }) {
+      const start = Number(query.get('cursor') ?? 0);
+      const end = start + Number(query.get('limit') ?? DEFAULT_LIMIT);
+      const wantsArchived = query.get('bucket') === 'archived';
+      const kind = query.get('kind');
+      const found = messaging(state)
+        .allOf(account.id)
+        .filter(
+          ({ conversation, me }) => me.archived === wantsArchived && (!kind || conversation.kind === kind),
+        )
+        .map(({ conversation, me }) => toConversation(state.accounts, conversation, me));
+      return { items: found.slice(start, end), nextCursor: end < found.length ? String(end) : null };
+    },
+
+    getMessagingConversation(request) {
+      const { conversation, me } = openFrom(request);
+      const { accounts } = request.state;
+      const { items, nextCursor } = pageOf(accounts, conversation, me);
+      return { conversation: toConversation(accounts, conversation, me), messages: items, nextCursor };
+    },
+
+    listMessagingMessages(request) {
+      const { conversation, me } = openFrom(request);
+      return pageOf(request.state.accounts, conversation, me, request.query.get('cursor'));
+    },
+
+    sendMessagingMessage(request) {
+      const { account, body, state } = request;
+      const { conversation, me } = openFrom(request);
+      const answer = (message: StoredMessage) => ({
+        message: toMessage(state.accounts, conversation, me, message),
+        conversation: toConversation(state.accounts, conversation, me),
+      });
+      if (!toConversation(state.accounts, conversation, me).canReply) {
+        throw new HttpProblem(403, 'MESSAGING_REPLY_NOT_ALLOWED');
+      }
+      if (conversation.kind === 'peer') mustHaveUniqueId(request);
+      const { clientMessageId } = body;
+      if (!clientMessageId) throw invalid({ clientMessageId: 'is missing' });
+      const isKnown = conversation.messages.some(
+        (each) => each.authorId === account.id && each.clientMessageId === clientMessageId,
+      );
+      if (isKnown) throw new HttpProblem(409, 'MESSAGING_MESSAGE_ALREADY_SENT');
+      const attachments = readyDrafts(request, conversation.ref);
+      const text = checkedText(body.body, attachments);
+      return answer(messaging(state).post(conversation, account.id, { text, attachments, clientMessageId }));
+    },
+
+    markMessagingConversationRead: (request) =>
+      changeMine(request, (me, all) => {
+        const { place } = messageIn(all, me, request.body.throughMessageId);
+        me.read = Math.max(me.read, place + 1);
+        me.isMarkedUnread = false;
+      }),
+    markMessagingConversationUnread: (request) =>
+      changeMine(request, (me) => {
+        me.isMarkedUnread = true;
+      }),
+    pinMessagingConversation: (request) =>
+      changeMine(request, (me) => {
+        me.pinned = true;
+      }),
+    unpinMessagingConversation: (request) =>
+      changeMine(request, (me) => {
+        me.pinned = false;
+      }),
+    setMessagingConversationMute: (request) =>
+      changeMine(request, (me) => {
+        me.muted = request.body.muted === true;
+      }),
+    setMessagingConversationArchive: (request) =>
+      changeMine(request, (me) => {
+        me.archived = request.body.archived === true;
+      }),
+    clearMessagingConversationForCaller: (request) =>
+      changeMine(request, (me, { messages }) => {
+        me.cleared = messages.length;
+        me.read = messages.length;
+        me.isMarkedUnread = false;
+      }),
+    blockMessagingPeer: (request) => setBlocked(request, true),
+    unblockMessagingPeer: (request) => setBlocked(request, false),
+
+    readAllMessagingConversations({ account, state }) {
+      const { allOf, feedOf } = messaging(state);
+      for (const { conversation, me } of allOf(account.id)) {
+        me.read = conversation.messages.length;
+        me.isMarkedUnread = false;
+      }
+      feedOf(account.id).publish('conversations.read', {});
+    },
+    archiveAllMessagingConversations({ account, state, body }) {
+      const { allOf, feedOf } = messaging(state);
+      for (const { conversation, me } of allOf(account.id)) {
+        if (conversation.kind === body.kind) me.archived = true;
+      }
+      feedOf(account.id).publish('conversations.archived', {});
+    },
+
+    recallMessagingMessage(request) {
+      const { conversation, me } = openFrom(request);
+      const message = messageIn(conversation, me, request.param('messageId'));
+      if (message.authorId !== me.accountId) throw new HttpProblem(403, 'MESSAGING_NOT_THE_AUTHOR');
+      message.isRecalled = true;
+      messaging(request.state).announce(conversation, 'message.recalled');
+    },
+    hideMessagingMessageForCaller: (request) =>
+      changeMine(request, (me, all) => {
+        me.hidden.add(messageIn(all, me, request.param('messageId')).id);
+      }),
+    reportPeerMessagingMessage(request) {
+      const { conversation, me } = openFrom(request);
+      const { authorId } = messageIn(conversation, me, request.body.messageId);
+      if (authorId === me.accountId || !request.body.reason)
+        throw invalid({ messageId: 'cannot be reported' });
+    },
+
+    searchMessagingMessages({ account, state, query }) {
+      const isMatch = matches(query);
+      const items = messaging(state)
+        .allOf(account.id)
+        .flatMap(({ conversation, me }) =>
+          shownTo(conversation, me)
+            .filter(isMatch)
+            .map((message) => ({
+              at: message.createdAt,
+              message: toMessage(state.accounts, conversation, me, message),
+              conversation: toConversation(state.accounts, conversation, me),
+            })),
+        )
+        .sort((a, b) => b.at - a.at)
+        .slice(0, 50)
+        .map(({ at, ...hit }) => hit);
+      return { items, nextCursor: null };
+    },
+    searchMessagingConversationMessages(request) {
+      const { conversation, me } = openFrom(request);
+      const found = shownTo(conversation, me).filter(matches(request.query)).reverse().slice(0, 50);
+      const items = found.map((message) => ({
+        message: toMessage(request.state.accounts, conversation, me, message),
+        contextCursor: `around-${message.id}`,
+      }));
+      return { items, nextCursor: null };
+    },
+    getMessagingMessageContext(request) {
+      const { conversation, me } = openFrom(request);
+      const id = request.query.get('cursor')?.replace(/^around-/, '');
+      const focus = messageIn(conversation, me, id);
+      const shown = shownTo(conversation, me);
+      const place = shown.indexOf(focus);
+      const look = (messages: StoredMessage[]) =>
+        messages.map((message) => toMessage(request.state.accounts, conversation, me, message));
+      return {
+        before: look(shown.slice(Math.max(0, place - CONTEXT_LENGTH), place)),
+        focus: toMessage(request.state.accounts, conversation, me, focus),
+        after: look(shown.slice(place + 1, place + 1 + CONTEXT_LENGTH)),
+      };
+    },
+  },
+  controls: {
+    /** Somebody writes to somebody else, on a phone that nobody sees. Gives the conversation's reference. */
+    writeMessages(
+      state,
+      { from, to, texts }: { from: SamplePerson; to: SamplePerson; texts: string[] },
+    ): string {
+      const [author, reader] = [from, to].map(
+        (who) => findAccount(state.accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email)?.id ?? '',
+      ) as [string, string];
+      const { between, begin, post } = messaging(state);
+      const conversation = between(author, reader) ?? begin([author, reader]);
+      for (const text of texts) post(conversation, author, { text });
+      return conversation.ref;
+    },
+  },
+});

@@ -1,0 +1,209 @@
+import { randomUUID } from 'node:crypto';
+import { type Account, createAccount, findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { textContent } from '../../bytes';
+import { mediaFile, mediaSize, mediaUrl } from '../../shelf';
+import type { State } from '../../state';
+import {
+  ANSWERS,
+  GIVEN_NAMES,
+  LAST_EVENING,
+  LONG_LETTER,
+  ROUTE_NOTES,
+  SMALL_TALK,
+  SURNAMES,
+  TRANSCRIPTS,
+} from './sampleTexts';
+import type { Conversation, StoredAttachment, StoredMessage, World } from './world';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+const DAY_MS = 24 * HOUR_MS;
+
+const PICTURES = [
+  'lake',
+  'bamboo',
+  'kite',
+  'rain',
+  'sunrise',
+  'boat',
+  'lanterns',
+  'snow',
+  'meadow',
+  'dunes',
+  'candle',
+  'stars',
+  'sea',
+  'autumn',
+  'pond',
+];
+const VOICE_MS = [7000, 23_000];
+
+type Content = Partial<Pick<StoredMessage, 'text' | 'attachments' | 'isRecalled'>>;
+
+export function addSampleConversations(world: World, state: Pick<State, 'accounts' | 'now'>): void {
+  const { accounts, now } = state;
+  const known = (who: SamplePerson) =>
+    findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email) as Account;
+
+  function meet(displayName: string, uniqueId: string, profile: Partial<Account['profile']> = {}): Account {
+    const account = createAccount(
+      {
+        email: `${uniqueId}@people.example`,
+        preferences: { displayName },
+        profile: { uniqueId, ...profile },
+      },
+      now(),
+    );
+    accounts.set(account.id, account);
+    return account;
+  }
+
+  function attach(
+    { ref }: Conversation,
+    record: Pick<
+      StoredAttachment['record'],
+      'kind' | 'filename' | 'contentType' | 'sizeBytes' | 'durationMs'
+    >,
+    rest: Pick<StoredAttachment, 'content' | 'transcript'>,
+  ): Content {
+    const id = randomUUID();
+    const attachment: StoredAttachment = {
+      record: { id, state: 'ready', availability: 'ready', downloadable: true, ...record },
+      ownerId: null,
+      conversationRef: ref,
+      isSent: true,
+      ...rest,
+    };
+    world.attachments.set(id, attachment);
+    return { attachments: [attachment] };
+  }
+
+  const picture = (conversation: Conversation, name: string): Content =>
+    attach(
+      conversation,
+      { kind: 'image', filename: name, contentType: 'image/jpeg', sizeBytes: mediaSize(name) },
+      { content: mediaFile(name) },
+    );
+
+  function voice(conversation: Conversation, number: number): Content {
+    const name = `voice-${number}.m4a`;
+    const durationMs = VOICE_MS[number - 1];
+    return attach(
+      conversation,
+      { kind: 'audio', filename: name, contentType: 'audio/mp4', sizeBytes: mediaSize(name), durationMs },
+      { content: mediaFile(name), transcript: TRANSCRIPTS[number - 1] },
+    );
+  }
+
+  function textFile(conversation: Conversation, filename: string, text: string): Content {
+    const content = textContent(text);
+    return attach(
+      conversation,
+      { kind: 'file', filename, contentType: 'text/plain', sizeBytes: content.size },
+      { content: () => content },
+    );
+  }
+
+  function lineOf(conversation: Conversation, line: string): Content {
+    const [mark, ...rest] = line.split(' ');
+    const name = rest.join(' ');
+    switch (mark) {
+      case '@picture':
+        return picture(conversation, name);
+      case '@voice':
+        return voice(conversation, Number(name));
+      case '@file':
+        return textFile(conversation, name, ROUTE_NOTES);
+      case '@long':
+        return { text: LONG_LETTER };
+      case '@recalled':
+        return { text: '…', isRecalled: true };
+      default:
+        return { text: line };
+    }
+  }
+
+  /** Both sides in turn, the last line `agoMs` ago and each of the others some minutes before the next. */
+  function talk(people: [Account, Account], lines: (string | Content)[], agoMs: number): Conversation {
+    const conversation = world.begin(people.map(({ id }) => id));
+    lines.forEach((line, index) => {
+      const left = lines.length - 1 - index;
+      const nights = Math.floor(left / SMALL_TALK.length);
+      const createdAt = now() - agoMs - left * 4 * MINUTE_MS - nights * 3 * DAY_MS;
+      const content = typeof line === 'string' ? lineOf(conversation, line) : line;
+      world.store(conversation, people[left % 2]?.id ?? null, { ...content, createdAt });
+    });
+    for (const participant of conversation.participants) participant.read = lines.length;
+    return conversation;
+  }
+
+  const meOf = ({ participants }: Conversation, { id }: Account) => {
+    const participant = participants.find(({ accountId }) => accountId === id);
+    if (!participant) throw new Error(`${id} takes no part`);
+    return participant;
+  };
+
+  const [lin, zhou] = [known('lin'), known('zhou')];
+  const weeks = [...SMALL_TALK, ...SMALL_TALK];
+  talk([zhou, lin], [...weeks, ...LAST_EVENING], 10 * HOUR_MS);
+
+  const qing = meet('苏晴', 'suqing_tea', {
+    about: '总在泡茶，总会回信。',
+    avatarUrl: mediaUrl('cover-2.jpg'),
+  });
+  let turn = 0;
+  world.answers.set(qing.id, () => ANSWERS[turn++ % ANSWERS.length] as string);
+  const withQing = talk(
+    [qing, lin],
+    ['在吗？', '在，水刚开。', '给我写点什么吧，我都会回。'],
+    20 * MINUTE_MS,
+  );
+  meOf(withQing, lin).read = 2;
+
+  // Pictures at both ends, and more than three pages without any between them.
+  const yuan = meet('顾远', 'guyuan_photo', { about: '拍河，拍雾，也拍早餐。' });
+  const album = talk([yuan, lin], [], 0);
+  const names = PICTURES.map((name) => `${name}.jpg`);
+  const quiet = [...SMALL_TALK, ...SMALL_TALK, ...SMALL_TALK].slice(0, 105);
+  [...names.slice(12), ...quiet, ...names.slice(0, 12)].forEach((line, index, all) => {
+    const content = line.endsWith('.jpg') ? picture(album, line) : { text: line };
+    const createdAt = now() - DAY_MS - (all.length - index) * 7 * MINUTE_MS;
+    world.store(album, index % 3 === 0 ? lin.id : yuan.id, { ...content, createdAt });
+  });
+  for (const participant of album.participants) participant.read = album.messages.length;
+  meOf(album, lin).pinned = true;
+
+  const withBook = talk(
+    [meet('旧书店', 'jiushu_dian'), lin],
+    ['书给您留着了。', '谢谢！周末来取。', '@voice 2'],
+    3 * DAY_MS,
+  );
+  meOf(withBook, lin).muted = true;
+  meOf(withBook, lin).read = 2;
+  const old = talk([meet('何川', 'hechuan_88'), lin], ['活动的照片发群里了。', '好，我去看。'], 30 * DAY_MS);
+  meOf(old, lin).archived = true;
+  const closed = talk(
+    [meet('路过的人', 'luguo_ren'), lin],
+    ['在吗？', '请问您是？', '点这个链接有好礼'],
+    12 * DAY_MS,
+  );
+  meOf(closed, lin).hasBlocked = true;
+  meet('不收私信的人', 'anjing_yidian', { initialDmAccess: 'nobody' });
+
+  const support = world.begin([lin.id], 'Quillspire 支持');
+  world.answers.set(null, () => '我们收到了，会在一个工作日内回复您。');
+  for (const [authorId, text] of [
+    [lin.id, '睡眠定时结束以后，音乐会自己再响起来吗？'],
+    [null, '不会的。定时结束时音乐会慢慢变轻，然后停下，要再听需要您自己按播放。'],
+  ] as const) {
+    world.store(support, authorId, { text, createdAt: now() - 5 * DAY_MS });
+  }
+  meOf(support, lin).read = 2;
+
+  SURNAMES.flatMap((surname) => GIVEN_NAMES.map((name) => surname + name)).forEach((name, index) => {
+    const line = SMALL_TALK[(index * 7) % SMALL_TALK.length] as string;
+    const stranger = meet(name, `reader_${1000 + index}`);
+    const conversation = talk([stranger, zhou], [line], (index + 1) * HOUR_MS);
+    meOf(conversation, zhou).read = 0;
+  });
+}

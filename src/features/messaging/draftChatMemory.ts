@@ -1,0 +1,15 @@
+import { createPersonSlot } from '@/core/session/personSlot';
+
+/** Somebody to whom a first message will go. */
+export interface DraftChatPeer {
+  profileRef: string;
+  uniqueId: string;
+  displayNickname: string;
+  avatarUrl: string | null;
+}
+
+/** Hands a person on to the page on which the first message to them is written. */
+export const draftChatPeer = createPersonSlot<DraftChatPeer>();
+
+/** The id from a profile's code or link, while its reader signs in. */
+export const scannedUniqueId = createPersonSlot<string>();

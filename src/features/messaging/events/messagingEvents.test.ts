@@ -1,0 +1,52 @@
+import { rereadInTurn } from '@/core/rereadInTurn';
+import { principalOf } from '@/core/session/principal';
+import { startPhone } from '@/testing/phone';
+import { subscribeMessagingEventStream } from './messagingEventStream';
+
+test('all who listen share one connection, and hear of everything that they may have missed', async () => {
+  const { app, server } = await startPhone({ person: 'lin' });
+  const userId = principalOf(app.session) as string;
+  const heard = { chat: 0, list: 0 };
+  const until = async (isSo: () => boolean) => {
+    while (!isSo()) await new Promise(setImmediate);
+  };
+  const write = (...texts: string[]) => server.writeMessages({ from: 'zhou', to: 'lin', texts });
+  const connections = async () =>
+    (await server.requests()).filter(({ target }) => target === 'streamMessagingEvents').length;
+
+  const leaveChat = subscribeMessagingEventStream(app, userId, () => heard.chat++);
+  // Whatever was read before the connection stood may be old.
+  await until(() => heard.chat === 1);
+  const leaveList = subscribeMessagingEventStream(app, userId, () => heard.list++);
+  expect(heard).toEqual({ chat: 1, list: 1 });
+  await write('一', '二');
+  await until(() => heard.chat === 3 && heard.list === 3);
+
+  leaveChat();
+  await server.cutStreams();
+  await write('三');
+  await until(() => heard.list === 4);
+  expect(heard.chat).toBe(3);
+  expect(await connections()).toBe(2);
+
+  leaveList();
+  const leave = subscribeMessagingEventStream(app, userId, () => heard.chat++);
+  await until(() => heard.chat === 4);
+  leave();
+});
+
+test('news that comes while something is read makes it be read once more', async () => {
+  const ends: (() => void)[] = [];
+  const news = rereadInTurn(() => new Promise<void>((resolve) => ends.push(resolve)));
+  const settle = () => new Promise(setImmediate);
+  for (let count = 0; count < 5; count++) news();
+  expect(ends).toHaveLength(1);
+  ends[0]?.();
+  await settle();
+  expect(ends).toHaveLength(2);
+  ends[1]?.();
+  await settle();
+  expect(ends).toHaveLength(2);
+  news();
+  expect(ends).toHaveLength(3);
+});

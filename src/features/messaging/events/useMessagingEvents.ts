@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent } from 'react';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { rereadInTurn } from '@/core/rereadInTurn';
+import { services, usePrincipal } from '@/core/services';
+import { subscribeMessagingEventStream } from './messagingEventStream';
+
+/** While `enabled`, reads again whenever something has happened in the person's messages, or may have. */
+export function useMessagingEventStream({
+  enabled,
+  reread,
+}: {
+  enabled: boolean;
+  reread(userId: string): Promise<unknown>;
+}): void {
+  const userId = usePrincipal();
+  const latest = useEffectEvent(reread);
+  useEffect(() => {
+    if (!enabled || !userId) return;
+    return subscribeMessagingEventStream(
+      services(),
+      userId,
+      rereadInTurn(() => latest(userId)),
+    );
+  }, [enabled, userId]);
+}
+
+/** Keeps the lists of conversations and their counts up to date. */
+export const useMessagingEvents = (enabled: boolean): void =>
+  useMessagingEventStream({
+    enabled,
+    reread: (userId) =>
+      rereadUserRecords(
+        services().queryClient,
+        userId,
+        'listMessagingConversations',
+        'listInboxThreads',
+        'getMessagingSummary',
+        'getInboxSummary',
+      ),
+  });

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { useKeyboardState } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Surface } from '@/ui/primitives';
+import { useTheme } from '@/ui/theme';
+
+/** Holds what is written with, at the foot of a conversation: above the phone's own bar, or close to the keyboard. */
+export function ConversationComposerChrome({ children }: { children: ReactNode }) {
+  const { spacing } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const hasKeyboard = useKeyboardState(({ isVisible }) => isVisible);
+  return (
+    <Surface
+      hairline="top"
+      testID="conversation-composer"
+      style={{
+        paddingHorizontal: spacing.pageMargin,
+        paddingTop: spacing[2],
+        paddingBottom: hasKeyboard ? spacing[2] : Math.max(bottom, spacing[2]),
+        gap: spacing[2],
+      }}
+    >
+      {children}
+    </Surface>
+  );
+}

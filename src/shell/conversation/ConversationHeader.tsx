@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { goBack } from '@/shell/goBack';
+import { ProfileAvatar } from '@/ui/ProfileAvatar';
+import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
+import { ChevronLeftIcon } from '@/ui/primitives/icons';
+import { components, useTheme } from '@/ui/theme';
+import { type AnchorRect, useAnchor } from './useAnchor';
+
+export interface ConversationHeaderAction {
+  icon: IconGlyph;
+  /** No two actions of one header have the same. */
+  label: string;
+  /** Gets where the button stands, for a menu beside it. */
+  onPress(anchor: AnchorRect): void;
+}
+
+export interface ConversationHeaderProps {
+  title: string;
+  subtitle?: string;
+  back?: boolean;
+  /** Opens who the title names. */
+  onTitlePress?: () => void;
+  /** The picture of whom the title names. */
+  avatarUrl?: string | null;
+  /** Stands before the title in place of that picture. */
+  leading?: ReactNode;
+  actions?: readonly ConversationHeaderAction[];
+}
+
+function HeaderAction({ icon, label, onPress }: ConversationHeaderAction) {
+  const { ref, measure } = useAnchor();
+  return (
+    <View ref={ref} collapsable={false}>
+      <Pressable44
+        visualSize={ACTION_SIZE}
+        accessibilityLabel={label}
+        testID={`header-action-${label}`}
+        onPress={() => measure(onPress)}
+      >
+        <Icon icon={icon} />
+      </Pressable44>
+    </View>
+  );
+}
+
+/** The bar over everything that looks like a conversation: who or what it is with, and what can be done. */
+export function ConversationHeader({
+  title,
+  subtitle,
+  back = false,
+  onTitlePress,
+  avatarUrl,
+  leading,
+  actions = [],
+}: ConversationHeaderProps) {
+  const { spacing } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const hasPicture = !!avatarUrl || !!onTitlePress;
+  return (
+    <Surface hairline="bottom" testID="conversation-header" style={{ paddingTop: top }}>
+      <View style={[styles.bar, { paddingHorizontal: spacing.pageMargin, gap: spacing[2] }]}>
+        {back && (
+          <Pressable44 visualSize={ACTION_SIZE} accessibilityLabel="返回" onPress={() => goBack()}>
+            <Icon icon={ChevronLeftIcon} />
+          </Pressable44>
+        )}
+        {leading ??
+          (hasPicture && (
+            <Pressable44
+              visualSize={AVATAR_SIZE}
+              testID="conversation-header-avatar"
+              accessibilityLabel={onTitlePress ? `查看 ${title} 的资料` : `${title} 的头像`}
+              disabled={!onTitlePress}
+              onPress={onTitlePress}
+            >
+              <ProfileAvatar url={avatarUrl} name={title} size={AVATAR_SIZE} />
+            </Pressable44>
+          ))}
+        <Pressable44
+          accessibilityLabel={title}
+          accessibilityRole={onTitlePress ? 'button' : 'header'}
+          disabled={!onTitlePress}
+          onPress={onTitlePress}
+          style={styles.title}
+        >
+          <Text role="title2" numberOfLines={1}>
+            {title}
+          </Text>
+          {subtitle ? (
+            <Text role="micro" tone="secondary" numberOfLines={1}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </Pressable44>
+        <View style={[styles.actions, { gap: spacing[3] }]}>
+          {actions.map((action) => (
+            <HeaderAction key={action.label} {...action} />
+          ))}
+        </View>
+      </View>
+    </Surface>
+  );
+}
+
+const ACTION_SIZE = 28;
+const AVATAR_SIZE = components.conversationProfileCard.headerAvatar;
+
+const styles = StyleSheet.create({
+  bar: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingVertical: 8 },
+  title: { flex: 1, justifyContent: 'center' },
+  actions: { flexDirection: 'row', alignItems: 'center' },
+});
