@@ -1,6 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
 import { containsProtectedUniqueIdTerm } from '@/core/contract/identity';
+import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import type { InitialDmAccess } from '@/core/contract/records/messaging';
 import type { WebSession } from '@/core/contract/records/security';
 import type { ZenPreferences } from '@/core/contract/records/zen';

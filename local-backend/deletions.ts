@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { APP_WEB_ORIGIN } from '@/core/config/origins';
 import {
   ACCOUNT_DELETION_GRACE_DAYS,
   ACCOUNT_DELETION_RETAINED_RECORD_CATEGORIES,
 } from '@/core/contract/account';
+import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import type { Accounts } from './accounts';
 import type { Sessions } from './sessions';

@@ -8,7 +8,7 @@ import {
   PUBLIC_FILES_HOST,
   ROOT_WEB_ORIGIN,
   YOUTUBE_IMAGE_HOST,
-} from '@/core/config/origins';
+} from '@/core/contract/origins';
 import { bytesResponse } from './bytes';
 import type { Environment } from './environment';
 import { misbehave } from './misbehaviour';

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import type { Account } from './accounts';
 import type { Outbox } from './outbox';
 

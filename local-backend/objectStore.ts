@@ -1,5 +1,5 @@
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/config/origins';
+import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/contract/origins';
 
 const TARGET_SECONDS = 600;
 

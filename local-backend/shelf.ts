@@ -1,6 +1,6 @@
 import { existsSync, statSync } from 'node:fs';
 import { join } from 'node:path';
-import { PUBLIC_FILES_HOST } from '@/core/config/origins';
+import { PUBLIC_FILES_HOST } from '@/core/contract/origins';
 import { fileContent } from './bytes';
 
 const MEDIA = join(__dirname, 'media');

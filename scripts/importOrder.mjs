@@ -1,7 +1,7 @@
 // The linter's rule for who may know whom. `biome.json` runs it on every file in `src/`.
 import { ast, defineRule, registerDiagnostic } from '@biomejs/runtime/plugin';
 
-/** A file imports from its own room or from one further down. What has no place here is imported by nobody. */
+/** A file imports from its own room or from one further down. What has no place here is imported by tests only. */
 const ROOMS = [
   'src/gallery',
   'src/routes',
@@ -9,21 +9,37 @@ const ROOMS = [
   'src/features',
   'src/shell',
   'src/ui',
+  // Inside of core: what the app reaches everything through, what it is made of, and what all of them share.
+  'src/core/navigation',
+  'src/core/serverQueries',
+  'src/core/callServer',
+  'src/core/bootstrap',
+  'src/core/services',
+  'src/core/files',
+  'src/core/media',
+  'src/core/content',
+  'src/core/streams',
+  'src/core/unsent',
+  'src/core/cache',
+  'src/core/operations',
+  'src/core/session',
+  'src/core/storage',
+  'src/core/telemetry',
+  'src/core/config',
+  'src/core/platform',
+  'src/core/contract',
   'src/core',
   'assets',
 ];
-
-/** Only tests know these. */
-const TEST_ROOMS = ['src/testing', 'local-backend'];
 
 export const importOrder = defineRule({
   query: ast('JS_MODULE_SOURCE', 'TS_STRING_LITERAL_TYPE', 'JS_STRING_LITERAL_EXPRESSION'),
   run(node, { filePath }) {
     if (node.kind === 'JS_STRING_LITERAL_EXPRESSION' && !loadsFile(node)) return;
     const file = filePath.slice(filePath.lastIndexOf('/src/') + 1);
+    if (/\.test\.tsx?$/.test(file)) return;
     const target = addressOf(node.text.slice(1, -1), file);
     if (!target || roomOf(target) >= roomOf(file)) return;
-    if (/\.test\.tsx?$/.test(file) && TEST_ROOMS.some((room) => isIn(room, target))) return;
     const room = ROOMS[roomOf(file)];
     registerDiagnostic(
       node,

@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
+import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
 import { defineArea, remember } from '../area';
 import { fileContent, jsonContent, textContent } from '../bytes';
 import { notFound } from '../operation';

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { PUBLIC_FILES_HOST } from '@/core/config/origins';
+import { PUBLIC_FILES_HOST } from '@/core/contract/origins';
 import { defineArea, remember } from '../area';
 import { textContent } from '../bytes';
 import type { Film } from '../captions';

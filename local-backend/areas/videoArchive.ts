@@ -1,10 +1,10 @@
+import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 import {
   BILIBILI_WEB_HOST,
   PUBLIC_FILES_HOST,
   YOUTUBE_IMAGE_HOST,
   YOUTUBE_SHORT_HOST,
-} from '@/core/config/origins';
-import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
+} from '@/core/contract/origins';
 import { mapRoleToPlaylist } from '@/core/contract/playlists';
 import type { ArchiveItem, ArchiveWatchSource } from '@/core/contract/records/videos';
 import { textContent } from '../bytes';

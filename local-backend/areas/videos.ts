@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { PREMIUM_MEDIA_HOST } from '@/core/config/origins';
 import { NATIVE_PLAYBACK_GRANT_TTL_SECONDS } from '@/core/contract/content';
+import { PREMIUM_MEDIA_HOST } from '@/core/contract/origins';
 import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
 import { PLAYLISTS } from '@/core/contract/playlists';
 import { defineArea, remember } from '../area';

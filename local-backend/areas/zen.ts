@@ -1,4 +1,4 @@
-import { YOUTUBE_WEB_HOST } from '@/core/config/origins';
+import { YOUTUBE_WEB_HOST } from '@/core/contract/origins';
 import type { ZenManifestTrack } from '@/core/contract/records/zen';
 import { defineArea, remember } from '../area';
 import { mediaUrl } from '../shelf';

@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { parseUrl } from '@/core/contract/url';
 import { type Account, findAccount, normalizeEmail } from '../../accounts';
 import { defineArea } from '../../area';

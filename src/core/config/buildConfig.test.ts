@@ -1,14 +1,17 @@
+import { PRODUCTION_API_ORIGIN } from '@/core/contract/origins';
+import { readManifest } from '@/core/platform/manifest';
 import {
   CONTRACT_RECEIPT,
   type ConfigError,
   readRawBuildConfig,
   validatePublicBuildConfig,
 } from './buildConfig';
-import { readManifest } from './manifest';
-import { PRODUCTION_API_ORIGIN } from './origins';
 import { sanitizeRuntimeOverlay } from './runtimeOverlay';
 
-jest.mock('./manifest', () => ({ ...jest.requireActual('./manifest'), readManifest: jest.fn() }));
+jest.mock('@/core/platform/manifest', () => ({
+  ...jest.requireActual('@/core/platform/manifest'),
+  readManifest: jest.fn(),
+}));
 
 const valid = {
   environment: 'production',

@@ -1,7 +1,7 @@
+import { PRODUCTION_API_ORIGIN } from '@/core/contract/origins';
 import { OPERATION_CONTRACT_VERSION } from '@/core/contract/registry';
 import { isRecord } from '@/core/isRecord';
-import { localApiOrigin, osVersion, readManifest } from './manifest';
-import { PRODUCTION_API_ORIGIN } from './origins';
+import { localApiOrigin, osVersion, readManifest } from '@/core/platform/manifest';
 import type { PublicBuildConfig, ReleaseContext } from './types';
 
 /** The server contract that this build was verified against. */

@@ -1,4 +1,4 @@
-import type { OperationId } from '@/core/operations';
+import type { OperationId } from '@/core/contract/registry';
 
 export interface FlagDefinition {
   /** How far the feature is. Only "available" can be on outside the fixture profile. */

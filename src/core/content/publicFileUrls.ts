@@ -1,4 +1,4 @@
-import { EBOOK_PUBLISHER_HOST, PUBLIC_FILES_HOST } from '@/core/config/origins';
+import { EBOOK_PUBLISHER_HOST, PUBLIC_FILES_HOST } from '@/core/contract/origins';
 import { parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 

@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 
 export const ACCOUNT_DELETION_GRACE_DAYS = 14;
 /** What outlives a deleted account. */

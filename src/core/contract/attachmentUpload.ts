@@ -1,4 +1,4 @@
-import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/config/origins';
+import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/contract/origins';
 
 export const ATTACHMENT_UPLOAD_CONTENT_TYPES = [
   'image/png',

@@ -5,7 +5,7 @@ import {
   FOUNDER_DOMAIN,
   GOOGLE_PLAY_HOST,
   ROOT_WEB_ORIGIN,
-} from '@/core/config/origins';
+} from '@/core/contract/origins';
 import { parseUrl } from './url';
 
 const hostOf = (origin: string) => origin.slice('https://'.length);

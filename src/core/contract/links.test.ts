@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN, PUBLIC_FILES_HOST, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN, PUBLIC_FILES_HOST, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { firstRejectedInboxMarkdownLink, inboxMarkdownLinkTargets } from './inboxLinks';
 import { parseVideoArchiveScriptUrl, validateVideoWatchExternalLink } from './videoLinks';
 

@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 
 export const WEB_QR_LOGIN_CANONICAL_ORIGIN = APP_WEB_ORIGIN;
 export const WEB_QR_LOGIN_CANONICAL_PATH_PREFIX = '/auth/qr/';

@@ -1,4 +1,4 @@
-import { BILIBILI_WEB_HOST, PUBLIC_FILES_HOST, YOUTUBE_SHORT_HOST } from '@/core/config/origins';
+import { BILIBILI_WEB_HOST, PUBLIC_FILES_HOST, YOUTUBE_SHORT_HOST } from '@/core/contract/origins';
 import { outsideLinkFault, parseUrl } from './url';
 import { BILIBILI_VIDEO_ID, YOUTUBE_VIDEO_ID } from './videoId';
 

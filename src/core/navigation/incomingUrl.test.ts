@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { resolveAndroidIncomingUrl } from './incomingUrl';
 import { claimNativeLinkUrl, nativeLinkFallbackUrl, peekPendingNativeLink } from './nativeLink';
 import { classifyQuillspireQr } from './qrCode';

@@ -1,4 +1,4 @@
-import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { createPersonSlot } from '@/core/session/personSlot';
 
 export const NATIVE_LINK_WEB_PREFIX = `${APP_WEB_ORIGIN}/link/`;

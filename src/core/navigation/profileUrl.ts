@@ -1,4 +1,4 @@
-import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { screenRoute } from './screens';
 
 const PREFIX = `${ROOT_WEB_ORIGIN}/u/`;

@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { parseCanonicalProfileUrl } from './profileUrl';
 
 export const WEB_QR_LOGIN_PREFIX = `${APP_WEB_ORIGIN}/auth/qr/`;

@@ -1,4 +1,4 @@
-import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { createPersonSlot } from '@/core/session/personSlot';
 
 // A link of our own web site that no screen claimed waits here, for a page that can at least open it in the browser.

@@ -1,4 +1,4 @@
-import { APP_SCHEME } from '@/core/config/origins';
+import { APP_SCHEME } from '@/core/contract/origins';
 import { createPersonSlot } from '@/core/session/personSlot';
 import { classifyQuillspireQr, WEB_QR_LOGIN_PREFIX } from './qrCode';
 

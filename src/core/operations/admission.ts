@@ -1,6 +1,6 @@
 import type { PublicBuildConfig } from '@/core/config/types';
+import { ApiError, ContractOnlyOperationError } from '@/core/contract/callErrors';
 import { gatewayStore } from '@/core/session/gatewayStore';
-import { ApiError, ContractOnlyOperationError } from './errors';
 import {
   GRACE_MODE_EXEMPT_OPERATIONS,
   isContractOnly,

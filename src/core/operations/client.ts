@@ -1,5 +1,5 @@
+import { TransportError } from '@/core/contract/callErrors';
 import type { OperationMethod } from '@/core/contract/registry';
-import { TransportError } from './errors';
 import { type Line, openLine } from './line';
 import { getOperation } from './lookup';
 import { fillPath } from './pathGuard';

@@ -1,7 +1,13 @@
+import {
+  type ApiError,
+  errorFromResponse,
+  isApiError,
+  isTransportError,
+  TransportError,
+} from '@/core/contract/callErrors';
 import { keepNothing } from '@/core/platform/keepNothing';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
 import { applyClientHeaders } from './clientHeaders';
-import { type ApiError, errorFromResponse, isApiError, isTransportError, TransportError } from './errors';
 import { REFRESH_EXCLUDED_OPERATIONS, type ResolvedOperation } from './lookup';
 import { serverClock } from './serverClock';
 import type { PipelineDependencies } from './types';

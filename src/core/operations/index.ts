@@ -1,14 +1,5 @@
 // The one door to the server: everything outside of the request layer imports from here.
 
-export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
-export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
-export {
-  applyClientHeaders,
-  CLIENT_HEADERS,
-  CLIENT_PLATFORM_NATIVE,
-  generateInstallId,
-  isInstallId,
-} from './clientHeaders';
 export {
   ApiError,
   ContractOnlyOperationError,
@@ -21,7 +12,14 @@ export {
   retryAfterFromDetails,
   TransportError,
   UnknownOperationError,
-} from './errors';
+} from '@/core/contract/callErrors';
+export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
+export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
+export {
+  applyClientHeaders,
+  CLIENT_HEADERS,
+  CLIENT_PLATFORM_NATIVE,
+} from './clientHeaders';
 export { type Line, openLine } from './line';
 export {
   GRACE_MODE_EXEMPT_OPERATIONS,

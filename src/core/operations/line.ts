@@ -1,4 +1,4 @@
-import { TransportError, type TransportErrorOptions } from './errors';
+import { TransportError, type TransportErrorOptions } from '@/core/contract/callErrors';
 
 /** The longest wait for the next piece of an answer. However slowly it flows, it may arrive. */
 export const MAX_SILENCE_MS = 30_000;

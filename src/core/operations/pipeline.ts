@@ -1,6 +1,10 @@
+import {
+  PublicAnonymousOperationError,
+  TransportError,
+  UnknownOperationError,
+} from '@/core/contract/callErrors';
 import { admit } from './admission';
 import { dispatch } from './dispatch';
-import { PublicAnonymousOperationError, TransportError, UnknownOperationError } from './errors';
 import { type ResolvedOperation, resolveOperation } from './lookup';
 import { guardMobilePath } from './pathGuard';
 import type { PipelineDependencies } from './types';

@@ -1,3 +1,4 @@
+import { TransportError } from '@/core/contract/callErrors';
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import {
   type Answer,
@@ -8,7 +9,6 @@ import {
   UNFIT,
 } from '@/core/contract/serverOperations';
 import { unwrap } from './client';
-import { TransportError } from './errors';
 import { newIdempotencyKey } from './idempotencyKey';
 import { isWriteOperation } from './lookup';
 import type { Invoke, InvokeOptions, OperationResult } from './types';

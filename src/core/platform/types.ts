@@ -1,5 +1,3 @@
-import type { AudioEngine } from '@/core/media/types';
-
 export type ProviderAuthPurpose = 'sign-in' | 'link' | 'unlink' | 'password-enrollment' | 'account-deletion';
 
 export type AppleCredential = {
@@ -72,12 +70,11 @@ export interface PlatformAdapters {
   media: {
     backgroundPlaybackReady: boolean;
     backgroundPlaybackBlockedReason: string | null;
-    applyBackgroundPolicy(engine: AudioEngine): AudioEngine;
+    applyBackgroundPolicy<Engine>(engine: Engine): Engine;
   };
   links: {
     verifiedWebLinks: boolean;
     scheme: string;
-    resolveIncomingUrl(url: string): string | null;
     storeListing: { primaryUrl: string; fallbackUrl: string };
     openStoreListing(): Promise<void>;
     disabledReason: string | null;

@@ -1,7 +1,8 @@
 import { createStore } from 'zustand/vanilla';
+import { isApiError, isTransportError } from '@/core/contract/callErrors';
 import type { AuthTokens } from '@/core/contract/records/auth';
-import { generateInstallId, isApiError, isInstallId, isTransportError } from '@/core/operations';
 import { within } from '@/core/within';
+import { generateInstallId, isInstallId } from './installId';
 import { type PersonSteps, runPersonSteps } from './personSteps';
 import type { AuthSession, AuthSnapshot, SecureTokenStore } from './types';
 

@@ -1,5 +1,5 @@
+import { isApiError, isTransportError, TransportError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
-import { isApiError, isTransportError, TransportError } from '@/core/operations/errors';
 import type { ChatStreamEvent, ChatStreamPart } from './chatStream';
 import { createSseParser } from './sseParser';
 import type { GuardedStreamRequest } from './streamRequest';

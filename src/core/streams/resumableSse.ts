@@ -1,5 +1,5 @@
+import { ContractOnlyOperationError, isApiError, UnknownOperationError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
-import { ContractOnlyOperationError, isApiError, UnknownOperationError } from '@/core/operations/errors';
 import { openLine } from '@/core/operations/line';
 import { createSseParser, type SseFrame } from './sseParser';
 import type { GuardedStreamRequest } from './streamRequest';

@@ -1,7 +1,7 @@
+import { TransportError, UnknownOperationError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
 import { admit } from '@/core/operations/admission';
 import { dispatch } from '@/core/operations/dispatch';
-import { TransportError, UnknownOperationError } from '@/core/operations/errors';
 import { resolveOperation } from '@/core/operations/lookup';
 import { guardMobilePath } from '@/core/operations/pathGuard';
 import { TIMEOUTS_MS } from '@/core/operations/pipeline';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
-import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { createContentKey } from '@/core/operations/idempotencyKey';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';

@@ -1,4 +1,4 @@
-import { YOUTUBE_SHORT_HOST, YOUTUBE_WEB_HOST } from '@/core/config/origins';
+import { YOUTUBE_SHORT_HOST, YOUTUBE_WEB_HOST } from '@/core/contract/origins';
 import { outsideLinkFault, parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import {

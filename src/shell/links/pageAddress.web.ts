@@ -1,4 +1,4 @@
-import { APP_SCHEME, APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_SCHEME, APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { DEFAULT_LANDING } from '@/core/navigation/screens';
 import { pathInApp, redirectProfileSystemPath } from './redirectProfileSystemPath';
 

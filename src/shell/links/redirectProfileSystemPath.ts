@@ -1,4 +1,4 @@
-import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { resolveIncomingCanonicalUrl } from '@/core/navigation/incomingUrl';
 import { clearUnclaimedLink, parkUnclaimedLink } from '@/core/navigation/unclaimedLink';
 import { claimVerifyEmailUrl } from './verifyEmailLink';

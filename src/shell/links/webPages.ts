@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import { screenRoute } from '@/core/navigation/screens';

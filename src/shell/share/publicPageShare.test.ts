@@ -1,4 +1,4 @@
-import { ROOT_WEB_ORIGIN } from '@/core/config/origins';
+import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { createPublicPageShare } from './publicPageShare';
 
 const PAGE = { title: ' 雨夜', url: `${ROOT_WEB_ORIGIN}/archive/aB3_-678901/?from=app` };

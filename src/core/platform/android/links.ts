@@ -1,7 +1,6 @@
 import Constants from 'expo-constants';
 import { Linking } from 'react-native';
-import { APP_SCHEME, GOOGLE_PLAY_HOST } from '@/core/config/origins';
-import { resolveAndroidIncomingUrl } from '@/core/navigation/incomingUrl';
+import { APP_SCHEME, GOOGLE_PLAY_HOST } from '@/core/contract/origins';
 import type { PlatformAdapters } from '../types';
 
 /** The web links of the product open the app on this phone, not the browser. */
@@ -17,7 +16,6 @@ export const ANDROID_STORE_LISTING = {
 export const androidLinksAdapter: PlatformAdapters['links'] = {
   verifiedWebLinks: ANDROID_VERIFIED_WEB_LINKS,
   scheme: APP_SCHEME,
-  resolveIncomingUrl: resolveAndroidIncomingUrl,
   storeListing: ANDROID_STORE_LISTING,
   async openStoreListing() {
     try {

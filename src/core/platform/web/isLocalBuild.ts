@@ -1,7 +1,7 @@
-import { tryGetBuildConfig } from '@/core/config/buildConfig';
+import { readManifest } from '../manifest';
 
 /** Only the local backend accepts the sign-in proofs and push tokens that the browser makes up. */
 export function isLocalBuild(): boolean {
-  const build = tryGetBuildConfig();
-  return build.ok && build.config.environment === 'local';
+  const build = readManifest().extra?.build as { environment?: unknown } | undefined;
+  return build?.environment === 'local';
 }

@@ -1,6 +1,6 @@
-import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
 import { PUBLISHER_EBOOK_CHANNEL_FEED_URL } from '@/core/content/publicFileUrls';
 import type { PublicStaticRefusal } from '@/core/content/publicStatic';
+import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
 import { isRecord } from '@/core/isRecord';
 import { services } from '@/core/services';
 import { COMMON_LOCALE } from './ebookLocale';

@@ -1,4 +1,4 @@
-import { YOUTUBE_IMAGE_HOST } from '@/core/config/origins';
+import { YOUTUBE_IMAGE_HOST } from '@/core/contract/origins';
 import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '@/core/contract/records/videos';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { APP_WEB_ORIGIN } from '@/core/config/origins';
+import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { useTheme } from '@/ui/theme';
 import type { GallerySection } from '../section';

@@ -1,4 +1,4 @@
-import { EBOOK_PUBLISHER_HOST } from '@/core/config/origins';
+import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
 import { outsideLinkFault, parseUrl } from '@/core/contract/url';
 
 const MAX_LENGTH = 2048;

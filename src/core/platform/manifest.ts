@@ -1,5 +1,5 @@
 import Constants from 'expo-constants';
-import { runningSystem } from '@/core/platform/runningSystem';
+import { runningSystem } from './runningSystem';
 
 export interface AppManifest {
   version?: string;

@@ -1,0 +1,15 @@
+import { randomBytes } from '@/core/platform/randomBytes';
+
+const CLIENT_ID_PATTERN = /^[A-Za-z0-9._:-]{1,64}$/;
+const INSTALL_ID_CHARACTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const INSTALL_ID_LENGTH = 26;
+
+/** Whether a header may carry it. */
+export const isInstallId = (id: string): boolean => CLIENT_ID_PATTERN.test(id);
+
+export function generateInstallId(random: (length: number) => Uint8Array = randomBytes): string {
+  const characters = Array.from(random(INSTALL_ID_LENGTH), (byte) =>
+    INSTALL_ID_CHARACTERS.charAt(byte % INSTALL_ID_CHARACTERS.length),
+  );
+  return `install_${characters.join('')}`;
+}
