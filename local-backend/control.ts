@@ -1,3 +1,4 @@
+import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { OperationId } from '@/core/contract/registry';
 import type { Area } from './area';
 import * as areas from './areas';
@@ -48,6 +49,8 @@ export interface ServerControl {
   /** With false the browser refuses the app its secure store, in every page that is loaded from now on. */
   setSecureStoreWorks(works: boolean): Promise<void>;
   secureStoreWorks(): Promise<boolean>;
+  /** Switches features of the app on or off, in every page that is loaded from now on; those left out stay as released. */
+  setFlags(flags: Partial<Record<FlagKey, boolean>>): Promise<void>;
   /** The server's time goes on by so much at once: letters expire, locks open, grace periods end. */
   advanceClock(ms: number): Promise<void>;
   /** Breaks every event stream that is open. */
@@ -80,6 +83,7 @@ const SERVER_CONTROLS: (keyof ServerControl)[] = [
   'setApiReachable',
   'setSecureStoreWorks',
   'secureStoreWorks',
+  'setFlags',
   'advanceClock',
   'cutStreams',
   'requests',

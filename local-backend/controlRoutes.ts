@@ -29,6 +29,9 @@ export function controlRoutes(
       misbehaviour.secureStoreWorks = works;
     },
     secureStoreWorks: () => misbehaviour.secureStoreWorks,
+    setFlags: (flags) => {
+      misbehaviour.flags = flags;
+    },
     advanceClock: (ms) => state.advanceClock(ms),
     cutStreams: () => misbehaviour.cutStreams(),
     requests: () => requests,

@@ -2,6 +2,7 @@ import type { ServerResponse } from 'node:http';
 import { setTimeout } from 'node:timers/promises';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context } from 'hono';
+import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { Fault } from './control';
 import type { Environment } from './environment';
 import { HttpProblem } from './operation';
@@ -15,6 +16,7 @@ export function createMisbehaviour() {
     apiReachable: true,
     minimumVersion: null as string | null,
     secureStoreWorks: true,
+    flags: {} as Partial<Record<FlagKey, boolean>>,
 
     add(fault: Fault): void {
       faults.push({ ...fault, times: fault.times ?? 1 });

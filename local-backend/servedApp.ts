@@ -19,17 +19,25 @@ export function servedApp(source: AppSource): Hono<Environment> {
   const start = PREFIXES + browserScript('start.js');
   const worker = PREFIXES + browserScript('worker.js');
   const failingStore = browserScript('secureStore.js');
+  const flagSwitch = browserScript('flags.js');
   routes.get('/__worker.js', (c) =>
     c.body(worker, 200, { 'Content-Type': 'text/javascript', 'Cache-Control': 'no-cache' }),
   );
 
+  const scripts = ({ secureStoreWorks, flags }: Misbehaviour) =>
+    [
+      secureStoreWorks ? '' : failingStore,
+      Object.keys(flags).length > 0 ? `const FLAGS = ${JSON.stringify(flags)};\n${flagSwitch}` : '',
+      start,
+    ].join('');
+
   /** Puts our start-up script first and leaves it to that to start the app's. */
-  const page = (html: string, { secureStoreWorks }: Misbehaviour) =>
+  const page = (html: string, misbehaviour: Misbehaviour) =>
     html
       .replace(/<script src="([^"]+)" defer><\/script>/g, (_, src) => {
         return `<link rel="preload" as="script" href="${src}"><script type="text/plain" data-held="${src}"></script>`;
       })
-      .replace('<head>', () => `<head><script>${secureStoreWorks ? '' : failingStore}${start}</script>`);
+      .replace('<head>', () => `<head><script>${scripts(misbehaviour)}</script>`);
 
   if ('devServer' in source) {
     routes.all('*', async (c) => {
