@@ -14,11 +14,10 @@ interface SearchFieldProps {
 }
 
 export function SearchField({ value, placeholder, onChangeText, onSubmit }: SearchFieldProps) {
-  const { colors, dynamicType } = useTheme();
+  const { dynamicType } = useTheme();
   const { base, placeholderColor } = useInputStyle('callout');
   return (
-    <View style={[styles.field, { backgroundColor: colors['input.bg'] }]}>
-      <Icon icon={SearchIcon} size={16} tone="tertiary" />
+    <View style={styles.field}>
       <TextInput
         accessibilityLabel={placeholder}
         placeholder={placeholder}
@@ -32,24 +31,27 @@ export function SearchField({ value, placeholder, onChangeText, onSubmit }: Sear
         onSubmitEditing={onSubmit}
         style={[base, styles.input]}
       />
+      <View aria-hidden style={styles.glass}>
+        <Icon icon={SearchIcon} size={GLYPH} tone="tertiary" />
+      </View>
       {value ? (
-        <Pressable44 accessibilityLabel="清除搜索内容" visualSize={16} onPress={() => onChangeText('')}>
-          <Icon icon={CloseIcon} size={16} tone="tertiary" />
-        </Pressable44>
+        <View style={styles.clear}>
+          <Pressable44 accessibilityLabel="清除搜索内容" visualSize={GLYPH} onPress={() => onChangeText('')}>
+            <Icon icon={CloseIcon} size={GLYPH} tone="tertiary" />
+          </Pressable44>
+        </View>
       ) : null}
     </View>
   );
 }
 
+const GLYPH = 16;
+const SIDE = spacing[3] + GLYPH + spacing[2];
+
 const styles = StyleSheet.create({
-  field: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing[2],
-    minHeight: 36,
-    marginHorizontal: spacing.pageMargin,
-    paddingHorizontal: spacing[3],
-    borderRadius: radius.search,
-  },
-  input: { flex: 1, minWidth: 0, paddingHorizontal: 0, paddingVertical: spacing[1] },
+  field: { justifyContent: 'center', marginHorizontal: spacing.pageMargin },
+  // The signs lie over the ends of the field, so that all of it can be touched.
+  input: { minHeight: 36, paddingHorizontal: SIDE, paddingVertical: spacing[1], borderRadius: radius.search },
+  glass: { position: 'absolute', left: spacing[3], pointerEvents: 'none' },
+  clear: { position: 'absolute', right: spacing[3] },
 });

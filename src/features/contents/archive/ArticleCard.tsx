@@ -25,7 +25,8 @@ interface ArticleCardProps {
 /** A recording among the texts: its still, its title, and where it belongs. */
 export function ArticleCard({ item, onPress }: ArticleCardProps) {
   const { colors } = useTheme();
-  const fontScale = useFontScale();
+  // Large text needs a line more for the same words.
+  const more = useFontScale() > 1.2 ? 1 : 0;
   const cover = useCover(stillsOf(item));
   const meta = articleMeta(item);
   const { nameZh, color } = item.playlist;
@@ -57,10 +58,10 @@ export function ArticleCard({ item, onPress }: ArticleCardProps) {
             ) : null}
           </View>
           <View style={styles.words}>
-            <Text role="headline" numberOfLines={fontScale > 1.2 ? 3 : 2}>
+            <Text role="headline" numberOfLines={2 + more}>
               {item.title}
             </Text>
-            <Text role="caption" tone="secondary" numberOfLines={1}>
+            <Text role="caption" tone="secondary" numberOfLines={1 + more}>
               {meta}
             </Text>
           </View>

@@ -17,13 +17,16 @@ export function ContentsEbooksScreen() {
   const query = useEbookShelf();
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
+  const items = filterShelf(query.data ?? [], search.text);
   return (
     <ContentsSegmentScreen segment="ebooks" search={search} placeholder="搜索电子书">
       <ServerList
         ref={list}
         name="contents/ebooks"
         query={query}
-        items={filterShelf(query.data ?? [], search.text)}
+        items={items}
+        // A book that has moved to the other column is drawn anew.
+        extraData={items}
         keyExtractor={({ slug }) => slug}
         numColumns={2}
         renderItem={({ item, index }) => (

@@ -34,7 +34,8 @@ export function ContentsScripturesScreen() {
   // The server does not search, so a search needs the whole list.
   const isCollecting = search.text.trim() !== '' && query.hasNextPage && !query.isError;
   const collect = useEffectEvent(() => {
-    if (isCollecting && !query.isFetching) query.fetchNextPage();
+    // The list may have asked for the same page just now.
+    if (isCollecting) query.fetchNextPage({ cancelRefetch: false });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: one page after the other
   useEffect(() => collect(), [isCollecting, query.isFetching]);
