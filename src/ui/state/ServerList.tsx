@@ -76,14 +76,20 @@ export function ServerList<Item>({
     scrollToTop: () => rows.current?.scrollToOffset({ offset: 0, animated: true }),
   }));
 
-  const returnToPlace = useEffectEvent(() => {
+  const returnToPlace = useEffectEvent(async () => {
     const place = name === undefined ? undefined : scrollPlace(name);
     if (!place) return;
     const index = items.findIndex((item) => keyExtractor(item) === place.rowKey);
-    if (index >= 0) rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
+    if (index < 0) return;
+    await rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
+    // That has gone no further than to the last row, though something may stand under it.
+    const top = rows.current?.getLayout(index)?.y;
+    if (!rows.current || top === undefined) return;
+    const offset = rows.current.getFirstItemOffset() + top + place.offset;
+    rows.current.scrollToOffset({ offset, animated: false });
   });
   useEffect(() => {
-    if (isReady) returnToPlace();
+    if (isReady) void returnToPlace();
   }, [isReady]);
 
   function rememberPlace(offset: number) {

@@ -11,7 +11,7 @@ import { articleMeta } from './articleMeta';
 import { useCover } from './useCover';
 
 /** The stills of a recording, the better one first. */
-function stillsOf(item: ArchiveItem): string[] {
+function youtubeThumbnailCandidates(item: ArchiveItem): string[] {
   const id = youtubeIdOf(item);
   const base = `https://${YOUTUBE_IMAGE_HOST}/vi/${encodeURIComponent(id ?? '')}`;
   return id ? [`${base}/hqdefault.jpg`, `${base}/mqdefault.jpg`] : [];
@@ -27,7 +27,7 @@ export function ArticleCard({ item, onPress }: ArticleCardProps) {
   const { colors } = useTheme();
   // Large text needs a line more for the same words.
   const more = useFontScale() > 1.2 ? 1 : 0;
-  const cover = useCover(stillsOf(item));
+  const cover = useCover(youtubeThumbnailCandidates(item));
   const meta = articleMeta(item);
   const { nameZh, color } = item.playlist;
   return (

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { BookOpenIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
-import { type EbookShelfItem, shelfCaption } from './ebookShelf';
+import { type EbookShelfItem, ebookAvailabilityLabel } from './ebookShelf';
 
 interface EbookCoverCardProps {
   item: EbookShelfItem;
@@ -15,7 +15,7 @@ interface EbookCoverCardProps {
 export function EbookCoverCard({ item, onPress }: EbookCoverCardProps) {
   const { title, coverUrl } = item;
   const [hasFailed, setHasFailed] = useState(false);
-  const caption = shelfCaption(item);
+  const caption = ebookAvailabilityLabel(item);
   return (
     <Pressable44 accessibilityLabel={`${title}，${caption}`} onPress={onPress} style={styles.card}>
       <Surface level="surface" radius="card" style={styles.cover}>

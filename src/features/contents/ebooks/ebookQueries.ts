@@ -4,12 +4,12 @@ import { callServer } from '@/core/callServer';
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
 import { services, useFlag, usePrincipal } from '@/core/services';
 import { resolveEbookLocale } from './ebookLocale';
-import { shelfFromCatalog, shelfFromPublisher } from './ebookShelf';
+import { shelfFromCatalog, shelfFromPublisherCatalog } from './ebookShelf';
 import {
+  fetchPublisherChannelShelf,
   fetchPublisherEbook,
   fetchPublisherMarkdown,
   fetchPublisherReadingIndex,
-  fetchPublisherShelf,
 } from './publisherFeed';
 
 /** A release of the publisher shows after so long. */
@@ -19,19 +19,19 @@ const ACCOUNT_STALE_MS = 60_000;
 const PERSONAL_TEXT = { gcTime: 0, retry: false } as const;
 
 /** The language of books for whoever is there; null while their account is being read. */
-function useEbookLocale(): string | null {
+function usePreferredEbookLocale(): string | null {
   const { data: me, isLoading } = useUserQuery('getMe', { staleTime: ACCOUNT_STALE_MS, retry: false });
   return isLoading ? null : resolveEbookLocale(me?.preferredLanguage);
 }
 
 /** The books on offer. */
 export function useEbookShelf() {
-  const locale = useEbookLocale();
+  const locale = usePreferredEbookLocale();
   const isOurs = useFlag('ebook_discovery');
   const load = async (signal: AbortSignal) =>
     isOurs
       ? shelfFromCatalog((await callServer('listPublicEbooks', { signal })).items)
-      : shelfFromPublisher(await fetchPublisherShelf(locale as string, signal));
+      : shelfFromPublisherCatalog(await fetchPublisherChannelShelf(locale as string, signal));
   return useQuery({
     queryKey: ['public', isOurs ? 'ebookCatalogShelf' : 'publisherShelf', { locale }],
     queryFn: locale === null ? skipToken : ({ signal }) => load(signal),
@@ -42,7 +42,7 @@ export function useEbookShelf() {
 
 /** A book of the publisher in the reader's language. */
 export function usePublisherEbook(slug: string, enabled = true) {
-  const locale = useEbookLocale();
+  const locale = usePreferredEbookLocale();
   return useQuery({
     queryKey: ['public', 'publisherEbook', { locale, slug }],
     queryFn:

@@ -23,7 +23,7 @@ export const shelfFromCatalog = (books: readonly CatalogEbook[]): EbookShelfItem
     isReadable: true,
   }));
 
-export const shelfFromPublisher = (books: readonly PublisherEbook[]): EbookShelfItem[] =>
+export const shelfFromPublisherCatalog = (books: readonly PublisherEbook[]): EbookShelfItem[] =>
   books.map(({ slug, title, subtitle, coverUrl, readingUrl }) => ({
     slug,
     title,
@@ -34,7 +34,7 @@ export const shelfFromPublisher = (books: readonly PublisherEbook[]): EbookShelf
   }));
 
 /** What stands under a book's title. */
-export function shelfCaption({ chapterCount, isReadable }: EbookShelfItem): string {
+export function ebookAvailabilityLabel({ chapterCount, isReadable }: EbookShelfItem): string {
   if (chapterCount !== null) return `${chapterCount} 章`;
   return isReadable ? '可在 App 内阅读' : '查看目录';
 }

@@ -4,11 +4,11 @@ import type { Fault } from '../../../../local-backend/control';
 import { resolveEbookLocale } from './ebookLocale';
 import { parsePublisherEbookEntry } from './publisherBook';
 import {
+  fetchPublisherChannelShelf,
   fetchPublisherEbook,
   fetchPublisherReadingIndex,
-  fetchPublisherShelf,
   isNotPublished,
-  parseChannelFeed,
+  parsePublisherChannelFeed,
 } from './publisherFeed';
 
 let phone: Phone;
@@ -41,12 +41,12 @@ test.each<[string, Omit<Fault, 'on'>, string]>([
   ['cannot be reached', { drop: 'request' }, 'network-error'],
 ])('a shop whose feed %s: %s', async (_, fault, outcome) => {
   await phone.server.fault({ on: PUBLISHER_EBOOK_CHANNEL_FEED_URL as `https://${string}`, ...fault });
-  const shelf = await fetchPublisherShelf('zh-Hans').catch((error) => error);
+  const shelf = await fetchPublisherChannelShelf('zh-Hans').catch((error) => error);
   expect(Array.isArray(shelf) ? 'empty' : shelf.reason).toBe(outcome);
 });
 
 test('a language without books gets those that are there for everybody', async () => {
-  const slugs = async (locale: string) => (await fetchPublisherShelf(locale)).map(({ slug }) => slug);
+  const slugs = async (locale: string) => (await fetchPublisherChannelShelf(locale)).map(({ slug }) => slug);
   const all = await slugs('zh-Hans');
   expect(all).toContain('southern-window');
   expect(all).not.toContain('next-spring');
@@ -88,7 +88,7 @@ test.each<[object | null, string, object | string]>([
 test('a spoilt entry takes no others with it', async () => {
   const good = { slug: 'a', language: 'zh-Hans', channel_status: 'live' };
   const books = [null, { ...good, language: 3 }, good, { ...good, channel_status: 'draft' }];
-  const result = parseChannelFeed(JSON.stringify({ ...feed, books }), 'zh-Hans');
+  const result = parsePublisherChannelFeed(JSON.stringify({ ...feed, books }), 'zh-Hans');
   expect(result.books.map(({ slug }) => slug)).toEqual(['a']);
   expect(result.drops).toEqual(['not-live', 'missing-language', 'not-live']);
 

@@ -59,7 +59,7 @@ const REPORTED_DROPS: Partial<Record<DropReason, string>> = {
   'ambiguous-zh-without-variants': 'ambiguousLanguage',
 };
 
-function reportDrops(reasons: readonly DropReason[]): void {
+function warnOnUnsafeDrops(reasons: readonly DropReason[]): void {
   const counts = Object.entries(REPORTED_DROPS).map(([reason, name]) => [
     name,
     reasons.filter((each) => each === reason).length,
@@ -71,7 +71,7 @@ function reportDrops(reasons: readonly DropReason[]): void {
 const isLive = (entry: unknown) => isRecord(entry) && entry.channel_status === 'live';
 
 /** The books that are offered to this app, and why others are left out. */
-export function parseChannelFeed(text: string, locale: string) {
+export function parsePublisherChannelFeed(text: string, locale: string) {
   const feed = parseJson(text);
   if (!isRecord(feed)) throw new PublisherFeedError('unexpected-shape');
   if (feed.schema !== CHANNEL_FEED_SCHEMA) throw new PublisherFeedError('schema-mismatch');
@@ -92,12 +92,15 @@ const isNoShop = (error: unknown): boolean =>
   (error instanceof PublisherFeedError && ['schema-mismatch', 'channel-mismatch'].includes(error.reason));
 
 /** The shop's books for a language or, where it has none, those that are there for everybody. */
-export async function fetchPublisherShelf(locale: string, signal?: AbortSignal): Promise<PublisherEbook[]> {
+export async function fetchPublisherChannelShelf(
+  locale: string,
+  signal?: AbortSignal,
+): Promise<PublisherEbook[]> {
   try {
     const text = await loadText(PUBLISHER_EBOOK_CHANNEL_FEED_URL, 'json', signal);
-    const { books, drops } = parseChannelFeed(text, locale);
-    reportDrops(drops);
-    return books.length > 0 ? books : parseChannelFeed(text, COMMON_LOCALE).books;
+    const { books, drops } = parsePublisherChannelFeed(text, locale);
+    warnOnUnsafeDrops(drops);
+    return books.length > 0 ? books : parsePublisherChannelFeed(text, COMMON_LOCALE).books;
   } catch (error) {
     if (isNoShop(error)) return [];
     throw error;

@@ -1,16 +1,14 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { SUPPORTED_LANGUAGE_NAMES } from '@/core/contract/languages';
 import type { ScriptureListItem } from '@/core/contract/records/scriptures';
 import { pushScreen } from '@/shell/openScreen';
 import { useScrollToTop } from '@/shell/useScrollToTop';
-import { Text } from '@/ui/primitives';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
 import { SkeletonCards } from '../SkeletonCards';
-import { TextCard } from '../TextCard';
 import { useSearch } from '../useSearch';
+import { ScriptureCard } from './ScriptureCard';
 import { useScripturePages } from './scriptureQueries';
 
 /** Those with the words in title, summary or translator. */
@@ -20,9 +18,6 @@ function filterScriptures(items: readonly ScriptureListItem[], words: string): S
     `${title}\n${summary}\n${translator ?? ''}`.toLowerCase().includes(wanted),
   );
 }
-
-const languageName = (tag: string): string =>
-  (SUPPORTED_LANGUAGE_NAMES as Partial<Record<string, string>>)[tag] ?? tag;
 
 export function ContentsScripturesScreen() {
   const search = useSearch();
@@ -48,21 +43,9 @@ export function ContentsScripturesScreen() {
         query={{ ...query, isPlaceholderData: isCollecting }}
         items={items}
         keyExtractor={({ slug }) => slug}
-        renderItem={({ item: { slug, title, summary, translator, language } }) => {
-          const origin = translator || languageName(language);
-          return (
-            <TextCard
-              title={title}
-              spoken={origin}
-              summary={summary}
-              onPress={() => pushScreen('SCRIPTURE_READER', { slug })}
-            >
-              <Text role="caption" tone="secondary" numberOfLines={1}>
-                {origin}
-              </Text>
-            </TextCard>
-          );
-        }}
+        renderItem={({ item }) => (
+          <ScriptureCard item={item} onPress={() => pushScreen('SCRIPTURE_READER', { slug: item.slug })} />
+        )}
         gap={spacing[3]}
         loading={<SkeletonCards height={88} />}
         failed={contentFailure}

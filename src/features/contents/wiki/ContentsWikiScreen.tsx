@@ -11,10 +11,8 @@ import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
 import { SkeletonCards } from '../SkeletonCards';
-import { TextCard } from '../TextCard';
-import { TypeBadge } from '../TypeBadge';
 import { type Search, useSearch } from '../useSearch';
-import { describePageType } from './pageTypes';
+import { WikiCard } from './WikiCard';
 import { filterWikiCards, uniqueCards } from './wikiCards';
 
 const SUMMARY_STALE_MS = 300_000;
@@ -61,19 +59,9 @@ function WikiList({ search }: { search: Search }) {
       query={query}
       items={shown}
       keyExtractor={({ id }) => id}
-      renderItem={({ item: { slug, title, summary, snippet, pageType } }) => {
-        const type = describePageType(pageType);
-        return (
-          <TextCard
-            title={title}
-            spoken={type.label}
-            summary={snippet || summary}
-            onPress={() => pushScreen('WIKI_READER', { slug })}
-          >
-            {type.label ? <TypeBadge {...type} /> : null}
-          </TextCard>
-        );
-      }}
+      renderItem={({ item }) => (
+        <WikiCard card={item} onPress={() => pushScreen('WIKI_READER', { slug: item.slug })} />
+      )}
       ListHeaderComponent={<WikiSummary />}
       gap={spacing[3]}
       loading={<SkeletonCards height={96} />}

@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { expectAccessible } from './support/accessibility';
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+const card = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title}`) });
+
+/** Turns the wheel over the list until that is to be seen. */
+async function scrollTo(page: Page, text: string) {
+  await page.mouse.move(200, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, 9000);
+    await expect(page.getByText(text)).toBeInViewport({ timeout: 200 });
+  }).toPass({ intervals: [50] });
+}
+
+test('each list goes to its end, and is found again where it was left', async ({ page }) => {
+  test.slow();
+  await page.goto('/contents');
+  await scrollTo(page, '已显示全部 129 条');
+  await expect(card(page, '小寒：窗花')).toBeInViewport();
+
+  await tab(page, '知识库').tap();
+  await scrollTo(page, '已显示全部 45 条');
+  await tab(page, '电子书').tap();
+  await card(page, '雨季茶事').tap();
+  await expect(page).toHaveURL('/contents/ebooks/tea-in-the-rain');
+  await page.keyboard.press('Escape');
+
+  await tab(page, '作品集').tap();
+  await expect(card(page, '小寒：窗花')).toBeInViewport();
+  await tab(page, '内容').tap();
+  await tab(page, '内容').tap();
+  await expect(card(page, '冬至：从今天起')).toBeInViewport();
+  await tab(page, '知识库').tap();
+  await expect(page.getByText('已显示全部 45 条')).toBeInViewport();
+});
+
+test('chips and words together narrow the archive, and the chips outlast a failure', async ({
+  control,
+  page,
+}) => {
+  const field = page.getByRole('textbox', { name: '搜索作品集' });
+  await page.goto('/contents');
+  await page.getByRole('radio', { name: '寓言新讲' }).tap();
+  await field.fill('木板');
+  await field.press('Enter');
+  await expect(page.getByText('已显示全部 1 条')).toBeVisible();
+  await expect(card(page, '亡羊补牢')).toBeVisible();
+  await expectAccessible(page);
+
+  await control.fault({ on: 'listPublicVideos', status: 500, times: 9 });
+  await page.getByRole('radio', { name: '静坐入门' }).tap();
+  await expect(page.getByText('出了点问题')).toBeVisible();
+  await control.clearFaults();
+  await page.getByRole('radio', { name: '寓言新讲' }).tap();
+  await expect(field).toBeEmpty();
+  await expect(card(page, '庄周梦蝶')).toBeVisible();
+});
+
+test('the wiki is searched among what is loaded, and in its texts by the server', async ({ page }) => {
+  const field = page.getByRole('textbox', { name: '搜索知识库' });
+  await page.goto('/contents/wiki');
+  await field.fill('台风');
+  await expect(page.getByText('已加载的内容里没有匹配')).toBeVisible();
+  await page.getByRole('button', { name: '搜索全部知识库' }).tap();
+  await expect(card(page, '柳树，条目')).toContainText('台风过后');
+
+  await field.fill('兜圈子');
+  await field.press('Enter');
+  await scrollTo(page, '加载更多时目录出现了异常，已停在这里。');
+  await page.getByRole('button', { name: '清除搜索内容' }).tap();
+  await expect(card(page, '泡茶的次序')).toBeVisible();
+});
