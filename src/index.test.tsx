@@ -85,7 +85,7 @@ beforeAll(async () => {
     const line = await new Promise((resolve) => backend.stdout?.once('data', resolve));
     backendUrl = /http:\S+/.exec(String(line))?.[0] ?? '';
   }
-});
+}, 120_000);
 afterAll(() => {
   backend.kill();
   services().queryClient.clear();
