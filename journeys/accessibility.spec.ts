@@ -1,4 +1,6 @@
+import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import { SCREENS, type ScreenDefinition, type ScreenTab } from '@/core/navigation/screens';
+import { SAMPLE_PEOPLE } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
@@ -16,16 +18,31 @@ const SAMPLES: Record<string, string> = {
   'inbox/[threadId]': 'unknown',
   'legal/[documentKey]': 'privacy',
   'link/[routeKey]': 'home',
-  'messages/[conversationRef]': 'unknown',
-  'notes/[noteId]': 'unknown',
   'notifications/[notificationId]': 'unknown',
   'personas/[slug]': 'unknown',
   'profile/[uniqueId]': 'linjian_reads',
   'research/[researchJobId]': 'unknown',
-  'scriptures/[slug]': 'unknown',
+  'scriptures/[slug]': 'zhi-shui',
   'videos/[videoId]': 'q7Rivr-Dusk',
-  'wiki/[slug]': 'unknown',
+  'wiki/[slug]': 'pao-cha',
 };
+
+/** Of these the server makes up the names: the list, and what it calls them. */
+const LISTS: Record<string, [OperationId, string]> = {
+  'messages/[conversationRef]': ['listMessagingConversations', 'ref'],
+  'notes/[noteId]': ['listNotes', 'id'],
+};
+
+/** Adds the first of each list to the samples. */
+async function lookUp(backendUrl: string) {
+  const ask = async (operationId: OperationId, init: RequestInit) =>
+    (await fetch(backendUrl + OPERATION_DEFINITIONS[operationId].path, init)).json();
+  const { accessToken } = await ask('login', { method: 'POST', body: JSON.stringify(SAMPLE_PEOPLE.lin) });
+  const headers = { Authorization: `Bearer ${accessToken}` };
+  for (const [part, [operationId, name]] of Object.entries(LISTS)) {
+    SAMPLES[part] = (await ask(operationId, { headers })).items[0][name];
+  }
+}
 
 function addressOf(route: string): string {
   const parts = route.split('/').filter((part) => !part.startsWith('('));
@@ -48,8 +65,9 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 ];
 
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
-  test(`a blind person can use the screens of "${tab}"`, async ({ page }) => {
+  test(`a blind person can use the screens of "${tab}"`, async ({ backend, page }) => {
     test.setTimeout(5 * 60_000);
+    await lookUp(backend.url);
     const look = async (address: string) => {
       await page.goto(address);
       await expect(page.getByText(/\S/).first()).toBeVisible();

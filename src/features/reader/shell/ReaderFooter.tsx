@@ -63,7 +63,10 @@ export function ReaderFooter({
           accessible
           accessibilityRole="adjustable"
           accessibilityLabel={`阅读页，第 ${page} 页，共 ${count} 页`}
-          accessibilityValue={{ min: 1, max: count, now: page, text: `第 ${page} 页，共 ${count} 页` }}
+          aria-valuemin={1}
+          aria-valuemax={count}
+          aria-valuenow={page}
+          aria-valuetext={`第 ${page} 页，共 ${count} 页`}
           accessibilityActions={[
             { name: 'increment', label: '下一页' },
             { name: 'decrement', label: '上一页' },
