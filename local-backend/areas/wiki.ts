@@ -156,7 +156,7 @@ export const wikiArea = defineArea({
               id: `${source.id}-${target.id}`,
               sourcePageId: source.id,
               targetPageId: target.id,
-              referenceType: 'mention',
+              referenceType: '提及',
             })),
         ),
       };

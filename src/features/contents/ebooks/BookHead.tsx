@@ -49,19 +49,19 @@ export function BookHead({ slug, title, book, chapterCount }: BookHeadProps) {
           ) : null}
         </View>
       </View>
-      <View style={{ flexDirection: 'row', gap: spacing[3] }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[3] }}>
         <ContentRowActionButton
           icon={ShareIcon}
           label="分享此书"
           onPress={() => run(() => sharePage(title, buildEbookShareUrl(slug), '这本书暂时无法分享'))}
-          style={{ flex: 1 }}
+          style={{ flexGrow: 1 }}
         />
         {book?.prefaceUrl ? (
           <ContentRowActionButton
             icon={BookOpenIcon}
             label={showsPreface ? '收起序言' : '阅读序言'}
             onPress={() => setShowsPreface(!showsPreface)}
-            style={{ flex: 1 }}
+            style={{ flexGrow: 1 }}
           />
         ) : null}
       </View>

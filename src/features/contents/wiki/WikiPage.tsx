@@ -89,21 +89,21 @@ export function WikiPage({ slug, detail, reload }: WikiPageProps) {
           {page.summary ? <Text tone="secondary">{page.summary}</Text> : null}
           {hasBody ? (
             <>
-              <View style={{ flexDirection: 'row', gap: spacing[3] }}>
+              <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[3] }}>
                 <ContentRowActionButton
                   icon={ShareIcon}
                   label="分享此页面"
                   onPress={() =>
                     run(() => sharePage(page.title, buildWikiShareUrl(slug), '这一页暂时无法分享'))
                   }
-                  style={{ flex: 1 }}
+                  style={{ flexGrow: 1 }}
                 />
                 <ContentRowActionButton
                   icon={BookOpenIcon}
                   label="进入阅读模式"
                   accessibilityHint="以阅读器排版打开本文"
                   onPress={() => setIsReading(true)}
-                  style={{ flex: 1 }}
+                  style={{ flexGrow: 1 }}
                 />
               </View>
               <ReaderMarkdownBody {...textOf(withoutTitle(contentMd, page.title))} onReloadSource={reload} />

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useFontScale } from '@/ui/hooks';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { minHitTarget, useTheme } from '@/ui/theme';
@@ -101,8 +102,12 @@ interface TurnButtonProps {
   onPress: () => void;
 }
 
+/** From here on the arrows stand alone: the words beside them would take a line of their own from the page. */
+const LARGE_TEXT = 1.3;
+
 function TurnButton({ label, hint, isForward = false, disabled, onPress }: TurnButtonProps) {
   const { colors, components, spacing } = useTheme();
+  const hasWords = useFontScale() < LARGE_TEXT;
   const tone = disabled ? 'tertiary' : 'primary';
   const arrow = <Icon icon={isForward ? ChevronRightIcon : ChevronLeftIcon} size={22} tone={tone} />;
   return (
@@ -121,9 +126,11 @@ function TurnButton({ label, hint, isForward = false, disabled, onPress }: TurnB
         ]}
       >
         {isForward ? null : arrow}
-        <Text role="callout" tone={tone}>
-          {label}
-        </Text>
+        {hasWords ? (
+          <Text role="callout" tone={tone}>
+            {label}
+          </Text>
+        ) : null}
         {isForward ? arrow : null}
       </Surface>
     </Pressable44>
