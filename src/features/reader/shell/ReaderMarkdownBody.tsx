@@ -69,6 +69,7 @@ export function ReaderMarkdownBody({
       selectionColor: colors['selection.bg'],
       selectionEnabled: canSelect,
       isSelected: isSelected(index),
+      onTap: selection.selectionActive && !isSelected(index) ? selection.dismiss : undefined,
       accessibilityLabel: readerBlockAccessibilityText(block),
       onSelect: (range: ReaderRangeSelection) => {
         setSelectedBlock(index);
@@ -130,6 +131,7 @@ interface ProseProps {
   selectionColor: string;
   selectionEnabled: boolean;
   isSelected: boolean;
+  onTap?: () => void;
   accessibilityLabel: string;
   onSelect: (selection: ReaderRangeSelection) => void;
   onCopyParagraph: (selection: ReaderRangeSelection) => void;

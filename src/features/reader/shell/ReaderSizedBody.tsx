@@ -95,6 +95,7 @@ function Paragraph({ text, start, textStyle, selection, isEnabled, isSelected, o
       selectionColor={colors['selection.bg']}
       selectionEnabled={isEnabled}
       isSelected={isSelected}
+      onTap={selection.selectionActive && !isSelected ? selection.dismiss : undefined}
       onSelect={inText((range) => {
         onSelected();
         selection.select(range);

@@ -11,13 +11,15 @@ import {
 export interface SelectableTextProps extends Omit<ReaderRichInlineTextProps, 'ref'> {
   /** Whether the page's selection lies in this text. When it no longer does, the system's own goes too. */
   isSelected?: boolean;
+  /** Given while a selection lies elsewhere on the page. */
+  onTap?: () => void;
 }
 
 /**
  * A text of a page that scrolls: a finger that rests on it selects the sentence under it. The paged reader listens for
  * itself.
  */
-export function SelectableText({ isSelected = false, ...text }: SelectableTextProps) {
+export function SelectableText({ isSelected = false, onTap, ...text }: SelectableTextProps) {
   const handle = useRef<ReaderTextHandle>(null);
   const [last, setLast] = useState({ isSelected, round: 0 });
   if (last.isSelected !== isSelected) {
@@ -30,8 +32,16 @@ export function SelectableText({ isSelected = false, ...text }: SelectableTextPr
     .onStart(({ x, y }) => {
       handle.current?.selectAt(x, y);
     });
+  const tap = Gesture.Tap()
+    .runOnJS(true)
+    .enabled(onTap !== undefined)
+    .maxDuration(READER_LONG_PRESS_MS)
+    .maxDistance(READER_TOUCH_SLOP)
+    .onEnd((_event, isDone) => {
+      if (isDone) onTap?.();
+    });
   return (
-    <GestureDetector gesture={hold} touchAction="pan-y">
+    <GestureDetector gesture={Gesture.Exclusive(hold, tap)} touchAction="pan-y">
       <View>
         <ReaderRichInlineText key={last.round} {...text} ref={handle} />
       </View>
