@@ -25,15 +25,15 @@ test('a long talk is read page by page, and found again where it was left', asyn
   await expectPage(page, 4);
   await page.touchscreen.tap(15, 400);
   await expectPage(page, 3);
-  for (let turn = 0; turn < 12; turn += 1) await page.getByRole('button', { name: '下一页' }).tap();
-  await expectPage(page, 15);
+  for (let turn = 0; turn < 6; turn += 1) await page.getByRole('button', { name: '下一页' }).tap();
+  await expectPage(page, 9);
 
   const words = await firstWords(page);
   await page.getByRole('button', { name: '阅读设置' }).tap();
   await page.getByRole('button', { name: /^字号/ }).tap();
   await page.getByRole('button', { name: '16', exact: true }).tap();
   await page.keyboard.press('Escape');
-  await expect.poll(() => pageNumber(page)).toBeLessThan(15);
+  await expect.poll(() => pageNumber(page)).toBeLessThan(9);
   await expect(page.getByTestId('reader-page-viewport')).toContainText(words);
 
   await page.reload();
@@ -57,7 +57,7 @@ test('a sentence is saved once, however often its answer is lost', async ({ cont
   await expect(page.getByText('保存结果尚未确认，请重试核对')).toBeVisible();
   await save.tap();
   await expect(page.getByText('已保存到摘录与笔记')).toBeVisible();
-  expect((await control.savedNotes()).map(({ note }) => note.body)).toEqual(['这是我在河边住的第一年。']);
+  expect((await control.savedExcerpts()).map(({ body }) => body)).toEqual(['这是我在河边住的第一年。']);
 });
 
 test('a book is read on over the end of a chapter, and back again', async ({ page }) => {

@@ -1,8 +1,14 @@
 import { isApiError } from '@/core/operations';
+import { requestLogin } from '@/shell/session/requestLogin';
+import type { FailureWords } from '@/ui/state';
+
+const SIGN_IN_HINT = '登录后即可继续阅读。';
 
 /** What the lists and pages of the contents tab say in words of their own when they cannot be read. */
-export function contentFailure(error: unknown): { title?: string; hint?: string } {
+export function contentFailure(error: unknown): FailureWords {
   if (!isApiError(error)) return {};
-  if (error.status === 401) return { hint: '登录后即可继续阅读。' };
+  if (error.status === 401) {
+    return { hint: SIGN_IN_HINT, action: { label: '登录', onPress: () => requestLogin(SIGN_IN_HINT) } };
+  }
   return error.status === 503 ? { title: '目录暂不可用', hint: '上游暂时没有可用快照。' } : {};
 }

@@ -9,7 +9,7 @@ import { OfflineState } from './OfflineState';
 import { type ServerQuery, viewOf } from './serverQuery';
 import { useQuietRetry } from './useQuietRetry';
 
-interface FailureWords extends Partial<ErrorDescription> {
+export interface FailureWords extends Partial<ErrorDescription> {
   /** Where else to go. */
   action?: StateAction;
 }

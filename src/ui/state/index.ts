@@ -2,6 +2,7 @@ export { ActionButton, type ActionButtonProps } from './ActionButton';
 export { describeError, type ErrorDescription } from './describeError';
 export { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
 export { ErrorState, type ErrorStateProps } from './ErrorState';
+export type { FailureWords } from './InsteadOfData';
 export { InsteadOfData } from './InsteadOfData';
 export { LoadingState } from './LoadingState';
 export { OfflineBanner } from './OfflineBanner';
