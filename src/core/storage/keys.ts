@@ -7,6 +7,8 @@ export const DEVICE_KEYS = {
   feedPositions: 'quillspire.videos.playlistPositions.v2',
   /** The one position that older versions remembered. */
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
+  /** Notes that are being written. */
+  noteDrafts: 'quillspire.notes.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',
   formerReaderSettings: 'quillspire.reader.settings.v1',
   /** The last good answer of single public operations; each adds its id. */

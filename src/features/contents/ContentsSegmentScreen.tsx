@@ -11,8 +11,9 @@ import type { Search } from './useSearch';
 
 interface ContentsSegmentScreenProps {
   segment: ContentsSegmentKey;
-  search: Search;
-  placeholder: string;
+  /** Left out while there is nothing to search. */
+  search?: Search;
+  placeholder?: string;
   /** Stands between the search field and the list. */
   chips?: ReactNode;
   /** The list. */
@@ -23,7 +24,7 @@ interface ContentsSegmentScreenProps {
 export function ContentsSegmentScreen({
   segment,
   search,
-  placeholder,
+  placeholder = '',
   chips,
   children,
 }: ContentsSegmentScreenProps) {
@@ -36,15 +37,17 @@ export function ContentsSegmentScreen({
         内容
       </Text>
       <ContentsSegmentBar active={segment} />
-      <View style={styles.tools}>
-        <SearchField
-          value={search.text}
-          placeholder={placeholder}
-          onChangeText={search.change}
-          onSubmit={search.submit}
-        />
-        {chips}
-      </View>
+      {search ? (
+        <View style={styles.tools}>
+          <SearchField
+            value={search.text}
+            placeholder={placeholder}
+            onChangeText={search.change}
+            onSubmit={search.submit}
+          />
+          {chips}
+        </View>
+      ) : null}
       <View style={{ flex: 1, paddingBottom: overlap }}>{children}</View>
     </View>
   );

@@ -1,6 +1,42 @@
-import type { ReactNode } from 'react';
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { screenRoute } from '@/core/navigation';
+import { usePrincipal } from '@/core/services';
+import { ContentsSegmentScreen } from '@/features/contents/ContentsSegmentScreen';
+import { useSearch } from '@/features/contents/useSearch';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { SessionPending } from '@/shell/session/SessionPending';
+import { EmptyState } from '@/ui/state';
+import { NoteList } from './list/NoteList';
+import { SelectionBar } from './list/SelectionBar';
 
-export function ContentsNotesScreen(_props: { segmentBar: ReactNode }) {
-  return <UnbuiltScreen title="摘录与笔记" />;
+const SIGN_IN_REASON = '登录后查看你的摘录与笔记';
+
+/** What a person has kept: words of the texts, of others, and their own. */
+export function ContentsNotesScreen() {
+  const userId = usePrincipal();
+  const search = useSearch();
+
+  if (!userId) {
+    return (
+      <ContentsSegmentScreen segment="notes">
+        {userId === undefined ? (
+          <SessionPending />
+        ) : (
+          <EmptyState
+            title={SIGN_IN_REASON}
+            hint="划选任何正文即可存为摘录。"
+            action={{
+              label: '登录',
+              onPress: () => requestLogin(SIGN_IN_REASON, { pathname: screenRoute('CONTENTS_NOTES') }),
+            }}
+          />
+        )}
+      </ContentsSegmentScreen>
+    );
+  }
+  return (
+    <ContentsSegmentScreen segment="notes" search={search} placeholder="搜索摘录与笔记">
+      <NoteList key={userId} userId={userId} words={search.asked} />
+      <SelectionBar />
+    </ContentsSegmentScreen>
+  );
 }

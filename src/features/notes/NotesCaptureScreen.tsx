@@ -1,5 +1,27 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useScreenGuard } from '@/core/navigation/useScreenGuard';
+import { Page } from '@/shell/Page';
+import { SessionPending } from '@/shell/session/SessionPending';
+import { EmptyState } from '@/ui/state';
 
+/** Tells how excerpts are made. */
 export function NotesCaptureScreen() {
-  return <UnbuiltScreen title="摘录" />;
+  return (
+    <Page title="采集">
+      <HowToCapture />
+    </Page>
+  );
+}
+
+function HowToCapture() {
+  const { kind } = useScreenGuard('NOTES_CAPTURE');
+  switch (kind) {
+    case 'allow':
+      return <EmptyState title="从正文里划选即可采集" hint="选中文字后在浮条上选择「存为摘录」。" />;
+    case 'login-required':
+      return <EmptyState title="请先登录" hint="采集是账号内的私有能力。" />;
+    case 'flag-off':
+      return <EmptyState title="这项功能尚未开放" hint="正在开发中，开放后会在这里出现。" />;
+    case 'waiting':
+      return <SessionPending />;
+  }
 }

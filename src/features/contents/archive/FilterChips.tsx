@@ -4,22 +4,27 @@ import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { components, minHitTarget, spacing, useTheme } from '@/ui/theme';
 import { activeChipScrollX, edgeFadeVisibility } from './chipRow';
 
-export interface FilterChipOption {
-  key: string;
+export interface FilterChipOption<Key extends string = string> {
+  key: Key;
   label: string;
   /** Of the bar before the label. */
   color?: string;
 }
 
-interface FilterChipsProps {
-  options: readonly FilterChipOption[];
-  selected: string;
-  onSelect: (key: string) => void;
+interface FilterChipsProps<Key extends string> {
+  options: readonly FilterChipOption<Key>[];
+  selected: Key;
+  onSelect: (key: Key) => void;
   accessibilityLabel: string;
 }
 
 /** A row of which one chip is chosen. It keeps the chosen one in the middle. */
-export function FilterChips({ options, selected, onSelect, accessibilityLabel }: FilterChipsProps) {
+export function FilterChips<Key extends string>({
+  options,
+  selected,
+  onSelect,
+  accessibilityLabel,
+}: FilterChipsProps<Key>) {
   const row = useRef<ScrollView>(null);
   const [chips] = useState(() => new Map<string, { x: number; width: number }>());
   const measured = useRef({ offset: 0, viewport: 0, content: 0 });

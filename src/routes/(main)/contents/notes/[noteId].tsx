@@ -1,4 +1,4 @@
-import { NotesDetailScreen } from '@/features/notes/NotesDetailScreen';
+import { NotesDetailScreen } from '@/features/notes/detail/NotesDetailScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function NotesDetailRoute() {

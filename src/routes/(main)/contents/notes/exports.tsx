@@ -1,1 +1,1 @@
-export { NotesExportsScreen as default } from '@/features/notes/NotesExportsScreen';
+export { NotesExportsScreen as default } from '@/features/notes/exports/NotesExportsScreen';

@@ -1,0 +1,93 @@
+import { callServer } from '@/core/callServer';
+import type { Note } from '@/core/contract/records/notes';
+import { type Phone, startPhone } from '@/testing/phone';
+import { toastStore } from '@/ui/toastStore';
+import type { DeletionOutcome, UndoOutcome } from './deleteNotes';
+import { deleteWithUndo } from './deleteWithUndo';
+import { deletionWords, undoWords } from './deletionWords';
+
+const toast = () => toastStore.getState().current;
+
+/** Presses the toast's button and waits for what the toast says then. */
+const pressToast = () =>
+  new Promise<string | undefined>((resolve) => {
+    const stop = toastStore.subscribe(({ current }) => {
+      stop();
+      resolve(current?.message);
+    });
+    toast()?.action?.onPress();
+  });
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ person: 'lin' });
+});
+
+const list = async () => (await callServer('listNotes')).items as [Note, Note, Note, ...Note[]];
+const ids = async () => (await list()).map(({ id }) => id);
+
+test('of three notes the one that was changed elsewhere stays, and the others come back', async () => {
+  const notes = await list();
+  const [first, second, third] = notes;
+  await phone.server.annotateNote({ id: second.id, annotation: '在电脑上写的' });
+  expect(await deleteWithUndo([first, second, third], { isSelection: true })).toBe(2);
+  expect(toast()).toMatchObject({ message: '已删除 2 条，1 条未删除', durationMs: 5000 });
+  expect((await ids())[0]).toBe(second.id);
+  expect(await pressToast()).toBe('已恢复');
+  expect(await ids()).toEqual(notes.map(({ id }) => id));
+});
+
+test('what is gone counts as deleted, and an undo that got lost can be sent again', async () => {
+  const [first, second, third] = await list();
+  await phone.server.loseNote(first.id);
+  await deleteWithUndo([first]);
+  expect(toast()).toMatchObject({ message: '已删除', action: undefined });
+
+  await phone.server.fault({ on: 'deleteNote', drop: 'answer' });
+  await deleteWithUndo([second]);
+  expect(toast()?.message).toBe('已删除');
+
+  await deleteWithUndo([third]);
+  await phone.server.fault({ on: 'restoreNote', drop: 'answer' });
+  expect(await pressToast()).toBe('撤销失败');
+  expect(await pressToast()).toBe('已恢复');
+  expect((await ids())[0]).toBe(third.id);
+});
+
+test('nothing is deleted in the name of whoever signs in meanwhile', async () => {
+  const [first, second] = await list();
+  await phone.server.fault({ on: 'deleteNote', delayMs: 200 });
+  const deletion = deleteWithUndo([first, second], { isSelection: true });
+  await phone.signIn('zhou');
+  expect(await deletion).toBe(0);
+  await phone.signIn('lin');
+  expect(await ids()).toContain(second.id);
+});
+
+const outcomes = (kinds: string) =>
+  [...kinds].map((kind): DeletionOutcome => {
+    if (kind === 'd') return { kind: 'deleted', id: '', undo: null };
+    return { kind: kind === 'r' ? 'returned' : kind === 'c' ? 'changed' : 'failed' };
+  });
+
+test.each<[string, boolean, string]>([
+  ['d', false, '已删除'],
+  ['c', false, '这条摘录已被改动，请刷新后重试'],
+  ['r', false, '这条摘录已被恢复'],
+  ['f', false, '删除失败'],
+  ['dd', true, '已删除 2 条'],
+  ['dcfr', true, '已删除 1 条，2 条未删除'],
+  ['cfr', true, '这些摘录已被改动，请刷新后重试'],
+  ['fr', true, '这些摘录已被恢复'],
+])('outcomes %s of a selection (%s) read %s', (kinds, isSelection, words) => {
+  expect(deletionWords(outcomes(kinds), isSelection)).toBe(words);
+});
+
+test.each<[UndoOutcome[], string]>([
+  [['restored', 'restored'], '已恢复'],
+  [['failed'], '撤销失败'],
+  [['failed', 'expired'], '撤销已过期'],
+  [['restored', 'expired'], '已恢复 1 条，其余撤销已过期'],
+])('undone as %j reads %s', (results, words) => {
+  expect(undoWords(results)).toBe(words);
+});

@@ -1,0 +1,56 @@
+import { View } from 'react-native';
+import type { NotesExportJob } from '@/core/contract/records/notes';
+import { formatZhDateTime } from '@/shell/zhDate';
+import { useSingleAction } from '@/ui/form';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { minHitTarget, spacing } from '@/ui/theme';
+import { exportStatusLabel } from './exportStatus';
+
+interface ExportCardProps {
+  job: NotesExportJob;
+  onShare: (job: NotesExportJob) => Promise<void>;
+  onRefresh: (job: NotesExportJob) => Promise<void>;
+}
+
+export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
+  const sharing = useSingleAction();
+  const refreshing = useSingleAction();
+  const createdAt = formatZhDateTime(job.createdAt);
+  return (
+    <Surface
+      level="surface"
+      radius="card"
+      style={{ gap: spacing[3], marginHorizontal: spacing.pageMargin, padding: spacing.cardPadding }}
+    >
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[3] }}>
+        <View style={{ flex: 1, gap: spacing[1] }}>
+          <Text role="headline">{exportStatusLabel(job)}</Text>
+          {createdAt ? (
+            <Text role="caption" tone="secondary" tabular>
+              {`创建于 ${createdAt}`}
+            </Text>
+          ) : null}
+        </View>
+        <Pressable44
+          accessibilityLabel={`刷新导出 ${job.exportId}`}
+          aria-disabled={refreshing.pending}
+          onPress={() => refreshing.run(() => onRefresh(job))}
+          style={{ minHeight: minHitTarget, justifyContent: 'center' }}
+        >
+          <Text role="caption" tone={refreshing.pending ? 'tertiary' : 'link'}>
+            刷新状态
+          </Text>
+        </Pressable44>
+      </View>
+      {job.canRedeem ? (
+        <ActionButton
+          label={sharing.pending ? '请稍候…' : '兑换下载'}
+          accessibilityLabel="兑换下载"
+          disabled={sharing.pending}
+          onPress={() => sharing.run(() => onShare(job))}
+        />
+      ) : null}
+    </Surface>
+  );
+}

@@ -1,0 +1,50 @@
+import { callServer } from '@/core/callServer';
+import type { NotesExportJob } from '@/core/contract/records/notes';
+import { ShareUnavailableError } from '@/core/files/share';
+import { isApiError } from '@/core/operations';
+import { services } from '@/core/services';
+
+export type RedeemableExport = Pick<NotesExportJob, 'exportId' | 'artifactVersion'>;
+
+async function download(exportId: string, downloadSessionId: string) {
+  const { downloads, share } = services();
+  const path = { sessionId: downloadSessionId };
+  const { totalLength } = await downloads.head({ operationId: 'headNotesExportContent', path });
+  const archive = await downloads.download({
+    operationId: 'downloadNotesExportContent',
+    path,
+    filename: `quillspire-notes-${exportId}.zip`,
+    allowedContentTypes: ['application/zip'],
+    expectedTotalLength: totalLength,
+  });
+  await share.shareLocal(archive, 'Quillspire 摘录与笔记');
+}
+
+function downloadFailure(error: unknown): string {
+  if (isApiError(error) && error.status === 410) return '下载会话已过期，请重新兑换';
+  if (isApiError(error) && error.status === 416) return '下载范围无效，请刷新任务';
+  return '下载失败，请重试';
+}
+
+/**
+ * Fetches an archive and hands it on. Gives what there is to say, or null where the device can hand on no files.
+ * `onRedeemed` hears when the server has let it go.
+ */
+export async function shareExport(
+  { exportId, artifactVersion }: RedeemableExport,
+  onRedeemed: () => void,
+): Promise<string | null> {
+  const params = { exportId };
+  const session = await callServer('redeemNotesExport', { params, body: { artifactVersion } }).catch(
+    () => null,
+  );
+  if (!session) return '兑换失败';
+  onRedeemed();
+  if (session.status !== 'NotesExportActiveDownloadSessionView') return '下载会话已结束，请重新兑换';
+  try {
+    await download(session.exportId, session.downloadSessionId);
+    return '已交给系统分享';
+  } catch (error) {
+    return error instanceof ShareUnavailableError ? null : downloadFailure(error);
+  }
+}

@@ -1,0 +1,48 @@
+import { View } from 'react-native';
+import type { Note } from '@/core/contract/records/notes';
+import { pushScreen } from '@/shell/openScreen';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { CheckIcon } from '@/ui/primitives/icons';
+import { spacing } from '@/ui/theme';
+import { toggleNote } from '../noteSelectionStore';
+import { noteBodyPreview, sourceStateLabel } from '../noteText';
+
+interface NoteCardProps {
+  note: Note;
+  isSelected: boolean;
+}
+
+/** A press opens the note, a long one selects it. */
+export function NoteCard({ note, isSelected }: NoteCardProps) {
+  // Two lines are too few for paragraphs.
+  const preview = noteBodyPreview(note).replace(/\s+/g, ' ');
+  const source = sourceStateLabel(note);
+  return (
+    <Pressable44
+      accessibilityLabel={[preview, source.label].filter(Boolean).join('，')}
+      accessibilityHint="长按可选择"
+      aria-selected={isSelected}
+      onPress={() => pushScreen('NOTES_DETAIL', { noteId: note.id })}
+      onLongPress={() => toggleNote(note)}
+      style={{ marginHorizontal: spacing.pageMargin }}
+    >
+      <Surface
+        level={isSelected ? 'surface3.cool' : 'surface'}
+        radius="card"
+        style={{ gap: spacing[2], padding: spacing.cardPadding }}
+      >
+        <View style={{ flexDirection: 'row', gap: spacing[2] }}>
+          <Text numberOfLines={2} style={{ flex: 1 }}>
+            {preview}
+          </Text>
+          {isSelected ? <Icon icon={CheckIcon} size={22} accessibilityLabel="已选" /> : null}
+        </View>
+        {source.label ? (
+          <Text role="caption" tone={source.muted ? 'tertiary' : 'secondary'} numberOfLines={1}>
+            {source.label}
+          </Text>
+        ) : null}
+      </Surface>
+    </Pressable44>
+  );
+}

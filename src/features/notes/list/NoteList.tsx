@@ -1,0 +1,80 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useStore } from 'zustand';
+import { FilterChips } from '@/features/contents/archive/FilterChips';
+import { SkeletonCards } from '@/features/contents/SkeletonCards';
+import { useScrollToTop } from '@/shell/useScrollToTop';
+import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
+import { spacing } from '@/ui/theme';
+import { noteFailure } from '../noteFailure';
+import { clearSelection, noteSelectionStore } from '../noteSelectionStore';
+import { NewNote } from './NewNote';
+import { NoteCard } from './NoteCard';
+import { NOTE_KIND_FILTERS, NOTE_SOURCE_FILTERS, type NotesFilter } from './noteFilters';
+import { useFollowedSelection } from './useFollowedSelection';
+import { useNotes } from './useNotes';
+
+interface NoteListProps {
+  userId: string;
+  /** Words to look for; empty for the whole list. */
+  words: string;
+}
+
+export function NoteList({ userId, words }: NoteListProps) {
+  const [kind, setKind] = useState<NotesFilter['kind']>('all');
+  const [source, setSource] = useState<NotesFilter['source']>('all');
+  const query = useNotes({ kind, source, words });
+  const { data } = query;
+  const notes = useMemo(() => data?.pages.flatMap(({ items }) => items) ?? [], [data]);
+  const selected = useStore(noteSelectionStore, (selection) => selection.notes);
+  const name = `contents/notes/${kind}/${source}/${words}`;
+
+  const list = useRef<ServerListHandle>(null);
+  useScrollToTop('contents', list);
+
+  // Something may have been saved in a text meanwhile. What is being read already is not asked for twice.
+  const reread = useEffectEvent(() => {
+    query.refetch({ cancelRefetch: false });
+  });
+  useFocusEffect(useCallback(() => reread(), []));
+
+  useFollowedSelection({ name, notes, isWhole: !query.hasNextPage, isSearch: words !== '' });
+  useEffect(() => clearSelection, []);
+
+  return (
+    <ServerList
+      ref={list}
+      name={name}
+      query={query}
+      items={notes}
+      keyExtractor={({ id }) => id}
+      extraData={selected}
+      renderItem={({ item }) => (
+        <NoteCard note={item} isSelected={selected.some(({ id }) => id === item.id)} />
+      )}
+      // It scrolls with the notes, so that a small phone has room for whoever writes.
+      ListHeaderComponent={
+        <View style={{ gap: spacing[2], paddingBottom: spacing[3] }}>
+          <FilterChips
+            options={NOTE_KIND_FILTERS}
+            selected={kind}
+            onSelect={setKind}
+            accessibilityLabel="类型筛选"
+          />
+          <FilterChips
+            options={NOTE_SOURCE_FILTERS}
+            selected={source}
+            onSelect={setSource}
+            accessibilityLabel="来源筛选"
+          />
+          {words ? null : <NewNote userId={userId} />}
+        </View>
+      }
+      gap={spacing[3]}
+      loading={<SkeletonCards height={72} />}
+      failed={noteFailure}
+      empty={{ title: '划选任何正文即可存为摘录', hint: words ? '换个关键词试试。' : undefined }}
+    />
+  );
+}

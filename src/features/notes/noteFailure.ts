@@ -1,0 +1,8 @@
+import { isApiError } from '@/core/operations';
+
+/** What the notes say in words of their own when they cannot be read. */
+export function noteFailure(error: unknown): { title?: string; hint?: string; canRetry?: boolean } {
+  if (!isApiError(error)) return {};
+  if (error.status === 404) return { hint: undefined };
+  return error.status === 409 ? { title: '内容已被改动', hint: '刷新后重试。', canRetry: true } : {};
+}
