@@ -106,6 +106,8 @@ export const SAMPLE_PEOPLE = {
   shen: { email: 'shen@quillspire.example', password: PASSWORD },
   /** Has 150 unread conversations, and an address that Google and Apple know too. */
   zhou: { email: 'zhou@quillspire.example', password: PASSWORD },
+  /** May not write comments any more. */
+  tang: { email: 'tang@quillspire.example', password: PASSWORD },
 } as const;
 
 export type SamplePerson = keyof typeof SAMPLE_PEOPLE;
@@ -162,6 +164,11 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
       profile: { uniqueId: 'zhouyou_walks' },
       credits: { free: 300, reward: 100 },
       createdAt: '2026-01-20T14:00:00.000Z',
+    }),
+    tang: person('tang', {
+      preferences: { displayName: '唐突' },
+      profile: { uniqueId: 'tangtu_says' },
+      createdAt: '2026-02-02T09:00:00.000Z',
     }),
   };
 }

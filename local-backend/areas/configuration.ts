@@ -1,5 +1,6 @@
 import { resolveProductVersion } from '@/core/contract/productVersion';
 import { defineArea } from '../area';
+import { canComment } from './engagement/commentArea';
 
 /** What the server tells every app about itself and about what is open. */
 export const configurationArea = defineArea({
@@ -13,6 +14,8 @@ export const configurationArea = defineArea({
       },
     }),
     getAuthCapabilities: () => ({ webQrLogin: true, nativeGoogleSignIn: true }),
-    getOwnerCapabilities: () => ({ comments: { mutationV2: true, publicationWrite: true } }),
+    getOwnerCapabilities: ({ account }) => ({
+      comments: { mutationV2: true, publicationWrite: canComment(account) },
+    }),
   },
 });

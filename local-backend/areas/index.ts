@@ -6,6 +6,7 @@ export { bookArea } from './books';
 export { captureArea } from './captures';
 export { configurationArea } from './configuration';
 export { deletionArea } from './deletion';
+export { commentArea, visitArea } from './engagement';
 export { identityArea } from './identities';
 export { conversationArea, messagingAttachmentArea, peopleArea, transcriptionArea } from './messaging';
 export { noteExportArea } from './notes/exportArea';

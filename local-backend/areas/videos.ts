@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { NATIVE_PLAYBACK_GRANT_TTL_SECONDS } from '@/core/contract/content';
 import { PREMIUM_MEDIA_HOST } from '@/core/contract/origins';
-import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
 import { PLAYLISTS } from '@/core/contract/playlists';
 import { defineArea, remember } from '../area';
 import { captionFile } from '../captions';
@@ -10,19 +9,11 @@ import { publishVideos, type SampleVideo } from './videoArchive';
 
 const MAX_PAGE_SIZE = 100;
 
-interface PageVisits {
-  views: number;
-  /** Who likes it: an account or, for somebody unknown, an installation of the app. */
-  likedBy: Set<string>;
-}
-
 /** What has been published, and who has watched it. */
 const archive = remember(({ shelf }) => ({
   videos: publishVideos(shelf),
   /** Until when a person may watch a members video, by both ids. */
   grants: new Map<string, number>(),
-  /** By the page's reference. */
-  visits: new Map<string, PageVisits>(),
 }));
 
 /** A whole number of the query from 1 on. */
@@ -111,37 +102,6 @@ export const videoArea = defineArea({
         videos.find(({ youtubeVideoId }) => youtubeVideoId === videoId),
         param('language'),
       );
-    },
-
-    getEngagementStats({ query, state }) {
-      const refs = (query.get('refs') ?? '').split(',').filter(Boolean);
-      return {
-        items: refs.map((pageRef) => {
-          const visits = archive(state).visits.get(pageRef);
-          // Nobody can write comments here yet.
-          return {
-            pageRef,
-            viewCount: visits?.views ?? 0,
-            likeCount: visits?.likedBy.size ?? 0,
-            commentCount: 0,
-          };
-        }),
-      };
-    },
-
-    recordContentEngagementEvents({ body, caller, headers, state }) {
-      const all = archive(state).visits;
-      const events = Array.isArray(body.events) ? body.events : [];
-      if (events.length === 0 || !events.every((event) => isPageRef(event?.pageRef))) {
-        throw invalid({ events: 'what happened on which pages' });
-      }
-      for (const { pageRef, kind } of events) {
-        const key = pageRefKey(pageRef);
-        const visits = all.get(key) ?? { views: 0, likedBy: new Set() };
-        all.set(key, visits);
-        if (kind === 'view') visits.views += 1;
-        if (kind === 'like') visits.likedBy.add(caller?.id ?? headers.get('x-client-id') ?? '');
-      }
     },
   },
 });

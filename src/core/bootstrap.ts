@@ -73,8 +73,10 @@ export async function hydrateAuthenticatedRoot({
   }
 
   async function loadCapabilities() {
-    const ready = commentPublicationReady(await load('getOwnerCapabilities'));
-    if (isCurrent()) flags.getState().setServerCapabilities({ public_comment_write: ready });
+    const capabilities = await load('getOwnerCapabilities');
+    if (capabilities) {
+      flags.getState().setServerCapabilities({ public_comment_write: commentPublicationReady(capabilities) });
+    }
   }
 
   await within(PATIENCE_MS, Promise.all([loadAccount(), load('getCreditBalance'), loadCapabilities()]));

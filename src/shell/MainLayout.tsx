@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useAndroidRootBack } from '@/core/navigation';
 import { DeletionGraceNotice } from './DeletionGraceNotice';
 import { screenLayout } from './ScreenBoundary';
+import { SHEET_ROUTE } from './SheetPage';
 
 export function MainLayout() {
   useAndroidRootBack();
@@ -11,6 +12,8 @@ export function MainLayout() {
       <DeletionGraceNotice />
       <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
         <Stack.Screen name="(tabs)" />
+        <Stack.Screen name="engagement/[pageRef]/comments" options={SHEET_ROUTE} />
+        <Stack.Screen name="engagement/[pageRef]/chat" options={SHEET_ROUTE} />
       </Stack>
     </View>
   );

@@ -4,10 +4,13 @@ import { commentPublicationReady } from '@/core/bootstrap';
 import { userQuery } from '@/core/serverQueries';
 import { services, usePrincipal } from '@/core/services';
 
-/** Offers writing comments exactly while the server lets the signed-in user publish them. */
+/**
+ * Offers writing comments while the server lets the signed-in user publish them. Its last answer counts for as long as
+ * it cannot be asked.
+ */
 export function CapabilityLifecycle() {
   const userId = usePrincipal();
-  const { data, isError } = useQuery({
+  const { data } = useQuery({
     ...userQuery(userId ?? 'anonymous', 'getOwnerCapabilities'),
     enabled: !!userId,
     staleTime: 60_000,
@@ -17,7 +20,7 @@ export function CapabilityLifecycle() {
     refetchOnWindowFocus: ({ state }) =>
       state.status === 'error' || state.data === undefined ? 'always' : false,
   });
-  const canPublish = !!userId && !isError && commentPublicationReady(data);
+  const canPublish = !!userId && commentPublicationReady(data);
   useEffect(() => {
     services().flags.getState().setServerCapabilities({ public_comment_write: canPublish });
   }, [canPublish]);

@@ -3,18 +3,27 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 
-interface DrawerHeaderProps {
+export interface DrawerHeaderProps {
   title: string;
+  /** Follows the title, smaller. */
+  note?: string;
   /** Stands at the end of the row. */
   action?: ReactNode;
 }
 
-export function DrawerHeader({ title, action }: DrawerHeaderProps) {
+export function DrawerHeader({ title, note, action }: DrawerHeaderProps) {
   return (
     <View style={styles.row}>
-      <Text role="title2" accessibilityRole="header" numberOfLines={2} style={styles.title}>
-        {title}
-      </Text>
+      <View style={styles.words}>
+        <Text role="title2" accessibilityRole="header" numberOfLines={2} style={styles.title}>
+          {title}
+        </Text>
+        {note ? (
+          <Text role="caption" tone="secondary" tabular>
+            {note}
+          </Text>
+        ) : null}
+      </View>
       {action}
     </View>
   );
@@ -30,5 +39,6 @@ const styles = StyleSheet.create({
     paddingVertical: spacing[1],
     paddingHorizontal: spacing.pageMargin,
   },
+  words: { flexDirection: 'row', alignItems: 'baseline', gap: spacing[2], flexShrink: 1 },
   title: { flexShrink: 1 },
 });

@@ -17,6 +17,8 @@ const AHEAD = 0.6;
 
 export interface ServerListHandle {
   scrollToTop(): void;
+  /** Brings the row with this key to the top of the list, if it is loaded. */
+  scrollToRow(key: string): void;
 }
 
 type ListProps<Item> = Pick<
@@ -74,6 +76,10 @@ export function ServerList<Item>({
 
   useImperativeHandle(ref, () => ({
     scrollToTop: () => rows.current?.scrollToOffset({ offset: 0, animated: true }),
+    scrollToRow(key) {
+      const index = items.findIndex((item) => keyExtractor(item) === key);
+      if (index >= 0) rows.current?.scrollToIndex({ index, animated: true });
+    },
   }));
 
   const returnToPlace = useEffectEvent(async () => {

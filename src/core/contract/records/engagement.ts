@@ -1,5 +1,5 @@
 import type { PageRef } from '../pageRef';
-import { listOf, number, orNull, type Read, record, typed } from '../read';
+import { flag, listOf, number, optional, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from '../serverOperations';
 
 /** Null stands for a count that is not known. */
@@ -16,6 +16,40 @@ export interface EngagementEvent {
   meta?: Record<string, number>;
 }
 
+const comment = record({
+  id: text,
+  /** Empty once it is deleted. */
+  body: or(text, ''),
+  /** "visible" or "deleted"; anything else waits for a review. */
+  status: or(text, 'pending'),
+  author: or(record({ id: text, displayName: or(text, '') }), { id: '', displayName: '' }),
+  createdAt: or(text, ''),
+  /** Until when its author may change it. */
+  editableUntil: optional(text),
+  likeCount: or(number, 0),
+  likedByMe: or(flag, false),
+  replyCount: or(number, 0),
+});
+/** What somebody has written about a page, or an answer to that. */
+export type PublicComment = Read<typeof comment>;
+
+const commentPage = record({ items: listOf(comment), nextCursor: orNull(text) });
+export type PublicCommentPage = Read<typeof commentPage>;
+
+export type CommentOrder = 'hot' | 'new';
+export type CommentReportReason = 'spam' | 'abuse' | 'misinfo' | 'other';
+
+export interface NewComment {
+  surface: PageRef['surface'];
+  pageId: string;
+  body: string;
+  source: 'human';
+  /** The comment that it answers. */
+  parentId?: string;
+}
+
+const authorBlock = record({ blocked: flag });
+
 export const engagementOperations = {
   getEngagementStats: {
     /** Page references joined by commas. Each has its item in the answer, in the same order. */
@@ -23,4 +57,30 @@ export const engagementOperations = {
     answer: record({ items: listOf(pageStats) }),
   },
   recordContentEngagementEvents: { body: typed<{ events: readonly EngagementEvent[] }>() },
+
+  listPublicComments: {
+    query: typed<{
+      surface: PageRef['surface'];
+      pageId: string;
+      sort: CommentOrder;
+      limit: number;
+      cursor?: string;
+    }>(),
+    answer: commentPage,
+  },
+  /** Oldest first. */
+  listCommentReplies: { query: typed<{ cursor?: string }>(), answer: commentPage },
+  createComment: { body: typed<NewComment>(), answer: comment },
+  updateComment: { body: typed<{ body: string }>(), answer: comment },
+  deleteComment: {},
+  likeComment: {},
+  unlikeComment: {},
+  reportComment: {
+    body: typed<{ reason: CommentReportReason; note?: string }>(),
+    /** False when there is nothing new in it. */
+    answer: record({ accepted: flag }),
+  },
+  /** Neither of the two sees the other's comments from then on. */
+  blockPublicCommentAuthor: { answer: authorBlock },
+  unblockPublicCommentAuthor: { answer: authorBlock },
 } satisfies DomainOperations;

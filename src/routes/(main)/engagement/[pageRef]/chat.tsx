@@ -1,12 +1,12 @@
 import { decodePageRef } from '@/core/content/pageRef';
 import { PageChatScreen } from '@/features/engagement/PageChatScreen';
-import { SheetRoute } from '@/shell/SheetRoute';
+import { SheetPage } from '@/shell/SheetPage';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function PageChatRoute() {
   return (
-    <SheetRoute height={0.6}>
+    <SheetPage title="询问 AI" share={0.6}>
       <PageChatScreen pageRef={decodePageRef(useRouteParam('pageRef'))} />
-    </SheetRoute>
+    </SheetPage>
   );
 }

@@ -1,0 +1,229 @@
+import { isDeepStrictEqual } from 'node:util';
+import { COMMENT_RATE_LIMITS } from '@/core/contract/community';
+import { isPageRef, type PageRef, pageRefKey } from '@/core/contract/pageRef';
+import type { PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
+import { type Account, findAccount, SAMPLE_PEOPLE } from '../../accounts';
+import { defineArea, remember } from '../../area';
+import { HttpProblem, invalid, notFound } from '../../operation';
+import type { State } from '../../state';
+import { createComment, createSampleComments, type StoredComment, writeRemarks } from './sampleComments';
+
+const EDIT_WINDOW_MS = COMMENT_RATE_LIMITS.editWindowMinutes * 60_000;
+const HOUR_MS = COMMENT_RATE_LIMITS.hourWindowSeconds * 1000;
+const PAGE_SIZE = 20;
+const MAX_PAGE_SIZE = 100;
+const MAX_BODY = 1000;
+/** What contains an address is read by somebody before others see it. */
+const NEEDS_REVIEW = /https?:|www\./i;
+
+interface Block {
+  by: string;
+  author: string;
+}
+
+export const comments = remember(({ accounts, now }) => {
+  const person = (who: keyof typeof SAMPLE_PEOPLE) =>
+    findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email) as Account;
+  const all = createSampleComments({ lin: person('lin'), zhou: person('zhou') }, now());
+  return {
+    all: new Map(all.map((comment) => [comment.id, comment])),
+    blocks: [] as Block[],
+    /** Who has reported which comment. */
+    reports: new Set<string>(),
+    banned: new Set([person('tang').id]),
+  };
+});
+
+/** Whether somebody may write at all: the address has to be their own. */
+export const canComment = ({ emailVerified }: Account): boolean => emailVerified;
+
+/** What somebody may see, newest first. */
+function seenBy(viewer: Account | null, state: State): StoredComment[] {
+  const { all, blocks } = comments(state);
+  const hidden = new Set(
+    blocks.flatMap(({ by, author }) => (by === viewer?.id ? [author] : author === viewer?.id ? [by] : [])),
+  );
+  return [...all.values()]
+    .filter(
+      ({ author, status }) => !hidden.has(author.id) && (status !== 'pending' || author.id === viewer?.id),
+    )
+    .sort((a, b) => b.createdAt - a.createdAt);
+}
+
+export const countComments = (state: State, page: string): number =>
+  seenBy(null, state).filter((comment) => comment.page === page && comment.status === 'visible').length;
+
+const likesOf = ({ likes, likedBy }: StoredComment) => likes + likedBy.size;
+
+function toPublic(comment: StoredComment, viewer: Account | null, seen: StoredComment[]): PublicComment {
+  const { id, author, status, createdAt, likedBy } = comment;
+  return {
+    id,
+    author,
+    status,
+    body: status === 'deleted' ? '' : comment.body,
+    createdAt: new Date(createdAt).toISOString(),
+    editableUntil: new Date(createdAt + EDIT_WINDOW_MS).toISOString(),
+    likeCount: likesOf(comment),
+    likedByMe: viewer !== null && likedBy.has(viewer.id),
+    replyCount: seen.filter(({ parentId, status: own }) => parentId === id && own === 'visible').length,
+  };
+}
+
+/** Each page begins with the last comment of the one before, as if somebody had written meanwhile. */
+function pageOf(
+  listed: StoredComment[],
+  { query, caller, state }: { query: URLSearchParams; caller: Account | null; state: State },
+): PublicCommentPage {
+  const from = Number(query.get('cursor') ?? 0);
+  const limit = Number(query.get('limit') ?? PAGE_SIZE);
+  if (!Number.isInteger(from) || from < 0) throw invalid({ cursor: 'is not known' });
+  if (!Number.isInteger(limit) || limit < 2 || limit > MAX_PAGE_SIZE) throw invalid({ limit: '2 to 100' });
+  const seen = seenBy(caller, state);
+  const next = from + limit;
+  return {
+    items: listed.slice(from, next).map((comment) => toPublic(comment, caller, seen)),
+    nextCursor: next < listed.length ? String(next - 1) : null,
+  };
+}
+
+function readBody(body: unknown): string {
+  const text = typeof body === 'string' ? body.trim() : '';
+  if (!text) throw invalid({ body: '不能为空' });
+  if (text.length > MAX_BODY) throw invalid({ body: `最多 ${MAX_BODY} 个字，现在有 ${text.length} 个` });
+  return text;
+}
+
+/** A comment that the caller sees. */
+function find(id: string, viewer: Account | null, state: State): StoredComment {
+  const comment = seenBy(viewer, state).find((each) => each.id === id);
+  if (!comment || comment.status === 'deleted') throw notFound('comment');
+  return comment;
+}
+
+function findOwn(id: string, account: Account, state: State): StoredComment {
+  const comment = find(id, account, state);
+  if (comment.author.id !== account.id) throw new HttpProblem(403, 'FORBIDDEN', 'somebody else wrote it');
+  return comment;
+}
+
+function requireWriter(account: Account, state: State): void {
+  if (comments(state).banned.has(account.id)) throw new HttpProblem(403, 'COMMENT_BANNED');
+  if (!canComment(account)) throw new HttpProblem(403, 'EMAIL_NOT_VERIFIED');
+}
+
+/** What people write about pages. */
+export const commentArea = defineArea({
+  state: comments,
+  handlers: {
+    listPublicComments({ query, caller, state }) {
+      const pageRef = { surface: query.get('surface'), pageId: query.get('pageId') };
+      if (!isPageRef(pageRef)) throw invalid({ pageId: 'is not known' });
+      const seen = seenBy(caller, state);
+      const isAnswered = ({ id }: StoredComment) => seen.some(({ parentId }) => parentId === id);
+      const listed = seen.filter(
+        (comment) =>
+          comment.page === pageRefKey(pageRef) &&
+          comment.parentId === null &&
+          // Only its answers keep the place of a comment that is gone.
+          (comment.status !== 'deleted' || isAnswered(comment)),
+      );
+      if (query.get('sort') !== 'new') listed.sort((a, b) => likesOf(b) - likesOf(a));
+      return pageOf(listed, { query, caller, state });
+    },
+
+    listCommentReplies({ param, query, caller, state }) {
+      const replies = seenBy(caller, state).filter(
+        ({ parentId, status }) => parentId === param('commentId') && status !== 'deleted',
+      );
+      return pageOf(replies.reverse(), { query, caller, state });
+    },
+
+    createComment({ body, headers, account, state, now }) {
+      if (!headers.get('idempotency-key')) throw invalid({ 'Idempotency-Key': 'is missing' });
+      requireWriter(account, state);
+      const pageRef = { surface: body.surface, pageId: body.pageId };
+      if (!isPageRef(pageRef)) throw invalid({ pageRef: 'is not known' });
+      const page = pageRefKey(pageRef);
+      const text = readBody(body.body);
+      if (body.parentId && find(body.parentId, account, state).parentId) {
+        throw invalid({ parentId: '只能回复评论' });
+      }
+      const { all } = comments(state);
+      const recent = [...all.values()].filter(
+        ({ author, createdAt, page: about }) =>
+          author.id === account.id && about === page && createdAt > now - HOUR_MS,
+      );
+      if (recent.length >= COMMENT_RATE_LIMITS.perUserPerPagePerHour) {
+        const firstAt = Math.min(...recent.map(({ createdAt }) => createdAt));
+        const retryAfterSeconds = Math.ceil((firstAt + HOUR_MS - now) / 1000);
+        throw new HttpProblem(429, 'RATE_LIMITED', 'too many comments', { retryAfterSeconds });
+      }
+      const comment = createComment({
+        page,
+        parentId: body.parentId ?? null,
+        author: { id: account.id, displayName: account.preferences.displayName ?? '读者' },
+        body: text,
+        status: NEEDS_REVIEW.test(text) ? 'pending' : 'visible',
+        createdAt: now,
+      });
+      all.set(comment.id, comment);
+      return toPublic(comment, account, []);
+    },
+
+    updateComment({ param, body, account, state, now }) {
+      requireWriter(account, state);
+      const comment = findOwn(param('commentId'), account, state);
+      if (now >= comment.createdAt + EDIT_WINDOW_MS) throw new HttpProblem(409, 'COMMENT_EDIT_WINDOW_CLOSED');
+      comment.body = readBody(body.body);
+      return toPublic(comment, account, seenBy(account, state));
+    },
+
+    deleteComment({ param, account, state }) {
+      findOwn(param('commentId'), account, state).status = 'deleted';
+    },
+
+    likeComment({ param, account, state }) {
+      find(param('commentId'), account, state).likedBy.add(account.id);
+    },
+    unlikeComment({ param, account, state }) {
+      find(param('commentId'), account, state).likedBy.delete(account.id);
+    },
+
+    reportComment({ param, body, account, state }) {
+      if (!['spam', 'abuse', 'misinfo', 'other'].includes(body.reason)) throw invalid({ reason: 'unknown' });
+      const { reports } = comments(state);
+      const report = `${account.id} ${find(param('commentId'), account, state).id}`;
+      const accepted = !reports.has(report);
+      reports.add(report);
+      return { accepted };
+    },
+
+    blockPublicCommentAuthor({ param, account, state }) {
+      const { author } = find(param('commentId'), account, state);
+      if (author.id === account.id) throw invalid({ commentId: 'is your own' });
+      comments(state).blocks.push({ by: account.id, author: author.id });
+      return { blocked: true };
+    },
+    unblockPublicCommentAuthor({ param, account, state }) {
+      const own = comments(state);
+      const comment = own.all.get(param('commentId'));
+      if (!comment) throw notFound('comment');
+      const lifted = { by: account.id, author: comment.author.id };
+      own.blocks = own.blocks.filter((block) => !isDeepStrictEqual(block, lifted));
+      return { blocked: false };
+    },
+  },
+  controls: {
+    /** A page fills with remarks, newer than all that stand there. */
+    fillWithComments(state, { pageRef, count }: { pageRef: PageRef; count: number }) {
+      for (const comment of writeRemarks(pageRefKey(pageRef), count, state.now())) {
+        comments(state).all.set(comment.id, comment);
+      }
+    },
+    commentsOn: (state, pageRef: PageRef): Pick<StoredComment, 'body' | 'status' | 'parentId'>[] =>
+      [...comments(state).all.values()]
+        .filter(({ page }) => page === pageRefKey(pageRef))
+        .map(({ body, status, parentId }) => ({ body, status, parentId })),
+  },
+});

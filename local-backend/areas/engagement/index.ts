@@ -1,0 +1,2 @@
+export { commentArea } from './commentArea';
+export { visitArea } from './visitArea';

@@ -1,0 +1,185 @@
+import { randomUUID } from 'node:crypto';
+import type { Account } from '../../accounts';
+
+const MINUTE_MS = 60_000;
+
+export interface StoredComment {
+  id: string;
+  /** The key of the page that it is about. */
+  page: string;
+  /** The comment that it answers. */
+  parentId: string | null;
+  author: { id: string; displayName: string };
+  body: string;
+  status: 'visible' | 'pending' | 'deleted';
+  createdAt: number;
+  /** Of people who are not here. */
+  likes: number;
+  /** The accounts that like it. */
+  likedBy: Set<string>;
+}
+
+type NewComment = Pick<StoredComment, 'page' | 'author' | 'body' | 'createdAt'> & Partial<StoredComment>;
+
+export const createComment = (comment: NewComment): StoredComment => ({
+  id: randomUUID(),
+  parentId: null,
+  status: 'visible',
+  likes: 0,
+  likedBy: new Set(),
+  ...comment,
+});
+
+/** People who write here and cannot sign in. */
+const READERS = [
+  '小满',
+  '北窗',
+  'Mira',
+  '阿桐',
+  '石头记不住',
+  '山月',
+  '南乔',
+  '一颗慢慢长大的柠檬树和它的影子',
+  '旧船票',
+  '青禾',
+  'Joon',
+  '听雨的人',
+].map((displayName, index) => ({ id: `reader-${index + 1}`, displayName }));
+
+/** Newest first. */
+const REMARKS = [
+  '刚刚看完，外面正好开始下雪。',
+  '最后那一分钟没有说话，反而记得最牢。',
+  '今天加班到很晚，回家路上听完的，心里松了一点。',
+  '第三遍了，每次停下来的地方都不一样。',
+  '想问一下，片头的音乐叫什么名字？',
+  '给妈妈也放了，她说比她想的短。',
+  '原来不是我一个人会在这个时候发呆。',
+  '声音可以再大一点点就好了，戴着耳机也要调到最高。',
+  '画面好干净。',
+  '以前总觉得“慢下来”是一句空话，今天试了十分钟，好像有点明白了。',
+  '学到了，先把水烧上。',
+  '😌🍵',
+  `我把这一期抄了下来，放在桌上，抄的时候才发现有几句话和我听到的不一样。
+
+听的时候，以为是在说怎样安静；抄完再读，觉得是在说怎样和不安静的自己待在一起。这两件事差得很远。前一件要用力，后一件只要不走开。
+
+过去一年里搬了两次家，换了一次工作，很多晚上都睡不着。有人劝我早点躺下，有人劝我多运动，都有用，也都只管用几天。后来我每天晚上留出一刻钟，什么也不做，就坐在窗边。开始的时候很难熬，手总想去拿手机；到第二个星期，那一刻钟就成了一天里最短的一段。
+
+写这么多，是想谢谢做这个节目的人，也想告诉刚开始的朋友：坐不住是正常的，明天再来就好。`,
+  '五分四十秒开始的那一段，可以单独剪出来吗？',
+  '这里的评论也很好看。',
+  '我家的猫听到铃声就跑过来坐下了。',
+  '和去年的那一期连着看，会多看出一层意思。',
+  '不太同意中间的说法，不过很高兴有人认真讲这件事。',
+  '收藏了，周末再看一遍。',
+  '听到“不急”两个字，眼泪就下来了。',
+  '请问有没有文字版？',
+  '在地铁上看的，坐过了站，也没有生气。',
+  '孩子问我为什么画面不动，我说它在等你。',
+  '每天睡前一集，已经一个月了。',
+  '字幕有一处错别字，“座”应该是“坐”。',
+  '喜欢这种不催人的节奏。',
+  '朋友推荐来的，谢谢他，也谢谢你们。',
+  '我也住在北方，冬天就是这个颜色。',
+  '试着把步子放慢了一半，路上的树都认得了。',
+  '说得真好，可是做起来好难。',
+  '难就先做一分钟。',
+  '从第一期追到现在。',
+  '希望能多讲讲和家人相处的事。',
+  '外婆以前也这样泡茶。',
+  '今天是我不喝咖啡的第七天。',
+  '那盏灯是在哪里买的？',
+  '看完去把窗户打开了。',
+  '安静，但是不冷。',
+  '下雨天最适合看这个。',
+  '有一句没听清：“停下来”后面是什么？',
+  '把它设成了闹钟，早上起来没有那么慌了。',
+  '考试前一晚看的，睡得很好。',
+  '节目很好，要是能再长一点就更好了。',
+  '不要再长了，刚刚好。',
+  '我把它分享到了家庭群里，爸爸居然点了赞。',
+  '想起小时候夏天停电的晚上。',
+  '慢慢看，不赶。',
+  '第一！',
+];
+
+const ANSWERS = ['我也是。', '谢谢，这句话我记下了。', '下次可以试试早上。', '同问。', '抱抱。', '有道理。'];
+
+const at = <Value>(list: readonly Value[], index: number) => list[index % list.length] as Value;
+
+/** As many remarks about a page as are asked for, the first one `newest` ago and each later one older. */
+export function writeRemarks(page: string, count: number, newest: number): StoredComment[] {
+  return Array.from({ length: count }, (_, index) =>
+    createComment({
+      page,
+      author: at(READERS, index * 5 + Math.floor(index / READERS.length)),
+      body: at(REMARKS, index),
+      // Minutes between the first ones, days between the last.
+      createdAt: newest - Math.round(index ** 2.6 + index * 4) * MINUTE_MS,
+      likes: (index * 37) % 61,
+    }),
+  );
+}
+
+const answersTo = (parent: StoredComment, count: number): StoredComment[] =>
+  Array.from({ length: count }, (_, index) =>
+    createComment({
+      page: parent.page,
+      parentId: parent.id,
+      author: at(READERS, index * 7 + 3),
+      body: at(ANSWERS, index),
+      createdAt: parent.createdAt + (index + 1) * MINUTE_MS,
+    }),
+  );
+
+/** What people have said before the server started, here and there. */
+export function createSampleComments(
+  { lin, zhou }: Record<'lin' | 'zhou', Account>,
+  now: number,
+): StoredComment[] {
+  const signed = ({ id, preferences }: Account) => ({ id, displayName: preferences.displayName ?? '' });
+  const talk = writeRemarks('archive:caomu-00048', REMARKS.length, now - 20_000);
+  const [first, , , asked] = talk as [StoredComment, StoredComment, StoredComment, StoredComment];
+  const quiet = writeRemarks('archive:q7Rivr-Dusk', 3, now - 3 * 60 * MINUTE_MS);
+  const onTea = writeRemarks('wiki:pao-cha', 5, now - 26 * 60 * MINUTE_MS);
+  const ofLin = createComment({
+    page: asked.page,
+    author: signed(lin),
+    body: '昨天去河边走了一圈，比想的冷，也比想的亮。',
+    createdAt: now - 50 * MINUTE_MS,
+    likes: 12,
+  });
+  const ofZhou = createComment({
+    page: asked.page,
+    author: signed(zhou),
+    body: '在路上看的，信号不好，停在那一幕很久，倒也正好。',
+    createdAt: now - 75 * MINUTE_MS,
+    likes: 70,
+  });
+  const gone = createComment({
+    page: asked.page,
+    author: at(READERS, 4),
+    body: '',
+    status: 'deleted',
+    createdAt: now - 90 * MINUTE_MS,
+  });
+  return [
+    ...talk,
+    ofLin,
+    ofZhou,
+    gone,
+    ...answersTo(asked, 27),
+    ...answersTo(first, 1),
+    ...answersTo(gone, 2),
+    createComment({
+      page: ofLin.page,
+      parentId: ofLin.id,
+      author: signed(zhou),
+      body: '下次叫上我。',
+      createdAt: now - 40 * MINUTE_MS,
+    }),
+    ...quiet,
+    ...onTea,
+  ];
+}

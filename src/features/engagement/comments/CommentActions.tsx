@@ -1,0 +1,169 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { PageRef } from '@/core/content/pageRef';
+import type { CommentReportReason, PublicComment } from '@/core/contract/records/engagement';
+import { createContentKey, newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { useSingleAction } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { BottomSheet } from '@/ui/sheets/BottomSheet';
+import { SheetRow } from '@/ui/sheets/SheetRow';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { CommentNotice, failureNotice, type Notice } from './CommentNotice';
+import { isCommentEditable } from './commentTimes';
+import { blockCommentAuthor, deleteComment, reportComment, unblockCommentAuthor } from './commentWrites';
+import type { CommentsAccess } from './useCommentsAccess';
+import { type CommentWriteAction, describeCommentWriteFailure } from './writeFailure';
+import { beginEdit } from './writingStore';
+
+const COMMENT_REPORT_OPTIONS: [CommentReportReason, string][] = [
+  ['spam', '举报垃圾内容'],
+  ['abuse', '举报辱骂攻击'],
+  ['misinfo', '举报错误信息'],
+  ['other', '举报其他问题'],
+];
+const UNDO_MS = 5000;
+
+async function undoBlock(commentId: string, key = newIdempotencyKey()): Promise<void> {
+  try {
+    await unblockCommentAuthor(commentId, key);
+  } catch (error) {
+    const { message, exactRetryAllowed } = describeCommentWriteFailure(error, 'unblock');
+    const retry = { label: '重试', onPress: () => undoBlock(commentId, key) };
+    showToast(message, exactRetryAllowed ? { durationMs: UNDO_MS, action: retry } : undefined);
+  }
+}
+
+interface CommentActionsProps {
+  page: PageRef;
+  comment: PublicComment;
+  access: CommentsAccess;
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** What can be done with a comment, besides liking and answering it. */
+export function CommentActions({ page, comment, access, visible, onClose }: CommentActionsProps) {
+  const isOwn = comment.author.id === access.userId;
+  const title = isOwn ? '管理我的评论' : `管理 ${comment.author.displayName} 的评论`;
+  return (
+    <BottomSheet title={title} visible={visible} onClose={onClose}>
+      <Actions {...{ page, comment, access, onClose }} isOwn={isOwn} />
+    </BottomSheet>
+  );
+}
+
+type ActionsProps = Omit<CommentActionsProps, 'visible'> & { isOwn: boolean };
+
+function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
+  const [isArmed, setIsArmed] = useState(false);
+  const [failed, setFailed] = useState<{
+    action: CommentWriteAction;
+    notice: Notice;
+    isUncertain: boolean;
+  }>();
+  // While a deletion or a block has no definite answer, the next press is the same request again.
+  const [keyOf] = useState(createContentKey);
+  const { pending, run } = useSingleAction();
+
+  const attempt = (action: CommentWriteAction, write: () => Promise<void>) =>
+    run(async () => {
+      setFailed(undefined);
+      try {
+        await write();
+        onClose();
+      } catch (error) {
+        const failure = describeCommentWriteFailure(error, action);
+        setFailed({ action, notice: failureNotice(failure), isUncertain: failure.exactRetryAllowed });
+      }
+    });
+  const isUncertain = (action: CommentWriteAction) => failed?.action === action && failed.isUncertain;
+
+  const remove = () =>
+    attempt('delete', async () => {
+      await deleteComment(page, comment.id, keyOf('delete'));
+      showToast('评论已删除');
+    });
+  const report = (reason: CommentReportReason) => {
+    if (access.userId === null) {
+      onClose();
+      requestLogin('登录后举报评论');
+      return;
+    }
+    attempt('report', async () => {
+      const { accepted } = await reportComment(comment.id, reason);
+      if (accepted) showToast('举报已提交，我们会尽快查看');
+    });
+  };
+  const block = () =>
+    attempt('block', async () => {
+      const { blocked } = await blockCommentAuthor(comment, keyOf('block'));
+      if (!blocked) showToast('屏蔽状态已与服务器同步');
+      else {
+        showToast('已屏蔽该作者，双方评论将互相隐藏', {
+          durationMs: UNDO_MS,
+          action: { label: '撤销', onPress: () => undoBlock(comment.id) },
+        });
+      }
+    });
+
+  return (
+    <View accessibilityLabel="评论操作">
+      {failed ? (
+        <View style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] }}>
+          <CommentNotice {...failed.notice} />
+        </View>
+      ) : null}
+      {isOwn ? (
+        <>
+          {access.writing === 'open' && isCommentEditable(comment) ? (
+            <SheetRow
+              label="编辑"
+              accessibilityLabel="编辑我的评论"
+              onPress={() => {
+                beginEdit(page, comment);
+                onClose();
+              }}
+            />
+          ) : null}
+          {isArmed ? (
+            <SheetRow
+              danger
+              label={isUncertain('delete') ? '使用原请求重试删除' : '确认删除'}
+              accessibilityLabel={isUncertain('delete') ? '使用原请求重试删除' : '确认删除评论'}
+              disabled={pending}
+              onPress={remove}
+            />
+          ) : (
+            <SheetRow
+              danger
+              label="删除"
+              accessibilityLabel="删除我的评论"
+              onPress={() => setIsArmed(true)}
+            />
+          )}
+        </>
+      ) : (
+        <>
+          {COMMENT_REPORT_OPTIONS.map(([reason, label]) => (
+            <SheetRow key={reason} label={label} disabled={pending} onPress={() => report(reason)} />
+          ))}
+          {access.canBlockAuthors ? (
+            <SheetRow
+              danger
+              label={isUncertain('block') ? '使用原请求重试屏蔽' : '屏蔽该作者'}
+              accessibilityLabel={isUncertain('block') ? '使用原请求重试屏蔽' : '屏蔽该评论作者'}
+              disabled={pending}
+              onPress={block}
+            />
+          ) : null}
+          <Text role="caption" tone="secondary" style={{ padding: spacing.pageMargin }}>
+            举报被接受不代表内容已删除；如需进一步联系，请前往「设置 &gt; 联系我们」。
+          </Text>
+        </>
+      )}
+      <SheetRow label="取消" accessibilityLabel="关闭评论操作" onPress={onClose} />
+    </View>
+  );
+}

@@ -1,0 +1,56 @@
+import { View } from 'react-native';
+import { TextLink } from '@/ui/form';
+import { Pressable44, Text } from '@/ui/primitives';
+import { copyText } from '@/ui/settings';
+import type { StateAction } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { type CommentWriteFailure, requestIdLabel } from './writeFailure';
+
+/** How something went that was done to a comment. */
+export interface Notice extends Partial<Pick<CommentWriteFailure, 'fieldNotes' | 'requestId'>> {
+  message: string;
+  isFailure?: boolean;
+  action?: StateAction;
+}
+
+export const failureNotice = (failure: CommentWriteFailure, action?: StateAction): Notice => ({
+  ...failure,
+  isFailure: true,
+  action,
+});
+
+export function CommentNotice({ message, isFailure = false, fieldNotes = [], requestId, action }: Notice) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing[1] }}>
+      <Text
+        role="caption"
+        tone={isFailure ? 'danger' : 'secondary'}
+        accessibilityLiveRegion={isFailure ? 'assertive' : 'polite'}
+      >
+        {message}
+      </Text>
+      {fieldNotes.map((note) => (
+        <Text key={note} role="caption" tone="secondary">
+          {note}
+        </Text>
+      ))}
+      {requestId ? (
+        <Pressable44
+          accessibilityLabel={`${requestIdLabel(requestId)}，长按复制`}
+          accessibilityHint="长按复制请求号，便于联系支持"
+          onLongPress={() => copyText(requestId, '请求号已复制')}
+        >
+          <Text role="micro" tone="tertiary" tabular>
+            {requestIdLabel(requestId)}
+          </Text>
+        </Pressable44>
+      ) : null}
+      {action ? (
+        <View style={{ alignItems: 'flex-start' }}>
+          <TextLink role="caption" {...action} />
+        </View>
+      ) : null}
+    </View>
+  );
+}

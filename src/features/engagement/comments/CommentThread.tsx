@@ -1,0 +1,98 @@
+import { StyleSheet, View } from 'react-native';
+import type { PublicComment } from '@/core/contract/records/engagement';
+import { Pressable44, Text } from '@/ui/primitives';
+import { spacing, useTheme } from '@/ui/theme';
+import { CommentRow, type CommentRowProps, ReplyRow } from './CommentRow';
+import { useCommentReplies } from './commentLists';
+
+interface LinkProps {
+  text: string;
+  label: string;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+function Link({ text, label, disabled = false, onPress }: LinkProps) {
+  return (
+    <Pressable44 accessibilityLabel={label} disabled={disabled} hitSlop={LINK_SLOP} onPress={onPress}>
+      <Text role="caption" tone={disabled ? 'secondary' : 'link'}>
+        {text}
+      </Text>
+    </Pressable44>
+  );
+}
+
+type ThreadProps = CommentRowProps & {
+  expanded: boolean;
+  onToggleExpanded: (comment: PublicComment, open: boolean) => void;
+};
+
+/** A comment with the answers to it. */
+export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProps) {
+  const { colors } = useTheme();
+  const { comment } = row;
+  const { replyCount } = comment;
+  const hasReplies = comment.status === 'visible' && (replyCount > 0 || expanded);
+  return (
+    <View style={styles.thread}>
+      <CommentRow {...row} />
+      {hasReplies ? (
+        <View style={[styles.replies, { borderColor: colors['border.hairline'] }]}>
+          {expanded ? (
+            <Replies key={comment.id} {...row} onClose={() => onToggleExpanded(comment, false)} />
+          ) : (
+            <View style={styles.links}>
+              <Link
+                text={`— 展开 ${replyCount} 条回复`}
+                label={`展开 ${replyCount} 条回复`}
+                onPress={() => onToggleExpanded(comment, true)}
+              />
+            </View>
+          )}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+function Replies({ comment, viewerId, onOpenActions, onClose }: CommentRowProps & { onClose: () => void }) {
+  const { query, replies } = useCommentReplies(comment.id);
+  const isLoadingMore = query.isFetchingNextPage;
+  return (
+    <>
+      {replies.map((reply) => (
+        <ReplyRow key={reply.id} reply={reply} viewerId={viewerId} onOpenActions={onOpenActions} />
+      ))}
+      {query.data === undefined && !query.isError ? (
+        <Text role="caption" tone="secondary">
+          正在加载回复…
+        </Text>
+      ) : null}
+      <View style={styles.links}>
+        {query.isError && !isLoadingMore ? (
+          <Link
+            text="回复加载失败，点此重试"
+            label="回复加载失败，重试"
+            onPress={() => (query.isFetchNextPageError ? query.fetchNextPage() : query.refetch())}
+          />
+        ) : query.hasNextPage ? (
+          <Link
+            text={isLoadingMore ? '正在加载…' : '展开更多'}
+            label="展开更多回复"
+            disabled={isLoadingMore}
+            onPress={() => query.fetchNextPage()}
+          />
+        ) : null}
+        <Link text="收起" label="收起回复" onPress={onClose} />
+      </View>
+    </>
+  );
+}
+
+const LINK_SLOP = { top: 15, bottom: 15, left: 8, right: 8 };
+
+const styles = StyleSheet.create({
+  thread: { gap: spacing[3], paddingVertical: spacing[3], paddingHorizontal: spacing.pageMargin },
+  replies: { marginLeft: 14, paddingLeft: spacing[4], borderLeftWidth: 1, gap: spacing[4] },
+  links: { flexDirection: 'row', gap: spacing[6] },
+});

@@ -1,0 +1,155 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import type { PageRef } from '@/core/content/pageRef';
+import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
+import { useFlag } from '@/core/services';
+import { SheetPage } from '@/shell/SheetPage';
+import { TextLink } from '@/ui/form';
+import { CoveredBelow } from '@/ui/hooks';
+import { Surface, Text } from '@/ui/primitives';
+import { SegmentBar } from '@/ui/SegmentBar';
+import { EmptyState } from '@/ui/state';
+import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
+import { spacing } from '@/ui/theme';
+import { useEngagementStats } from '../useEngagementStats';
+import { CommentActions } from './CommentActions';
+import { AskToSignIn, CommentComposer } from './CommentComposer';
+import type { Notice } from './CommentNotice';
+import { CommentThread } from './CommentThread';
+import { putListsAside, useComments } from './commentLists';
+import { forgetLikes, pressLike } from './likes';
+import { useCommentsAccess } from './useCommentsAccess';
+import { beginReply } from './writingStore';
+
+const ORDERS: { value: CommentOrder; label: string }[] = [
+  { value: 'hot', label: '热' },
+  { value: 'new', label: '新' },
+];
+const SHARE = 0.7;
+
+export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null }) {
+  const canRead = useFlag('public_comment_read');
+  if (pageRef && canRead) return <Comments page={pageRef} />;
+  return (
+    <SheetPage title="评论" share={SHARE}>
+      <EmptyState title={pageRef ? '评论功能即将开放' : '未找到，请核对 ID'} />
+    </SheetPage>
+  );
+}
+
+/** What people say about a page, over the screen that shows it. */
+function Comments({ page }: { page: PageRef }) {
+  const access = useCommentsAccess();
+  const { writing, userId } = access;
+  const { commentCount } = useEngagementStats(page);
+  const [order, setOrder] = useState<CommentOrder>('hot');
+  const { query, comments } = useComments(page, order);
+  const list = useRef<ServerListHandle>(null);
+  const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
+  const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
+  useEffect(
+    () => () => {
+      putListsAside();
+      forgetLikes();
+    },
+    [],
+  );
+
+  function toggle({ id }: Pick<PublicComment, 'id'>, open: boolean) {
+    setExpanded((ids) => new Set(open ? [...ids, id] : [...ids].filter((each) => each !== id)));
+  }
+
+  function showPublished({ status }: PublicComment, parentId: string | null): Notice | null {
+    if (status === 'pending') {
+      return { message: `你的${parentId ? '回复' : '评论'}已提交，审核通过后其他人可见` };
+    }
+    if (parentId) {
+      toggle({ id: parentId }, true);
+      list.current?.scrollToRow(parentId);
+      return null;
+    }
+    if (order === 'new') return { message: '你的评论已发布' };
+    return {
+      message: '你的评论已发布；当前按「热」排序，可能要过一会儿才排到这里',
+      action: { label: '切到「新」查看', onPress: () => setOrder('new') },
+    };
+  }
+
+  const openActions = (comment: PublicComment) => setManaged({ comment, isOpen: true });
+  return (
+    <SheetPage
+      title="评论"
+      note={commentCount === null ? undefined : String(commentCount)}
+      action={
+        <SegmentBar
+          label="评论排序"
+          options={ORDERS}
+          value={order}
+          onChange={setOrder}
+          style={styles.order}
+        />
+      }
+      share={SHARE}
+      footer={
+        <Surface level="elevated" hairline="top" style={styles.footer}>
+          {writing === 'signed-out' ? (
+            <AskToSignIn />
+          ) : writing === 'open' ? (
+            <CommentComposer page={page} onPublished={showPublished} />
+          ) : writing === 'closed' ? (
+            <Text role="caption" tone="secondary" align="center">
+              评论发布暂未开放，可以浏览已有评论
+            </Text>
+          ) : access.capabilities.isError ? (
+            <TextLink label="没能确认评论权限，点此重试" onPress={() => access.capabilities.refetch()} />
+          ) : (
+            <Text role="caption" tone="secondary" align="center">
+              正在确认评论权限…
+            </Text>
+          )}
+        </Surface>
+      }
+    >
+      <CoveredBelow value>
+        <ServerList
+          key={order}
+          ref={list}
+          query={query}
+          items={comments}
+          keyExtractor={({ id }) => id}
+          extraData={[expanded, writing, userId]}
+          loading="加载评论"
+          failed={{ title: '评论暂不可用' }}
+          empty={{ title: '还没有评论' }}
+          renderItem={({ item }) => (
+            <CommentThread
+              comment={item}
+              viewerId={userId ?? null}
+              expanded={expanded.has(item.id)}
+              onToggleExpanded={toggle}
+              onLike={userId ? pressLike : undefined}
+              canLike={writing === 'open'}
+              onReply={writing === 'open' ? (comment) => beginReply(page, comment) : undefined}
+              onOpenActions={openActions}
+            />
+          )}
+        />
+      </CoveredBelow>
+      {managed ? (
+        <CommentActions
+          key={managed.comment.id}
+          page={page}
+          comment={managed.comment}
+          access={access}
+          visible={managed.isOpen}
+          onClose={() => setManaged({ ...managed, isOpen: false })}
+        />
+      ) : null}
+    </SheetPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  order: { width: 112 },
+  footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
+});

@@ -1,0 +1,28 @@
+import { COMMENT_RATE_LIMITS } from '@/core/contract/community';
+import type { PublicComment } from '@/core/contract/records/engagement';
+import { serverClock } from '@/core/operations';
+
+const MINUTE_MS = 60_000;
+const EDIT_WINDOW_MS = COMMENT_RATE_LIMITS.editWindowMinutes * MINUTE_MS;
+
+/** How long ago something was written; after a month, the day. */
+export function relativeTime(iso: string, now = serverClock.now()): string {
+  const minutes = Math.floor((now - Date.parse(iso)) / MINUTE_MS);
+  if (Number.isNaN(minutes)) return '';
+  if (minutes < 1) return '刚刚';
+  if (minutes < 60) return `${minutes} 分钟前`;
+  const hours = Math.floor(minutes / 60);
+  if (hours < 24) return `${hours} 小时前`;
+  const days = Math.floor(hours / 24);
+  if (days === 1) return '昨天';
+  return days < 30 ? `${days} 天前` : iso.slice(0, 10);
+}
+
+/** Whether changing it is worth offering to its author; the server decides. */
+export function isCommentEditable(
+  { editableUntil, createdAt }: Pick<PublicComment, 'editableUntil' | 'createdAt'>,
+  now = serverClock.now(),
+): boolean {
+  const end = Date.parse(editableUntil ?? '') || Date.parse(createdAt) + EDIT_WINDOW_MS;
+  return Number.isNaN(end) || now < end;
+}

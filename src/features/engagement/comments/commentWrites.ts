@@ -1,0 +1,90 @@
+import { callServer } from '@/core/callServer';
+import type { PageRef } from '@/core/content/pageRef';
+import type { CommentReportReason, PublicComment } from '@/core/contract/records/engagement';
+import { isApiError } from '@/core/operations';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+import { addComment, addReply, changeComments, rereadCommentCount, rereadComments } from './commentLists';
+
+// What people do to comments. Each write rejects with what the server has thrown, and has reached every list when it
+// resolves. `key` names the press: the same press sent again does nothing twice.
+
+export interface NewComment {
+  body: string;
+  /** The comment that it answers. */
+  parentId: string | null;
+}
+
+/** Writes in the name of whoever is signed in. Without a definite answer the lists are read again. */
+async function write<Result>(send: () => Promise<Result>, show: (userId: string, result: Result) => void) {
+  const userId = principalOf(services().session) ?? '';
+  try {
+    const result = await send();
+    show(userId, result);
+    return result;
+  } catch (error) {
+    if (!isApiError(error) || error.status >= 500) rereadComments(userId);
+    throw error;
+  }
+}
+
+export const createComment = (page: PageRef, { body, parentId }: NewComment, key: string) =>
+  write(
+    () =>
+      callServer('createComment', {
+        key,
+        body: { ...page, body, source: 'human', ...(parentId && { parentId }) },
+      }),
+    (userId, comment) => {
+      if (parentId) addReply(userId, parentId, comment);
+      else addComment(userId, page, comment);
+      rereadCommentCount(page);
+    },
+  );
+
+export const updateComment = (commentId: string, body: string) =>
+  write(
+    () => callServer('updateComment', { params: { commentId }, body: { body } }),
+    (userId, updated) => changeComments(userId, (comment) => (comment.id === commentId ? updated : comment)),
+  );
+
+export const deleteComment = (page: PageRef, commentId: string, key: string) =>
+  write(
+    async () => {
+      try {
+        await callServer('deleteComment', { params: { commentId }, key });
+      } catch (error) {
+        // Not there any more is what was wanted.
+        if (!isApiError(error) || error.status !== 404) throw error;
+      }
+    },
+    (userId) => {
+      changeComments(userId, (comment) =>
+        comment.id === commentId ? { ...comment, body: '', status: 'deleted' } : comment,
+      );
+      rereadCommentCount(page);
+    },
+  );
+
+export const reportComment = (commentId: string, reason: CommentReportReason) =>
+  write(
+    () => callServer('reportComment', { params: { commentId }, body: { reason } }),
+    () => {},
+  );
+
+export const blockCommentAuthor = ({ id, author }: PublicComment, key: string) =>
+  write(
+    () => callServer('blockPublicCommentAuthor', { params: { commentId: id }, key }),
+    (userId, { blocked }) => {
+      if (blocked) changeComments(userId, (comment) => (comment.author.id === author.id ? null : comment));
+      else rereadComments(userId);
+    },
+  );
+
+export const unblockCommentAuthor = (commentId: string, key: string) =>
+  write(
+    () => callServer('unblockPublicCommentAuthor', { params: { commentId }, key }),
+    (userId) => {
+      rereadComments(userId);
+    },
+  );

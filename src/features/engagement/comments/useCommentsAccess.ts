@@ -1,0 +1,33 @@
+import { commentPublicationReady } from '@/core/bootstrap';
+import { useUserQuery } from '@/core/serverQueries';
+import { useFlag, usePrincipal, useProtocolFlag } from '@/core/services';
+
+const CAPABILITIES_STALE_MS = 60_000;
+
+/** What whoever is there may do with comments. */
+export function useCommentsAccess() {
+  const canRead = useFlag('public_comment_read');
+  const isSafe = useFlag('engagement_store_safety');
+  const isOpen = useProtocolFlag('public_comment_write') && isSafe;
+  const userId = usePrincipal();
+  const capabilities = useUserQuery('getOwnerCapabilities', { staleTime: CAPABILITIES_STALE_MS });
+
+  return {
+    canRead,
+    userId,
+    /** Whether comments can be written and liked; "unknown" until the server has said so once. */
+    writing: !isOpen
+      ? ('closed' as const)
+      : userId === null
+        ? ('signed-out' as const)
+        : capabilities.data === undefined
+          ? ('unknown' as const)
+          : commentPublicationReady(capabilities.data)
+            ? ('open' as const)
+            : ('closed' as const),
+    canBlockAuthors: isSafe && userId !== null,
+    capabilities,
+  };
+}
+
+export type CommentsAccess = ReturnType<typeof useCommentsAccess>;

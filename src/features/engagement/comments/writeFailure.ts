@@ -1,0 +1,121 @@
+import { type ApiError, isApiError, isTransportError } from '@/core/operations';
+
+/** What somebody wanted to do with a comment. */
+export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
+
+export interface CommentWriteFailure {
+  kind:
+    | 'login-required'
+    | 'forbidden'
+    | 'not-found'
+    | 'conflict'
+    | 'validation'
+    | 'rate-limited'
+    /** The server may have done it. */
+    | 'uncertain'
+    | 'unavailable'
+    | 'failed';
+  message: string;
+  /** What the server holds against the single fields. */
+  fieldNotes: string[];
+  requestId: string | null;
+  /** The same request can be sent again without doing anything twice. */
+  exactRetryAllowed: boolean;
+}
+
+const MAX_NOTES = 3;
+const MAX_NOTE_LENGTH = 120;
+const FIELD_LABELS = new Map([
+  ['body', '评论内容'],
+  ['content', '评论内容'],
+  ['parentId', '回复对象'],
+  ['pageRef', '内容位置'],
+  ['idempotencyKey', '请求标识'],
+]);
+const REPEATABLE: CommentWriteAction[] = ['create', 'reply', 'delete', 'block', 'unblock'];
+
+const noteOf = (value: unknown): string | null =>
+  typeof value === 'string' && value.trim() ? value.trim().slice(0, MAX_NOTE_LENGTH) : null;
+
+function fieldNotesOf({ code, details }: ApiError): string[] {
+  if (code !== 'VALIDATION_ERROR') return [];
+  const { fields, reasons } = details ?? {};
+  const notes =
+    typeof fields === 'object' && fields !== null && !Array.isArray(fields)
+      ? Object.entries(fields).map(([name, value]) => {
+          const note = noteOf(value);
+          return note && `${FIELD_LABELS.get(name) ?? name}：${note}`;
+        })
+      : Array.isArray(reasons)
+        ? reasons.map(noteOf)
+        : [];
+  return notes.filter((note) => note !== null).slice(0, MAX_NOTES);
+}
+
+function judge(
+  error: ApiError,
+  hasNotes: boolean,
+): [kind: Exclude<CommentWriteFailure['kind'], 'uncertain'>, message: string] {
+  const { status, code, retryAfterMs } = error;
+  switch (status) {
+    case 401:
+      return ['login-required', '登录状态已失效，请重新登录'];
+    case 403:
+      return [
+        'forbidden',
+        code === 'COMMENT_BANNED'
+          ? '当前账号暂不能发布评论；如需申诉，请前往「设置 > 联系我们」'
+          : '当前操作不可用',
+      ];
+    case 404:
+      return ['not-found', '评论或内容已不可见，请刷新后重试'];
+    case 409:
+      return [
+        'conflict',
+        code === 'COMMENT_EDIT_WINDOW_CLOSED'
+          ? '已超过可编辑时间，评论没有更改'
+          : '操作状态冲突，请刷新后核对',
+      ];
+    case 422:
+      return [
+        'validation',
+        hasNotes ? '服务端未接受这条内容，请按下面的说明调整后重试' : '服务端未接受这条内容，可调整后重试',
+      ];
+    case 429:
+      return [
+        'rate-limited',
+        retryAfterMs === null
+          ? '操作太频繁，请稍后再试'
+          : `${Math.max(1, Math.ceil(retryAfterMs / 1000))} 秒后可重试`,
+      ];
+    default:
+      return status >= 500
+        ? ['unavailable', '评论服务暂不可用，请稍后再试']
+        : ['failed', '操作没有完成，请稍后再试'];
+  }
+}
+
+/** Whatever a write has thrown, in words for whoever pressed the button. */
+export function describeCommentWriteFailure(error: unknown, action: CommentWriteAction): CommentWriteFailure {
+  const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
+  if (isTransportError(error) || (isApiError(error) && error.status === 503)) {
+    const exactRetryAllowed = REPEATABLE.includes(action);
+    const message = exactRetryAllowed
+      ? '结果尚未确认，可使用原请求安全重试'
+      : '结果尚未确认，已刷新列表核对，请勿重复提交';
+    return { kind: 'uncertain', message, fieldNotes: [], requestId, exactRetryAllowed };
+  }
+  const fieldNotes = isApiError(error) ? fieldNotesOf(error) : [];
+  const [kind, message] = isApiError(error)
+    ? judge(error, fieldNotes.length > 0)
+    : (['failed', '操作没有完成，请稍后再试'] as const);
+  return { kind, message, fieldNotes, requestId, exactRetryAllowed: false };
+}
+
+export const requestIdLabel = (requestId: string) => `请求号 ${requestId}`;
+
+/** The same in one line, for who has left the comments meanwhile. */
+export function commentWriteFailureToast({ message, fieldNotes, requestId }: CommentWriteFailure): string {
+  const [note] = fieldNotes;
+  return `${message}${note ? `（${note}）` : ''}${requestId ? `｜${requestIdLabel(requestId)}` : ''}`;
+}

@@ -1,0 +1,105 @@
+import { Fragment } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable44, Surface, Text } from './primitives';
+import { components, minHitTarget, radius, spacing, useTheme } from './theme';
+
+/** The longest label has a quarter of the phone's width. */
+const LARGEST_TEXT = 1.2;
+
+interface SegmentBarProps<Value> {
+  /** Says what is chosen here. */
+  label?: string;
+  options: readonly { value: Value; label: string }[];
+  value: Value;
+  /** Hears of a press on the chosen one too. */
+  onChange: (value: Value) => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** One of a few things that take each other's place. */
+export function SegmentBar<Value extends string>({
+  label,
+  options,
+  value,
+  onChange,
+  style,
+}: SegmentBarProps<Value>) {
+  const { colors } = useTheme();
+  const chosen = options.findIndex((option) => option.value === value);
+  return (
+    <View
+      accessibilityRole="tablist"
+      accessibilityLabel={label}
+      style={[styles.bar, { backgroundColor: colors['input.bg'] }, style]}
+    >
+      {options.map((option, index) => {
+        const isBesideChosen = index === chosen || index - 1 === chosen;
+        const line = isBesideChosen ? 'transparent' : colors['border.hairline'];
+        return (
+          <Fragment key={option.value}>
+            {index > 0 ? <View aria-hidden style={[styles.line, { backgroundColor: line }]} /> : null}
+            <Segment
+              label={option.label}
+              isChosen={index === chosen}
+              onPress={() => onChange(option.value)}
+            />
+          </Fragment>
+        );
+      })}
+    </View>
+  );
+}
+
+function Segment({ label, isChosen, onPress }: { label: string; isChosen: boolean; onPress: () => void }) {
+  const { scheme } = useTheme();
+  const isDark = scheme === 'dark';
+  return (
+    <Pressable44
+      accessibilityRole="tab"
+      aria-selected={isChosen}
+      hitSlop={TOUCH_SLOP}
+      onPress={onPress}
+      style={styles.cell}
+    >
+      <Surface
+        level={isDark ? 'elevated' : 'canvas'}
+        hairline={isChosen && isDark ? 'all' : 'none'}
+        radius="chip"
+        style={[styles.face, !isChosen && styles.clear]}
+      >
+        <Text
+          role="micro"
+          tone={isChosen ? 'primary' : 'secondary'}
+          numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_TEXT}
+        >
+          {label}
+        </Text>
+      </Surface>
+    </Pressable44>
+  );
+}
+
+const { height } = components.segmentedControl;
+const INSET = 2;
+const slop = (minHitTarget - height) / 2 + INSET;
+const TOUCH_SLOP = { top: slop, bottom: slop };
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height,
+    padding: INSET,
+    borderRadius: radius.segment,
+  },
+  line: { width: 1, height: 16 },
+  cell: { flex: 1 },
+  face: {
+    height: height - 2 * INSET,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing[1],
+  },
+  clear: { backgroundColor: 'transparent' },
+});
