@@ -115,21 +115,22 @@ export function writeRemarks(page: string, count: number, newest: number): Store
       page,
       author: at(READERS, index * 5 + Math.floor(index / READERS.length)),
       body: at(REMARKS, index),
-      // Minutes between the first ones, days between the last.
-      createdAt: newest - Math.round(index ** 2.6 + index * 4) * MINUTE_MS,
+      // Minutes between the first ones, hours between the last.
+      createdAt: newest - 2 * index ** 2 * MINUTE_MS,
       likes: (index * 37) % 61,
     }),
   );
 }
 
-const answersTo = (parent: StoredComment, count: number): StoredComment[] =>
+/** Answers that came one after the other until now. */
+const answersTo = (parent: StoredComment, count: number, now: number): StoredComment[] =>
   Array.from({ length: count }, (_, index) =>
     createComment({
       page: parent.page,
       parentId: parent.id,
       author: at(READERS, index * 7 + 3),
       body: at(ANSWERS, index),
-      createdAt: parent.createdAt + (index + 1) * MINUTE_MS,
+      createdAt: parent.createdAt + ((now - parent.createdAt) * (index + 1)) / (count + 1),
     }),
   );
 
@@ -148,7 +149,7 @@ export function createSampleComments(
     author: signed(lin),
     body: '昨天去河边走了一圈，比想的冷，也比想的亮。',
     createdAt: now - 50 * MINUTE_MS,
-    likes: 12,
+    likes: 45,
   });
   const ofZhou = createComment({
     page: asked.page,
@@ -169,9 +170,9 @@ export function createSampleComments(
     ofLin,
     ofZhou,
     gone,
-    ...answersTo(asked, 27),
-    ...answersTo(first, 1),
-    ...answersTo(gone, 2),
+    ...answersTo(asked, 27, now),
+    ...answersTo(first, 1, now),
+    ...answersTo(gone, 2, now),
     createComment({
       page: ofLin.page,
       parentId: ofLin.id,

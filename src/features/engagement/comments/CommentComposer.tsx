@@ -135,6 +135,7 @@ export function CommentComposer({ page, onPublished }: CommentComposerProps) {
           accessibilityLabel="发送评论"
           disabled={pending || !text.trim()}
           onPress={send}
+          style={styles.send}
         />
       </View>
     </>
@@ -151,4 +152,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing[2] },
   atEnd: { alignItems: 'flex-end' },
   grows: { flex: 1, minWidth: 0 },
+  // In the middle of a field of one line.
+  send: { marginBottom: spacing[1] },
 });

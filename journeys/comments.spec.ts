@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { signIn } from './support/signIn';
+
+const PAGE = { surface: 'archive', pageId: 'caomu-00048' } as const;
+
+const open = async (page: Page) => {
+  await page.getByRole('button', { name: /^评论，\d+ 条$/ }).click();
+  await expect(page.getByRole('heading', { name: '评论' })).toBeVisible();
+};
+const order = (page: Page, name: '热' | '新') => page.getByRole('tab', { name }).click();
+const write = async (page: Page, text: string) => {
+  await page.getByRole('textbox').fill(text);
+  await page.getByRole('button', { name: '发送评论' }).click();
+};
+/** A comment or an answer by the words in it. */
+const words = (page: Page, text: string | RegExp) => page.getByRole('button', { name: text });
+
+test('a comment is posted, answered, liked, changed and deleted over its video', async ({ page }) => {
+  await signIn(page, 'lin');
+  await expect(page.getByRole('button', { name: '评论，81 条' })).toBeVisible();
+  await open(page);
+  await write(page, '雪停了。');
+  await page.getByRole('link', { name: '切到「新」查看' }).click();
+  await expect(words(page, '雪停了。')).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveValue('');
+
+  // What is typed stays when it becomes an answer.
+  await page.getByRole('textbox').fill('风也停了。');
+  await page.getByRole('button', { name: '回复 林间' }).first().click();
+  await page.getByRole('button', { name: '发送评论' }).click();
+  await expect(words(page, '风也停了。')).toBeVisible();
+
+  await page.getByRole('button', { name: '点赞', exact: true }).first().click();
+  await expect(page.getByRole('button', { name: '取消点赞' })).toHaveText('1');
+
+  await page.getByRole('button', { name: '更多评论操作，林间' }).first().click();
+  await page.getByRole('button', { name: '编辑我的评论' }).click();
+  await expect(page.getByRole('textbox')).toHaveValue('雪停了。');
+  await write(page, '雪又下了。');
+  await expect(words(page, '雪又下了。')).toBeVisible();
+
+  await page.getByRole('button', { name: '更多评论操作，林间' }).first().click();
+  await page.getByRole('button', { name: '删除我的评论' }).click();
+  await page.getByRole('button', { name: '确认删除评论' }).click();
+  await expect(page.getByText('该评论已删除').first()).toBeVisible();
+  await expect(words(page, '雪又下了。')).toHaveCount(0);
+
+  await page.getByRole('button', { name: '关闭评论' }).click({ position: { x: 20, y: 20 } });
+  await expect(page.getByRole('button', { name: '评论，82 条' })).toBeVisible();
+  await expect(page).toHaveURL('/videos');
+});
+
+test('a comment whose answer is lost stands once, also when the comments are closed in between', async ({
+  page,
+  control,
+}) => {
+  await signIn(page, 'lin');
+  await open(page);
+  await control.fault({ on: 'createComment', times: 9, drop: 'answer' });
+  await write(page, '路上没有信号。');
+  await expect(page.getByText('结果尚未确认，可使用原请求安全重试')).toBeVisible();
+  await control.clearFaults();
+
+  await page.goBack();
+  await open(page);
+  await expect(page.getByRole('textbox')).toHaveValue('路上没有信号。');
+  await page.getByRole('button', { name: '发送评论' }).click();
+  await expect(page.getByText(/^你的评论已发布/)).toBeVisible();
+  const posted = (await control.commentsOn(PAGE)).filter(({ body }) => body === '路上没有信号。');
+  expect(posted).toHaveLength(1);
+});
+
+test('a blocked author is gone from both orders, and back when that is taken back', async ({ page }) => {
+  await signIn(page, 'lin');
+  await open(page);
+  const zhou = words(page, /^周游 的评论/);
+  await expect(zhou).toBeVisible();
+  await order(page, '新');
+  await expect(zhou).toBeVisible();
+
+  await page.getByRole('button', { name: '更多评论操作，周游' }).click();
+  await page.getByRole('button', { name: '举报垃圾内容' }).click();
+  await expect(page.getByText('举报已提交，我们会尽快查看')).toBeVisible();
+  await page.getByRole('button', { name: '更多评论操作，周游' }).click();
+  await page.getByRole('button', { name: '屏蔽该评论作者' }).click();
+  await expect(zhou).toHaveCount(0);
+  await order(page, '热');
+  await expect(words(page, /^Joon 的评论/).first()).toBeVisible();
+  await expect(zhou).toHaveCount(0);
+
+  await page.getByRole('button', { name: '撤销' }).click();
+  await expect(zhou).toBeVisible();
+  await order(page, '新');
+  await expect(zhou).toBeVisible();
+});
+
+test('300 comments scroll on to the end, and with the keyboard open on the smallest phone one can still write', async ({
+  page,
+  control,
+}) => {
+  await control.fillWithComments({ pageRef: PAGE, count: 300 });
+  await signIn(page, 'lin');
+  await open(page);
+  const rows = page.getByRole('button', { name: '更多评论操作' });
+  await rows.first().hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 4000);
+    const read = (await control.requests()).filter(({ target }) => target === 'listPublicComments');
+    expect(read.length).toBeGreaterThan(300 / 20);
+  }).toPass();
+  expect(await rows.count()).toBeLessThan(40);
+
+  // What a keyboard leaves of 360 by 640.
+  await page.setViewportSize({ width: 360, height: 360 });
+  await page.getByRole('textbox').fill('一行\n两行\n三行\n四行\n五行\n六行');
+  await expect(page.getByRole('button', { name: '发送评论' })).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('textbox')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('heading', { name: '评论' })).toBeInViewport();
+});
