@@ -29,43 +29,59 @@ export function openLine(caller?: AbortSignal | null, maxSilenceMs = MAX_SILENCE
   if (caller?.aborted) hangUp();
   else caller?.addEventListener('abort', hangUp);
 
-  const line: Line = {
-    signal: controller.signal,
-    hangUp,
-    close: () => caller?.removeEventListener('abort', hangUp),
-
-    async next(coming, about) {
-      let isSilent = false;
-      const silence = setTimeout(() => {
+  /** Ends the work when nothing has been heard of it for too long. */
+  async function listen<Content>(
+    work: (hear: () => void) => Promise<Content>,
+    about?: TransportErrorOptions,
+  ): Promise<Content> {
+    let isSilent = false;
+    let silence: ReturnType<typeof setTimeout> | undefined;
+    const hear = () => {
+      clearTimeout(silence);
+      silence = setTimeout(() => {
         isSilent = true;
         hangUp();
       }, maxSilenceMs);
-      try {
-        return await Promise.race([coming, end]);
-      } catch (cause) {
-        hangUp();
-        const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
-        throw new TransportError(kind, { ...about, cause });
-      } finally {
-        clearTimeout(silence);
-      }
-    },
+    };
+    hear();
+    try {
+      return await Promise.race([work(hear), end]);
+    } catch (cause) {
+      hangUp();
+      const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
+      throw new TransportError(kind, { ...about, cause });
+    } finally {
+      clearTimeout(silence);
+    }
+  }
+
+  return {
+    signal: controller.signal,
+    hangUp,
+    close: () => caller?.removeEventListener('abort', hangUp),
+    next: (coming, about) => listen(() => coming, about),
 
     async *pieces(response, about) {
       const reader = response.body?.getReader();
       while (reader) {
-        const { done, value } = await line.next(reader.read(), about);
+        const { done, value } = await listen(() => reader.read(), about);
         if (done) return;
         yield value;
       }
     },
 
-    async text(response, about) {
-      const decoder = new TextDecoder();
-      let text = '';
-      for await (const piece of line.pieces(response, about)) text += decoder.decode(piece, { stream: true });
-      return text + decoder.decode();
-    },
+    text: (response, about) =>
+      listen(async (hear) => {
+        const reader = response.body?.getReader();
+        const decoder = new TextDecoder();
+        let text = '';
+        while (reader) {
+          const { done, value } = await reader.read();
+          if (done) break;
+          hear();
+          text += decoder.decode(value, { stream: true });
+        }
+        return text + decoder.decode();
+      }, about),
   };
-  return line;
 }
