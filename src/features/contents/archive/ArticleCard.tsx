@@ -7,8 +7,8 @@ import { useFontScale } from '@/ui/hooks';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { PlayIcon, RefreshIcon } from '@/ui/primitives/icons';
 import { radius, spacing, useTheme } from '@/ui/theme';
+import { useCover } from '../useCover';
 import { articleMeta } from './articleMeta';
-import { useCover } from './useCover';
 
 /** The stills of a recording, the better one first. */
 function youtubeThumbnailCandidates(item: ArchiveItem): string[] {

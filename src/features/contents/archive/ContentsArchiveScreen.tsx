@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { orderPlaylists } from '@/features/videos/archive/archiveOrder';
 import { pushScreen } from '@/shell/openScreen';
@@ -8,11 +8,11 @@ import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
 import { SkeletonCards } from '../SkeletonCards';
+import { retryCovers } from '../useCover';
 import { useSearch } from '../useSearch';
 import { ArticleCard } from './ArticleCard';
 import { FilterChips } from './FilterChips';
 import { useArchiveFeed } from './useArchiveFeed';
-import { retryCovers, useCoverRounds } from './useCover';
 
 const ALL = 'all';
 
@@ -22,7 +22,9 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
   const playlistId = chosen === ALL ? undefined : Number(chosen);
   const { query, items } = useArchiveFeed({ playlistId, q: search.asked || undefined });
   const playlists = useLatestPlaylists(query.data?.pages[0]?.playlists);
-  useCoverRounds(focused);
+  useEffect(() => {
+    if (focused) retryCovers();
+  }, [focused]);
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
   const name = `contents/archive/${chosen}/${search.asked}`;
