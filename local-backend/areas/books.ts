@@ -161,6 +161,13 @@ function publishBooks(state: State): void {
 
 const LOCALE = 'zh-Hans';
 
+/** The app's page with a chapter, or with the book of a preface. */
+export function addressOfChapter(pageId: string, chapterKey = 'preface'): string {
+  const slug = pageId.slice(0, -`-${chapterKey}`.length);
+  if (SERVER_BOOKS.some((book) => book.slug === slug)) return `/contents/ebooks/${slug}/${chapterKey}`;
+  return `/contents/ebooks/${slug}${chapterKey === 'preface' ? '' : `?chapter=${chapterKey}`}`;
+}
+
 /** A book of the server's own with its chapters. */
 function findServerBook(slug: string) {
   const book = SERVER_BOOKS.find((each) => each.slug === slug);

@@ -1,8 +1,9 @@
 import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
+import { addressOfChapter } from '../books';
 
 /** The app's page with the text that an excerpt is from. */
 export function addressOfText({ source }: SelectionExcerptRequest): string {
-  const { pageRef, chapterKey, sectionKey } = source;
+  const { pageRef, chapterKey } = source;
   const id = encodeURIComponent(pageRef.pageId);
   switch (pageRef.surface) {
     case 'archive':
@@ -12,6 +13,6 @@ export function addressOfText({ source }: SelectionExcerptRequest): string {
     case 'scripture':
       return `/contents/scriptures/${id}`;
     case 'ebook':
-      return `/contents/ebooks/${id.replace(`-${chapterKey ?? sectionKey}`, '')}`;
+      return addressOfChapter(pageRef.pageId, chapterKey);
   }
 }

@@ -57,7 +57,7 @@ export const SAMPLE_NOTES: SampleNote[] = [
     '/messages/zhouyou_walks',
     '桥头那棵柳树发芽了，比去年早四天。你要是这周末来，我们从书店那头走过去。',
   ),
-  ...page('听雨选茶', 'ebooks/tea-in-the-rain', '小雨和绿茶都很轻，一说话就散了，所以最好不说话。'),
+  ...page('听雨选茶', 'ebooks/tea-in-the-rain?chapter=1', '小雨和绿茶都很轻，一说话就散了，所以最好不说话。'),
   ...from('ai_excerpt', 'chat_message', '与 AI 助理的对话', '/chat/evening-plan', {
     body: '可以把睡前的一个小时分成三段：前二十分钟收拾，中间二十分钟什么都不安排，最后二十分钟留给灯光和呼吸。中间那一段最容易被别的事占走，所以不妨先把它写在日历上，名字就叫“空着”。如果有一天没有做到，第二天从中间那一段重新开始，而不是从头补起。',
     annotation: '名字改成“不在”。',
@@ -81,7 +81,7 @@ export const SAMPLE_NOTES: SampleNote[] = [
     annotation: '原来的评论已经不在了，幸好留了一份。',
     availability: 'deleted',
   }),
-  ...page('脚步的算术', 'ebooks/walking-slowly', '吸气，走三步；呼气，走四步。'),
+  ...page('脚步的算术', 'ebooks/walking-slowly?chapter=2', '吸气，走三步；呼气，走四步。'),
   ...own('“忙”和“忘”都是心和亡，只是一个把心放在旁边，一个把心压在下面。'),
   ...page('雾', 'wiki/wu', '没有人在雾里看见过整条路，可是大家都走到了。', '船夫不怕雾，他听。'),
   ...from(
@@ -153,7 +153,7 @@ export const SAMPLE_NOTES: SampleNote[] = [
     body: '走路是把一个地方慢慢念出来。',
     linkKind: 'external',
   }),
-  ...page('窗边', 'ebooks/five-quiet-minutes', '云不用好看。车不用少。天也不用晴。'),
+  ...page('窗边', 'ebooks/five-quiet-minutes?chapter=3', '云不用好看。车不用少。天也不用晴。'),
   ...from('comment', 'comment', '一条未公开的评论', null, {
     body: '看完就把手机扣在桌上了，谢谢。',
     availability: 'unpublished',

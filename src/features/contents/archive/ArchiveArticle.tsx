@@ -23,7 +23,7 @@ import { articleMeta } from './articleMeta';
 import { useArticleBody } from './useArticleBody';
 
 /** What an article is about, what can be done with it, and its words. */
-export function ArchiveArticle({ item }: { item: ArchiveItem }) {
+export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: string }) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const canReadComments = useFlag('public_comment_read');
@@ -42,7 +42,7 @@ export function ArchiveArticle({ item }: { item: ArchiveItem }) {
     onReloadSource: reload,
   };
   const selection = useReaderSelectionController(excerpts);
-  const [isReading, setIsReading] = useState(false);
+  const [isReading, setIsReading] = useState(Boolean(words));
   const closeReader = () => setIsReading(false);
   const read = () => {
     selection.dismiss();
@@ -64,6 +64,7 @@ export function ArchiveArticle({ item }: { item: ArchiveItem }) {
             docId={String(item.id)}
             title={item.title}
             body={body.text}
+            opensAtWords={words}
             banner={isSubstitute ? '正文来自公开来源，暂不支持保存摘录' : undefined}
             onClose={closeReader}
           />

@@ -12,14 +12,20 @@ const BACK_TO_CONTENTS: StateAction = {
   onPress: () => returnTo(screenRoute('CONTENTS_ARCHIVE')),
 };
 
+interface ArchiveArticleScreenProps {
+  videoId: string;
+  /** Opens the reader at these words. */
+  words?: string;
+}
+
 /** The words of a recording, found by either of its ids. */
-export function ArchiveArticleScreen({ videoId }: { videoId: string }) {
+export function ArchiveArticleScreen({ videoId, words }: ArchiveArticleScreenProps) {
   const query = useArchiveItem(videoId);
   const { data: item } = query;
   if (item) {
     return (
       <ReaderScope key={item.id}>
-        <ArchiveArticle item={item} />
+        <ArchiveArticle item={item} words={words} />
       </ReaderScope>
     );
   }

@@ -25,18 +25,25 @@ export const BACK_TO_SHELF: StateAction = {
   onPress: () => returnTo(screenRoute('CONTENTS_EBOOKS')),
 };
 
+interface EbookPageProps {
+  slug: string;
+  /** Open from the start. */
+  chapter?: number | null;
+  words?: string;
+}
+
 /**
  * A book with its chapters. Those of the publisher open over this page, for everybody. Of a book that the publisher does
  * not have, or has no chapters of, the server has them, for whoever is signed in.
  */
-export function EbookPage({ slug }: { slug: string }) {
+export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
   const isSignedOut = usePrincipal() === null;
   const bookQuery = usePublisherEbook(slug);
   const book = bookQuery.data;
   const isServerBook = isNotPublished(bookQuery.error);
   const index = usePublisherReadingIndex(book?.readingUrl);
   const toc = useEbookToc({ slug, enabled: isServerBook || (book !== undefined && !book.readingUrl) });
-  const [openChapter, setOpenChapter] = useState<number | null>(null);
+  const [openChapter, setOpenChapter] = useState(chapter);
   const closeReader = () => setOpenChapter(null);
 
   if (!book && !toc.data) {
@@ -81,6 +88,7 @@ export function EbookPage({ slug }: { slug: string }) {
             book={book}
             chapters={index.data.chapters}
             chapter={chosen}
+            words={words}
             onSelect={({ n }) => setOpenChapter(n)}
             onClose={closeReader}
           />

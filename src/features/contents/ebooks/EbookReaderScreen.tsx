@@ -5,13 +5,20 @@ import { EmptyState } from '@/ui/state';
 import { ReaderScope } from '../ReaderScope';
 import { ServerChapterReader } from './ServerChapterReader';
 
+interface EbookReaderScreenProps {
+  slug: string;
+  chapter: number;
+  /** Opens the chapter at these words. */
+  words?: string;
+}
+
 /** A chapter of a book that the server has itself, for whoever is signed in. */
-export function EbookReaderScreen({ slug, chapter }: { slug: string; chapter: number }) {
+export function EbookReaderScreen({ slug, chapter, words }: EbookReaderScreenProps) {
   const { kind } = useScreenGuard('EBOOK_READER');
   if (kind === 'allow') {
     return (
       <ReaderScope key={slug}>
-        <ServerChapterReader slug={slug} chapter={chapter} />
+        <ServerChapterReader slug={slug} chapter={chapter} words={words} />
       </ReaderScope>
     );
   }

@@ -4,8 +4,15 @@ import { EmptyState } from '@/ui/state';
 import { ReaderScope } from '../ReaderScope';
 import { BACK_TO_SHELF, EbookPage } from './EbookPage';
 
+interface EbookTocScreenProps {
+  slug: string;
+  /** Opens this chapter at these words. */
+  chapter?: number;
+  words?: string;
+}
+
 /** A book: what it is about, and its chapters. */
-export function EbookTocScreen({ slug }: { slug: string }) {
+export function EbookTocScreen({ slug, chapter, words }: EbookTocScreenProps) {
   if (useScreenGuard('EBOOK_TOC').kind === 'flag-off') {
     return (
       <Page title="电子书">
@@ -15,7 +22,7 @@ export function EbookTocScreen({ slug }: { slug: string }) {
   }
   return (
     <ReaderScope key={slug}>
-      <EbookPage slug={slug} />
+      <EbookPage slug={slug} chapter={chapter} words={words} />
     </ReaderScope>
   );
 }

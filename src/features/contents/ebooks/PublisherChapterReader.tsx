@@ -14,6 +14,7 @@ interface PublisherChapterReaderProps {
   book: PublisherEbook;
   chapters: readonly PublisherChapter[];
   chapter: PublisherChapter;
+  words?: string;
   onSelect: (chapter: PublisherChapter) => void;
   onClose: () => void;
 }
@@ -24,6 +25,7 @@ export function PublisherChapterReader({
   book,
   chapters,
   chapter,
+  words,
   onSelect,
   onClose,
 }: PublisherChapterReaderProps) {
@@ -68,6 +70,7 @@ export function PublisherChapterReader({
       title={book.title}
       chapters={chapters}
       currentChapter={chapter.n}
+      opensAtWords={words}
       onSelectChapter={(n) => {
         const chosen = chapters.find((each) => each.n === n);
         if (chosen) onSelect(chosen);

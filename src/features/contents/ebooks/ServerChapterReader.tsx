@@ -14,8 +14,14 @@ import { readerText } from '../readerText';
 import { reloadTexts } from '../reloadTexts';
 import { useEbookChapter, useEbookToc } from './ebookQueries';
 
+interface ServerChapterReaderProps {
+  slug: string;
+  chapter: number;
+  words?: string;
+}
+
 /** The reader goes from chapter to chapter on the same page, so that the way back leads out of the book. */
-export function ServerChapterReader({ slug, chapter }: { slug: string; chapter: number }) {
+export function ServerChapterReader({ slug, chapter, words }: ServerChapterReaderProps) {
   const contents = screenHref('EBOOK_TOC', { slug });
   const toc = useEbookToc({ slug });
   const isListed = toc.data?.chapters.some(({ n }) => n === chapter) ?? false;
@@ -54,6 +60,7 @@ export function ServerChapterReader({ slug, chapter }: { slug: string; chapter: 
       title={toc.data.title}
       chapters={toc.data.chapters}
       currentChapter={text.data.n}
+      opensAtWords={words}
       onSelectChapter={(n) => router.setParams({ chapter: String(n) })}
       onReloadSource={(how) => reloadTexts([text], how)}
       onClose={() => goBack(contents)}

@@ -11,7 +11,7 @@ import { reloadTexts } from '../reloadTexts';
 import { useScripturePage, useScriptureReaderDocument } from './scriptureQueries';
 
 /** A scripture, in the reader from the start. */
-export function ScriptureReaderScreen({ slug }: { slug: string }) {
+export function ScriptureReaderScreen({ slug, words }: { slug: string; words?: string }) {
   const isSignedIn = Boolean(usePrincipal());
   const pageQuery = useScripturePage(slug);
   const { data: page } = pageQuery;
@@ -41,6 +41,7 @@ export function ScriptureReaderScreen({ slug }: { slug: string }) {
         docId={slug}
         title={title}
         banner="AI 解读 ≠ 经典原文"
+        opensAtWords={words}
         onReloadSource={(how) => reloadTexts(isSignedIn ? [pageQuery, documentQuery] : [pageQuery], how)}
         onClose={() => goBack()}
       />

@@ -34,12 +34,13 @@ const openPage = (slug: string) => pushScreen('WIKI_READER', { slug });
 
 interface WikiPageProps {
   slug: string;
+  words?: string;
   detail: WikiPageDetail;
   reload: (how?: 'quietly') => void;
 }
 
 /** A page of the wiki with what it is built on, and where it leads. */
-export function WikiPage({ slug, detail, reload }: WikiPageProps) {
+export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { page, references, related } = detail;
@@ -47,7 +48,7 @@ export function WikiPage({ slug, detail, reload }: WikiPageProps) {
   const hasBody = contentMd.trim() !== '';
   const graph = useWikiPageGraph(slug, Boolean(usePrincipal()) && hasBody);
   const { run } = useSingleAction();
-  const [isReading, setIsReading] = useState(false);
+  const [isReading, setIsReading] = useState(Boolean(words));
   const closeReader = () => setIsReading(false);
 
   const textOf = (markdown: string) =>
@@ -67,6 +68,7 @@ export function WikiPage({ slug, detail, reload }: WikiPageProps) {
             surface="wiki"
             docId={slug}
             title={page.title}
+            opensAtWords={words}
             onReloadSource={reload}
             onClose={closeReader}
           />

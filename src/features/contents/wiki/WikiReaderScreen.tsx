@@ -6,14 +6,20 @@ import { reloadTexts } from '../reloadTexts';
 import { WikiPage } from './WikiPage';
 import { useWikiPage } from './wikiQueries';
 
+interface WikiReaderScreenProps {
+  slug: string;
+  /** Opens the reader at these words. */
+  words?: string;
+}
+
 /** A page of the wiki. */
-export function WikiReaderScreen({ slug }: { slug: string }) {
+export function WikiReaderScreen({ slug, words }: WikiReaderScreenProps) {
   const query = useWikiPage(slug);
   const { data } = query;
   if (data) {
     return (
       <ReaderScope key={slug}>
-        <WikiPage slug={slug} detail={data} reload={(how) => reloadTexts([query], how)} />
+        <WikiPage slug={slug} words={words} detail={data} reload={(how) => reloadTexts([query], how)} />
       </ReaderScope>
     );
   }

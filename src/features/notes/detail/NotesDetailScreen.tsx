@@ -91,7 +91,7 @@ function NoteActions({ note }: { note: Note }) {
           accessibilityLabel="回到原文"
           aria-disabled={source.pending}
           visualSize={32}
-          onPress={() => source.run(() => openNoteSource(note.id, isHere))}
+          onPress={() => source.run(() => openNoteSource(note, isHere))}
         >
           <Icon icon={ExternalLinkIcon} size={22} tone={source.pending ? 'tertiary' : 'primary'} />
         </Pressable44>

@@ -17,6 +17,7 @@ import {
   requestChapterResume,
   takeChapterResume,
 } from '../engine/progress/chapterResume';
+import { positionOfWords } from '../engine/progress/positionOfWords';
 import type { ReadingPosition } from '../engine/progress/readingPosition';
 import { formatProgressPercent } from '../engine/progress/readingProgress';
 import { readerCanvasSelectionColors } from '../engine/readerSettings';
@@ -60,6 +61,8 @@ export interface UnifiedReaderProps extends ReaderSelectionOptions {
   /** Asks for another chapter. Without it the reader stays in this text. */
   onSelectChapter?: (chapter: number) => void;
   banner?: string;
+  /** Opens the text where these words stand, if it has them. */
+  opensAtWords?: string;
   onClose: () => void;
   persistProgress?: boolean;
   /** Shown over the page that opened it. */
@@ -86,6 +89,7 @@ function Reader({
   currentChapter = null,
   onSelectChapter,
   banner,
+  opensAtWords = '',
   onClose,
   persistProgress = true,
   inline = false,
@@ -109,7 +113,11 @@ function Reader({
   }, []);
 
   const userId = usePrincipal() ?? null;
-  const [handedOver] = useState(() => takeChapterResume(userId, surface, docId, currentChapter));
+  const [handedOver] = useState(
+    () =>
+      takeChapterResume(userId, surface, docId, currentChapter) ??
+      positionOfWords(document.blocks, opensAtWords),
+  );
   const pages = usePagedText(document.blocks, settings, handedOver);
   const progress = useReadingProgress({
     surface,

@@ -2,5 +2,5 @@ import { ArchiveArticleScreen } from '@/features/contents/archive/ArchiveArticle
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function ArchiveArticleRoute() {
-  return <ArchiveArticleScreen videoId={useRouteParam('videoId')} />;
+  return <ArchiveArticleScreen videoId={useRouteParam('videoId')} words={useRouteParam('words')} />;
 }

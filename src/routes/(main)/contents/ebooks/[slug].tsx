@@ -2,5 +2,12 @@ import { EbookTocScreen } from '@/features/contents/ebooks/EbookTocScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function EbookTocRoute() {
-  return <EbookTocScreen slug={useRouteParam('slug')} />;
+  const chapter = Number(useRouteParam('chapter'));
+  return (
+    <EbookTocScreen
+      slug={useRouteParam('slug')}
+      chapter={chapter || undefined}
+      words={useRouteParam('words')}
+    />
+  );
 }

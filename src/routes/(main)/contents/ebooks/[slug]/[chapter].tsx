@@ -2,5 +2,11 @@ import { EbookReaderScreen } from '@/features/contents/ebooks/EbookReaderScreen'
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function EbookReaderRoute() {
-  return <EbookReaderScreen slug={useRouteParam('slug')} chapter={Number(useRouteParam('chapter'))} />;
+  return (
+    <EbookReaderScreen
+      slug={useRouteParam('slug')}
+      chapter={Number(useRouteParam('chapter'))}
+      words={useRouteParam('words')}
+    />
+  );
 }

@@ -1,0 +1,130 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { signIn } from './support/signIn';
+import type { Touch } from './support/touch';
+
+const NOTES = '/contents/notes';
+
+async function holdOn(page: Page, touch: Touch, text: string | RegExp) {
+  const words = page.getByText(text).first();
+  await expect(words).toBeVisible();
+  const box = await words.boundingBox();
+  if (!box) throw new Error(`${text} is not on the page`);
+  await touch.hold({ x: box.x + 60, y: box.y + 15 });
+}
+
+test('an excerpt of a long talk stands among the notes, and leads back to its place', async ({
+  page,
+  touch,
+}) => {
+  await signIn(page, 'lin');
+  await page.goto('/contents/archive/RiverYear-1');
+  await page.getByRole('button', { name: '阅读模式', exact: true }).tap();
+  const text = page.getByTestId('reader-page-viewport');
+  const pageNumber = page.getByTestId('reader-page-a11y-actions');
+  for (let turn = 0; turn < 5; turn += 1) await page.getByRole('button', { name: '下一页' }).tap();
+  await expect(pageNumber).toHaveAttribute('aria-valuenow', '6');
+  const sentence = (await text.innerText()).split('\n').find((line) => line.length > 20) ?? '';
+  await holdOn(page, touch, sentence);
+  await page.getByRole('button', { name: '摘录', exact: true }).tap();
+  await expect(page.getByText('已保存到摘录与笔记')).toBeVisible();
+
+  await page.goto(NOTES);
+  await page
+    .getByRole('button', { name: /河边的一年/ })
+    .first()
+    .tap();
+  await page.getByRole('button', { name: '回到原文' }).tap();
+  await expect(text).toContainText(sentence.slice(0, 20));
+  expect(Number(await pageNumber.getAttribute('aria-valuenow'))).toBeGreaterThan(3);
+});
+
+test('a note is written, remarked on twice, deleted and brought back', async ({ control, page }) => {
+  await signIn(page, 'lin');
+  await page.goto(NOTES);
+  await page.getByRole('button', { name: '新建手记' }).tap();
+  await page.getByRole('textbox', { name: '手记正文' }).fill('桥头的灯换成了暖色的。');
+  await page.getByRole('tab', { name: '知识库' }).tap();
+  await page.getByRole('tab', { name: '摘录与笔记' }).tap();
+  await control.fault({ on: 'createNote', drop: 'answer', times: 2 });
+  await page.getByRole('button', { name: '保存手记' }).tap();
+  await expect(page.getByText('结果不确定，请刷新列表确认')).toBeVisible();
+  await page.getByRole('button', { name: '保存手记' }).tap();
+  await expect(page.getByText('手记已创建')).toBeVisible();
+  const note = page.getByRole('button', { name: /桥头的灯换成了暖色的。/ });
+  await expect(note).toHaveCount(1);
+
+  await note.tap();
+  for (const remark of ['明天再去看一次。', '去过了，是真的。']) {
+    await page.getByRole('textbox', { name: '批注' }).fill(remark);
+    await expect(page.getByText('有未保存的改动')).toBeVisible();
+    await page.getByRole('button', { name: '保存批注' }).tap();
+    await expect(page.getByText('已保存')).toBeVisible();
+    await expect(page.getByRole('button', { name: '保存批注' })).toHaveText('保存');
+  }
+  await page.getByRole('button', { name: '删除' }).tap();
+  await expect(page.getByRole('tab', { name: '摘录与笔记' })).toBeVisible();
+  await expect(note).toHaveCount(0);
+  await page.getByRole('button', { name: '撤销' }).tap();
+  await note.tap();
+  await expect(page.getByRole('textbox', { name: '批注' })).toHaveValue('去过了，是真的。');
+});
+
+test('three notes are deleted together, leave a search, and come back to it', async ({ page, touch }) => {
+  await signIn(page, 'lin');
+  await page.goto(NOTES);
+  await holdOn(page, touch, /^今天早上烧水/);
+  await holdOn(page, touch, /^坐下来的这十分钟/);
+  const search = page.getByRole('textbox', { name: '搜索摘录与笔记' });
+  await search.fill('听雨');
+  await search.press('Enter');
+  const found = page.getByRole('button', { name: /听雨/ });
+  await expect(found.first()).toBeVisible();
+  const count = await found.count();
+  await holdOn(page, touch, '雨没有变整齐，是你没有要它整齐。');
+  await expect(page.getByText('已选 3 项')).toBeVisible();
+
+  await page.getByRole('button', { name: '删除所选摘录' }).tap();
+  await page.getByRole('alert').getByRole('button', { name: '删除' }).tap();
+  await expect(page.getByText('已删除 3 条')).toBeVisible();
+  await expect(found).toHaveCount(count - 1);
+  await page.getByRole('button', { name: '撤销' }).tap();
+  await expect(page.getByText('已恢复')).toBeVisible();
+  await expect(found).toHaveCount(count);
+  await page.getByRole('button', { name: '清除搜索内容' }).tap();
+  await expect(page.getByText(/^今天早上烧水/)).toBeVisible();
+});
+
+test('all notes are exported, and a device that cannot hand on files keeps the offer', async ({
+  control,
+  page,
+}) => {
+  await signIn(page, 'lin');
+  await page.goto('/contents/notes/exports');
+  await page.getByRole('button', { name: '新建导出' }).tap();
+  await expect(page.getByText('排队中')).toBeVisible();
+  await control.advanceClock(5000);
+  await page
+    .getByRole('button', { name: /^刷新导出/ })
+    .first()
+    .tap();
+  await expect(page.getByText('排队中')).toHaveCount(0);
+
+  const redeem = page.getByRole('button', { name: '兑换下载' }).first();
+  await page.evaluate(() => {
+    const { prototype } = HTMLAnchorElement;
+    const download = Object.getOwnPropertyDescriptor(prototype, 'download') ?? {};
+    Reflect.deleteProperty(prototype, 'download');
+    Object.assign(window, { mend: () => Object.defineProperty(prototype, 'download', download) });
+  });
+  await redeem.tap();
+  await expect(page.getByText('这台设备暂不支持分享文件')).toBeVisible();
+  await page.evaluate('mend()');
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: '重试分享导出' }).tap();
+  const file = await download;
+  expect(file.suggestedFilename()).toMatch(/^quillspire-notes-.+\.zip$/);
+  expect((await readFile(await file.path())).subarray(0, 2).toString()).toBe('PK');
+  await expect(page.getByText('这台设备暂不支持分享文件')).toHaveCount(0);
+});
