@@ -18,6 +18,9 @@ test('each list goes to its end, and is found again where it was left', async ({
   test.slow();
   await page.goto('/contents');
   await scrollTo(page, '已显示全部 129 条');
+  await card(page, '小寒：窗花').tap();
+  await expect(page.getByText('文稿', { exact: true })).toBeVisible();
+  await page.keyboard.press('Escape');
   await expect(card(page, '小寒：窗花')).toBeInViewport();
 
   await tab(page, '知识库').tap();

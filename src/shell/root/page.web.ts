@@ -1,1 +1,4 @@
 import './page.css';
+import { keepScrollPlaces } from './keepScrollPlaces';
+
+keepScrollPlaces();
