@@ -90,7 +90,12 @@ function Preface({ slug, book }: { slug: string; book: PublisherEbook }) {
           <Text role="caption" tone="secondary" accessibilityLiveRegion="polite">
             序言暂不可用。
           </Text>
-          <ActionButton variant="quiet" label="重试" onPress={query.refetch} />
+          <ActionButton
+            variant="quiet"
+            label="重试"
+            onPress={query.refetch}
+            style={{ alignSelf: 'flex-start' }}
+          />
         </>
       )}
     </Surface>
