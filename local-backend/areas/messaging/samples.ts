@@ -124,8 +124,17 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
   }
 
   /** Both sides in turn, the last line `agoMs` ago and each of the others some minutes before the next. */
-  function talk(people: [Account, Account], lines: (string | Content)[], agoMs: number): Conversation {
-    const conversation = world.begin(people.map(({ id }) => id));
+  function talk(
+    people: [Account, Account],
+    lines: (string | Content)[],
+    agoMs: number,
+    ref?: string,
+  ): Conversation {
+    const conversation = world.begin(
+      people.map(({ id }) => id),
+      undefined,
+      ref,
+    );
     lines.forEach((line, index) => {
       const left = lines.length - 1 - index;
       const nights = Math.floor(left / SMALL_TALK.length);
@@ -145,7 +154,7 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
 
   const [lin, zhou] = [known('lin'), known('zhou')];
   const weeks = [...SMALL_TALK, ...SMALL_TALK];
-  talk([zhou, lin], [...weeks, ...LAST_EVENING], 10 * HOUR_MS);
+  talk([zhou, lin], [...weeks, ...LAST_EVENING], 10 * HOUR_MS, 'zhouyou');
 
   const qing = meet('苏晴', 'suqing_tea', {
     about: '总在泡茶，总会回信。',
@@ -162,7 +171,7 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
 
   // Pictures at both ends, and more than three pages without any between them.
   const yuan = meet('顾远', 'guyuan_photo', { about: '拍河，拍雾，也拍早餐。' });
-  const album = talk([yuan, lin], [], 0);
+  const album = talk([yuan, lin], [], 0, 'guyuan');
   const names = PICTURES.map((name) => `${name}.jpg`);
   const quiet = [...SMALL_TALK, ...SMALL_TALK, ...SMALL_TALK].slice(0, 105);
   [...names.slice(12), ...quiet, ...names.slice(0, 12)].forEach((line, index, all) => {

@@ -88,9 +88,9 @@ export function createWorld(state: Pick<State, 'now'>) {
       }
     },
 
-    begin(accountIds: string[], platformTitle?: string): Conversation {
+    begin(accountIds: string[], platformTitle?: string, ref: string = randomUUID()): Conversation {
       const conversation: Conversation = {
-        ref: randomUUID(),
+        ref,
         kind: platformTitle === undefined ? 'peer' : 'platform',
         title: platformTitle ?? '',
         participants: accountIds.map((accountId) => ({

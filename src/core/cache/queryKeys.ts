@@ -31,6 +31,8 @@ export const queryKeys = {
     operationId,
     normalise(parameters),
   ],
+  /** Matches every entry of the operation for that person. */
+  userPrefix: (userId: string, operationId: OperationId) => [`${USER_SCOPE}${userId}`, operationId] as const,
   /** Matches every entry of the operation in that scope. */
   prefix: (scope: string, operationId: OperationId) => [scope, operationId] as const,
 };

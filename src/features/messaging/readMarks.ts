@@ -1,4 +1,5 @@
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { reread } from '@/core/cache/reread';
 import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
@@ -7,9 +8,12 @@ import { principalOf } from '@/core/session/principal';
 async function rereadUnread(): Promise<void> {
   const { queryClient, session } = services();
   const userId = principalOf(session);
-  if (userId) {
-    await rereadUserRecords(queryClient, userId, 'getMessagingSummary', 'listMessagingConversations');
-  }
+  if (!userId) return;
+  await reread(
+    queryClient,
+    queryKeys.userPrefix(userId, 'getMessagingSummary'),
+    queryKeys.userPrefix(userId, 'listMessagingConversations'),
+  );
 }
 
 export async function markRead(conversationRef: string, throughMessageId: string): Promise<void> {

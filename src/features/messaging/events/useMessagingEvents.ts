@@ -1,10 +1,16 @@
 import { useEffect, useEffectEvent } from 'react';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { reread } from '@/core/cache/reread';
+import type { OperationId } from '@/core/contract/registry';
 import { rereadInTurn } from '@/core/rereadInTurn';
 import { services, usePrincipal } from '@/core/services';
+import { useIsForeground } from '@/ui/hooks';
 import { subscribeMessagingEventStream } from './messagingEventStream';
 
-/** While `enabled`, reads again whenever something has happened in the person's messages, or may have. */
+/**
+ * While `enabled` and the app is seen, reads again whenever something has happened in the person's messages, or may
+ * have: also when the app comes back.
+ */
 export function useMessagingEventStream({
   enabled,
   reread,
@@ -13,28 +19,32 @@ export function useMessagingEventStream({
   reread(userId: string): Promise<unknown>;
 }): void {
   const userId = usePrincipal();
+  const isForeground = useIsForeground();
   const latest = useEffectEvent(reread);
   useEffect(() => {
-    if (!enabled || !userId) return;
+    if (!enabled || !isForeground || !userId) return;
     return subscribeMessagingEventStream(
       services(),
       userId,
       rereadInTurn(() => latest(userId)),
     );
-  }, [enabled, userId]);
+  }, [enabled, isForeground, userId]);
 }
+
+const LISTS: OperationId[] = [
+  'listMessagingConversations',
+  'listInboxThreads',
+  'getMessagingSummary',
+  'getInboxSummary',
+];
 
 /** Keeps the lists of conversations and their counts up to date. */
 export const useMessagingEvents = (enabled: boolean): void =>
   useMessagingEventStream({
     enabled,
     reread: (userId) =>
-      rereadUserRecords(
+      reread(
         services().queryClient,
-        userId,
-        'listMessagingConversations',
-        'listInboxThreads',
-        'getMessagingSummary',
-        'getInboxSummary',
+        ...LISTS.map((operationId) => queryKeys.userPrefix(userId, operationId)),
       ),
   });

@@ -1,0 +1,95 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+import { services } from '@/core/services';
+import { Icon, Surface, Text } from '@/ui/primitives';
+import { PauseIcon, PlayIcon } from '@/ui/primitives/icons';
+import { spacing, useTheme } from '@/ui/theme';
+import { createVoicePlayer } from './createVoicePlayer';
+import { downloadAttachment } from './downloadAttachment';
+import type { AttachmentProps } from './MessageAttachment';
+import { SelectedMark } from './SelectedMark';
+import { playingTime } from './texts';
+import { VoiceTranscript } from './VoiceTranscript';
+
+const FAILURES = { download: '下载失败，点按重试', playback: '无法播放，点按重试' };
+
+export function AudioAttachment({
+  attachment,
+  mine,
+  selected,
+  onLongPress,
+  transcript,
+  transcriptNote,
+}: AttachmentProps) {
+  const { colors } = useTheme();
+  const [player] = useState(() =>
+    createVoicePlayer({
+      fetchFile: () => downloadAttachment(attachment),
+      open: (uri) => services().messagingMedia.createAudioPlayback(uri),
+    }),
+  );
+  useEffect(() => player.release, [player]);
+  const { isBusy, playing, currentTimeSec, durationSec, failure } = useStore(player.store);
+
+  const duration = durationSec > 0 ? playingTime(durationSec) : null;
+  const spoken = failure ? FAILURES[failure] : `${duration ?? '时长读取中'}${playing ? '，播放中' : ''}`;
+  return (
+    <View
+      testID={`voice-attachment-${attachment.id}`}
+      style={{ alignItems: mine ? 'flex-end' : 'flex-start', gap: spacing[1] }}
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${selected ? '已选中，' : ''}${mine ? '我发送的' : '收到的'}语音消息，${spoken}`}
+        accessibilityState={{ selected }}
+        delayLongPress={400}
+        onPress={player.toggle}
+        onLongPress={onLongPress}
+      >
+        <Surface
+          level={mine ? 'surface3.cool' : 'surface'}
+          radius="card"
+          hairline="all"
+          style={styles.bubble}
+        >
+          {isBusy ? (
+            <ActivityIndicator color={colors['text.secondary']} />
+          ) : (
+            <Icon icon={playing ? PauseIcon : PlayIcon} tone={playing ? 'playing' : 'primary'} />
+          )}
+          {failure ? (
+            <Text role="callout" tone="danger" style={styles.failure}>
+              {FAILURES[failure]}
+            </Text>
+          ) : (
+            <>
+              <Text role="callout" tone={playing ? 'playing' : 'secondary'} style={styles.wave}>
+                ▂▅▃▆▂▇
+              </Text>
+              <Text role="caption" tabular>
+                {duration && currentTimeSec > 0 ? playingTime(currentTimeSec) : (duration ?? '语音')}
+              </Text>
+            </>
+          )}
+          {selected && <SelectedMark />}
+        </Surface>
+      </Pressable>
+      <VoiceTranscript attachmentId={attachment.id} transcript={transcript} note={transcriptNote} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    minHeight: 44,
+    minWidth: 112,
+    maxWidth: 260,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[2],
+    paddingHorizontal: spacing[3],
+  },
+  failure: { flexShrink: 1 },
+  wave: { minWidth: 58 },
+});

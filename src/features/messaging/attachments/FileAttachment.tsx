@@ -1,0 +1,68 @@
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { services } from '@/core/services';
+import { useSingleAction } from '@/ui/form';
+import { Icon, Surface, Text } from '@/ui/primitives';
+import { FileIcon } from '@/ui/primitives/icons';
+import { spacing, useTheme } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { downloadAttachment } from './downloadAttachment';
+import type { AttachmentProps } from './MessageAttachment';
+import { SelectedMark } from './SelectedMark';
+import { fileSize } from './texts';
+
+export function FileAttachment({ attachment, mine, selected, onLongPress }: AttachmentProps) {
+  const { colors } = useTheme();
+  const { pending, run } = useSingleAction();
+  const { filename, contentType, sizeBytes, downloadable } = attachment;
+  const size = fileSize(sizeBytes);
+
+  const open = () =>
+    run(async () => {
+      try {
+        const file = await downloadAttachment(attachment);
+        await services().share.shareLocal(file, `打开 ${filename}`);
+      } catch {
+        showToast('文件暂时无法打开或分享');
+      }
+    });
+
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${selected ? '已选中，' : ''}${mine ? '我发送的' : '收到的'}文件 ${filename}，${size}`}
+      accessibilityState={{ selected, busy: pending }}
+      delayLongPress={400}
+      onPress={downloadable ? open : undefined}
+      onLongPress={onLongPress}
+    >
+      <Surface level={mine ? 'surface3.cool' : 'surface'} radius="card" hairline="all" style={styles.bubble}>
+        {pending ? (
+          <ActivityIndicator color={colors['text.secondary']} />
+        ) : (
+          <Icon icon={FileIcon} tone="secondary" />
+        )}
+        <View style={styles.words}>
+          <Text role="callout" numberOfLines={2}>
+            {filename}
+          </Text>
+          <Text role="micro" tone="secondary">
+            {`${contentType} · ${size}`}
+          </Text>
+        </View>
+        {selected && <SelectedMark />}
+      </Surface>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    width: 260,
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[3],
+    padding: spacing[3],
+  },
+  words: { flex: 1 },
+});

@@ -1,0 +1,54 @@
+import { StyleSheet } from 'react-native';
+import type { MessagingAttachment } from '@/core/contract/records/messaging';
+import { Surface, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import type { TranscriptionNote } from '../transcription/transcriptionRules';
+import { AudioAttachment } from './AudioAttachment';
+import { attachmentState, isUsable } from './attachmentState';
+import { FileAttachment } from './FileAttachment';
+import { ImageAttachment } from './ImageAttachment';
+import { SelectedMark } from './SelectedMark';
+
+export interface AttachmentProps {
+  attachment: MessagingAttachment;
+  mine: boolean;
+  /** A menu is open for it. */
+  selected: boolean;
+  onLongPress?: () => void;
+  onOpenImage?: () => void;
+  /** What is said in a recording. */
+  transcript?: string;
+  transcriptNote?: TranscriptionNote;
+}
+
+const KINDS = { image: ImageAttachment, audio: AudioAttachment, file: FileAttachment };
+
+function absence(attachment: MessagingAttachment): string {
+  const isVoice = attachment.kind === 'audio';
+  switch (attachmentState(attachment)) {
+    case 'processing':
+      return isVoice ? '语音处理中' : '附件处理中';
+    case 'failed':
+      return isVoice ? '语音处理失败' : '附件已不可用';
+    default:
+      return '附件已不可用';
+  }
+}
+
+export function MessageAttachment(props: AttachmentProps) {
+  const { attachment, mine, selected } = props;
+  const Kind = KINDS[attachment.kind];
+  if (isUsable(attachment)) return <Kind {...props} />;
+  return (
+    <Surface level={mine ? 'surface3.cool' : 'surface'} radius="card" style={styles.placeholder}>
+      <Text role="caption" tone="secondary">
+        {absence(attachment)}
+      </Text>
+      {selected && <SelectedMark />}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  placeholder: { minHeight: 44, minWidth: 112, justifyContent: 'center', padding: spacing[3] },
+});

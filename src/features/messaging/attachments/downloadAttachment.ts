@@ -1,0 +1,22 @@
+import type { MessagingAttachment } from '@/core/contract/records/messaging';
+import { services } from '@/core/services';
+import { attachmentState } from './attachmentState';
+import { playableFilename } from './playableFilename';
+
+/** A copy on the device, which belongs to the caller: `dispose` deletes it, and so does sharing it. */
+export async function downloadAttachment(attachment: MessagingAttachment) {
+  const { id, kind, filename, contentType, sizeBytes } = attachment;
+  if (['processing', 'unknown'].includes(attachmentState(attachment))) {
+    throw new Error('attachment is not ready for download');
+  }
+  const name = kind === 'audio' ? playableFilename(filename, contentType) : filename;
+  if (name === null) throw new TypeError('no player knows this type of recording');
+  const file = await services().downloads.download({
+    operationId: 'downloadMessagingAttachment',
+    path: { attachmentId: id },
+    filename: name,
+    allowedContentTypes: ['application/octet-stream'],
+    expectedTotalLength: sizeBytes,
+  });
+  return { ...file, contentType };
+}

@@ -1,0 +1,76 @@
+import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react';
+import { FlatList, View } from 'react-native';
+import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { Pressable44, Text } from '@/ui/primitives';
+import { minHitTarget, spacing } from '@/ui/theme';
+import type { OpenConversation } from './useConversation';
+
+/** Nearer to the newest message than this, the list follows what arrives. */
+const AT_NEWEST = 64;
+
+export interface MessageListHandle {
+  scrollToNewest(): void;
+}
+
+interface MessageListProps {
+  ref?: Ref<MessageListHandle>;
+  /** Oldest first. */
+  messages: readonly MessagingMessage[];
+  older: OpenConversation['older'];
+  onOlder: () => void;
+  renderMessage: (message: MessagingMessage) => ReactElement;
+}
+
+/**
+ * The messages with the newest at the bottom. The list stands on its head: its beginning is where it opens, where it
+ * stays when the keyboard comes, and from where it grows. Whoever reads further up is not moved.
+ */
+export function MessageList({ ref, messages, older, onOlder, renderMessage }: MessageListProps) {
+  const list = useRef<FlatList<MessagingMessage>>(null);
+  useImperativeHandle(ref, () => ({
+    scrollToNewest: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
+  }));
+  return (
+    <FlatList
+      ref={list}
+      testID="dm-message-list"
+      inverted
+      data={messages.toReversed()}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => renderMessage(item)}
+      maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: AT_NEWEST }}
+      keyboardShouldPersistTaps="handled"
+      initialNumToRender={15}
+      windowSize={11}
+      // A short conversation begins under the header.
+      contentContainerStyle={{ flexGrow: 1, justifyContent: 'flex-end', paddingVertical: spacing[2] }}
+      onEndReached={() => {
+        if (older === 'idle') onOlder();
+      }}
+      onEndReachedThreshold={1}
+      onScrollBeginDrag={() => {
+        if (older === 'failed') onOlder();
+      }}
+      ListFooterComponent={<OlderMessages state={older} onRetry={onOlder} />}
+    />
+  );
+}
+
+function OlderMessages({ state, onRetry }: { state: OpenConversation['older']; onRetry: () => void }) {
+  if (state === 'none' || state === 'idle') return null;
+  return (
+    <View style={{ minHeight: 52, alignItems: 'center', justifyContent: 'center' }}>
+      {state === 'loading' ? (
+        <Text role="caption" tone="secondary" accessibilityLiveRegion="polite">
+          正在加载更早消息…
+        </Text>
+      ) : (
+        <Pressable44 onPress={onRetry} style={{ minHeight: minHitTarget, justifyContent: 'center' }}>
+          <Text role="caption" tone="link" accessibilityLiveRegion="polite">
+            更早消息加载失败，请再次下拉
+          </Text>
+        </Pressable44>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,47 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { reread } from '@/core/cache/reread';
+import type { MessagingMessage, MessagingSendResult } from '@/core/contract/records/messaging';
+import { userQuery } from '@/core/serverQueries';
+import { services } from '@/core/services';
+
+// What the cache holds of one conversation: its record, and its newest page of messages.
+
+const recordOf = (userId: string, conversationRef: string) =>
+  userQuery(userId, 'getMessagingConversation', { conversationRef });
+const pageOf = (userId: string, conversationRef: string) =>
+  userQuery(userId, 'listMessagingMessages', { conversationRef });
+
+export const rereadConversation = (userId: string, conversationRef: string, ...more: QueryKey[]) =>
+  reread(
+    services().queryClient,
+    recordOf(userId, conversationRef).queryKey,
+    pageOf(userId, conversationRef).queryKey,
+    ...more,
+  );
+
+const withMessage = (messages: MessagingMessage[], message: MessagingMessage) =>
+  messages.some(({ id }) => id === message.id)
+    ? messages.map((each) => (each.id === message.id ? message : each))
+    : [...messages, message];
+
+/** Shows a message as soon as the server has taken it. */
+export async function commitSendResult(
+  userId: string,
+  { message, conversation }: MessagingSendResult,
+): Promise<void> {
+  const { queryClient } = services();
+  const record = recordOf(userId, message.conversationRef).queryKey;
+  const page = pageOf(userId, message.conversationRef).queryKey;
+  // Readings that began before would come back without it.
+  const isUnderWay =
+    queryClient.isFetching({ queryKey: page }) + queryClient.isFetching({ queryKey: record }) > 0;
+  await Promise.all([
+    queryClient.cancelQueries({ queryKey: page }),
+    queryClient.cancelQueries({ queryKey: record }),
+  ]);
+  // Alone, the message would pass for the whole conversation.
+  const isLoaded = queryClient.getQueryData(page) !== undefined;
+  queryClient.setQueryData(page, (known) => known && { ...known, items: withMessage(known.items, message) });
+  queryClient.setQueryData(record, (known) => known && { ...known, conversation });
+  if (isUnderWay || !isLoaded) rereadConversation(userId, message.conversationRef);
+}

@@ -1,0 +1,33 @@
+import type { MessagingMessage, MessagingMessagePage } from '@/core/contract/records/messaging';
+import { messagesOf, type Thread, withNewest, withOlder } from './thread';
+
+/** "cde<" is a page of three messages with older ones before it. */
+const page = (text: string): MessagingMessagePage => ({
+  items: [...text.replace('<', '')].map((id) => ({ id, createdAt: id }) as MessagingMessage),
+  nextCursor: text.includes('<') ? `before ${text[0]}` : null,
+});
+const told = (thread: Thread) =>
+  messagesOf(thread)
+    .map(({ id }) => id)
+    .join('') + (thread.cursor ? ` < ${thread.cursor}` : '');
+
+test.each([
+  ['new messages push others out', ['fgh<', 'older:cde<'], 'hij<', 'cdefghij < before c'],
+  ['nothing has changed', ['fgh<', 'older:cde<'], 'fgh<', 'cdefgh < before c'],
+  ['one was hidden, and one from before takes its place', ['fgh<', 'older:cde<'], 'efh<', 'cdefh < before c'],
+  ['the oldest of the page was hidden', ['fgh<'], 'egh<', 'egh < before f'],
+  ['more came than a page holds', ['fgh<', 'older:cde<'], 'xyz<', 'xyz < before x'],
+  ['everything was cleared away', ['fgh<', 'older:cde<'], '', ''],
+  ['a short conversation grows', ['ab'], 'abc', 'abc'],
+  ['the first message arrives', [''], 'a', 'a'],
+  ['an older page repeats what is there', ['fgh<', 'older:efg'], 'fgh<', 'efgh'],
+])('when %s, there is neither gap nor double', (_name, loaded, next, result) => {
+  const thread = loaded.reduce<Thread | null>(
+    (known, text) =>
+      known && text.startsWith('older:')
+        ? withOlder(known, page(text.slice(6)))
+        : withNewest(known, page(text)),
+    null,
+  );
+  expect(told(withNewest(thread, page(next)))).toBe(result);
+});

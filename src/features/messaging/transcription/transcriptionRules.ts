@@ -1,0 +1,88 @@
+import type {
+  MessagingAttachment,
+  MessagingAudioTranscription,
+  MessagingMessage,
+  MessagingTranscriptionEstimate,
+} from '@/core/contract/records/messaging';
+import { isUsable } from '../attachments/attachmentState';
+
+const DISCLAIMER = '转写可能有误';
+
+/** What is known of the work on one recording, beside its text. */
+export type TranscriptionNote = { state: 'running' } | { state: 'settled'; settlement: string };
+
+function nameOf({ durationMs = 0 }: Pick<MessagingAttachment, 'durationMs'>): string {
+  const isKnown = durationMs > 0 && Number.isFinite(durationMs);
+  return isKnown ? `这段 ${Math.ceil(durationMs / 1000)} 秒语音` : '这段语音';
+}
+
+/** What somebody agrees to before a recording is written down. */
+export function transcriptionConfirmBody(
+  attachment: Pick<MessagingAttachment, 'id' | 'durationMs'>,
+  estimate: MessagingTranscriptionEstimate | null,
+): string {
+  const subject = nameOf(attachment);
+  const { maximumCredits = 0, currentBalance = 0, cached = false, balanceCoversMaximum } = estimate ?? {};
+  const isUsableEstimate =
+    estimate?.attachmentId === attachment.id &&
+    Number.isInteger(maximumCredits) &&
+    maximumCredits >= 0 &&
+    Number.isInteger(currentBalance);
+  if (!isUsableEstimate || (maximumCredits === 0 && !cached)) {
+    return `${subject}将交由第三方语音转写服务处理，并消耗积分；同一段语音只收一次，再次查看不再扣费。`;
+  }
+  const lead = `${subject}将交由第三方语音转写服务处理。`;
+  const balance = `当前余额 ${currentBalance} 积分。`;
+  const limit = `本次费用上限为 ${maximumCredits} 积分，${balance}`;
+  if (cached) {
+    const cost = maximumCredits > 0 ? limit : `本次不扣积分。${balance}`;
+    return `${lead}这段语音已转写过，将直接读取已有结果。${cost}`;
+  }
+  return `${lead}${limit}${
+    balanceCoversMaximum
+      ? '费用上限不是预留或最终扣费，实际消耗以完成后的结算为准。'
+      : '当前余额低于最坏情况下的费用上限，但实际能否完成仍以服务端结算为准。'
+  }`;
+}
+
+/** The recordings that can have a text, each once. */
+export const recordingsIn = (messages: readonly MessagingMessage[]): string[] => [
+  ...new Set(
+    messages
+      .filter(({ state }) => state !== 'recalled')
+      .flatMap(({ attachments }) => attachments)
+      .filter((attachment) => attachment.kind === 'audio' && isUsable(attachment))
+      .map(({ id }) => id),
+  ),
+];
+
+export type TranscriptionOutcome = { kind: 'failed' | 'pending' } | { kind: 'text'; text: string };
+
+export function transcriptionOutcome({
+  status,
+  transcriptText = '',
+}: MessagingAudioTranscription): TranscriptionOutcome {
+  if (status === 'failed' || status === 'expired') return { kind: 'failed' };
+  const text = transcriptText.trim();
+  return status === 'succeeded' && text ? { kind: 'text', text } : { kind: 'pending' };
+}
+
+/** What a finished transcription has cost, as far as the server says. */
+export function settledNote(
+  { creditsCharged = Number.NaN }: MessagingAudioTranscription,
+  balance: number | null,
+): TranscriptionNote | null {
+  if (!(creditsCharged >= 0 && Number.isFinite(creditsCharged))) return null;
+  const cost = creditsCharged === 0 ? '本次未扣积分' : `本次消耗 ${creditsCharged} 积分`;
+  const settlement = Number.isFinite(balance) ? `${cost}，余额 ${balance} 积分` : cost;
+  return { state: 'settled', settlement };
+}
+
+/** The card under a recording; null while there is nothing to say. */
+export function transcriptCard(
+  text: string | undefined,
+  note: TranscriptionNote | undefined,
+): { body: string; micro: string } | null {
+  if (!text) return note?.state === 'running' ? { body: '转写中…', micro: `${DISCLAIMER} · 请稍候` } : null;
+  return { body: text, micro: note?.state === 'settled' ? `${DISCLAIMER} · ${note.settlement}` : DISCLAIMER };
+}

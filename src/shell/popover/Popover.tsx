@@ -1,0 +1,84 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useKeyboardState } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Surface } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import type { AnchorRect } from '../conversation/useAnchor';
+import { useAndroidBackHandler } from '../useAndroidBackHandler';
+import { type PopoverAlign, popoverPlacement } from './popoverPlacement';
+
+interface PopoverProps {
+  /** What it opens beside. */
+  anchor: AnchorRect;
+  /** Names the menu for those who hear it. */
+  label: string;
+  width: number;
+  align?: PopoverAlign;
+  onDismiss: () => void;
+  children: ReactNode;
+}
+
+/**
+ * A menu over the screen that is closed by a press beside it. It belongs at the end of the screen's outermost view, and
+ * is no window of its own, so that the keyboard stays where it is.
+ */
+export function Popover({ anchor, label, width, align = 'start', onDismiss, children }: PopoverProps) {
+  const { top, bottom } = useSafeAreaInsets();
+  const keyboardHeight = useKeyboardState(({ isVisible, height }) => (isVisible ? height : 0));
+  const layer = useRef<View>(null);
+  const [screen, setScreen] = useState<AnchorRect | null>(null);
+  const [height, setHeight] = useState<number | null>(null);
+  useAndroidBackHandler(() => {
+    onDismiss();
+    return true;
+  });
+
+  const placement =
+    screen &&
+    popoverPlacement(
+      { ...anchor, x: anchor.x - screen.x, y: anchor.y - screen.y },
+      { width, height: height ?? 0 },
+      { ...screen, safeTop: top, safeBottom: Math.max(bottom, keyboardHeight) },
+      align,
+    );
+  return (
+    <View
+      ref={layer}
+      style={[StyleSheet.absoluteFill, styles.layer]}
+      accessibilityViewIsModal
+      onAccessibilityEscape={onDismiss}
+      onLayout={() =>
+        layer.current?.measureInWindow((x, y, layerWidth, layerHeight) =>
+          setScreen({ x, y, width: layerWidth, height: layerHeight }),
+        )
+      }
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`关闭${label}`}
+        onPress={onDismiss}
+        style={StyleSheet.absoluteFill}
+      />
+      {placement && (
+        <Surface
+          level="elevated"
+          radius="sheet"
+          hairline="all"
+          elevated
+          accessibilityLabel={`${label}内容`}
+          onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+          // Its height says where it goes.
+          style={[styles.menu, placement, { opacity: height === null ? 0 : 1 }]}
+        >
+          {children}
+        </Surface>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { zIndex: 10 },
+  menu: { position: 'absolute', padding: spacing[2] },
+});

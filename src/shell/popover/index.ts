@@ -1,0 +1,2 @@
+export { MenuRow } from './MenuRow';
+export { Popover } from './Popover';
