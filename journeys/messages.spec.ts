@@ -69,8 +69,12 @@ test('who reads further up is not moved by what arrives, and finds older message
   await touch.swipe({ x: 200, y: 250 }, { x: 200, y: 700 }, 600);
   await expect(bubble(page, '第 60 句')).toBeInViewport();
   const place = async () => (await bubble(page, '第 60 句').boundingBox())?.y;
-  await expect.poll(async () => (await place()) === (await place())).toBe(true);
-  const before = await place();
+  let before: number | undefined;
+  await expect(async () => {
+    const earlier = before;
+    before = await place();
+    expect(before).toBe(earlier);
+  }).toPass();
   await control.writeMessages({ from: 'zhou', to: 'lin', texts: ['新的一句', '又一句'] });
   await expect(bubble(page, '又一句')).toBeAttached();
   expect(await place()).toBe(before);

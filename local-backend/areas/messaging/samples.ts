@@ -166,6 +166,7 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
     [qing, lin],
     ['在吗？', '在，水刚开。', '给我写点什么吧，我都会回。'],
     20 * MINUTE_MS,
+    'suqing',
   );
   meOf(withQing, lin).read = 2;
 

@@ -1,0 +1,139 @@
+import { createStore } from 'zustand/vanilla';
+import type { MessagingAttachment } from '@/core/contract/records/messaging';
+import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
+import { MESSAGING_ATTACHMENT_LIMITS } from '@/core/media/messagingLimits';
+import { isApiError } from '@/core/operations';
+import { UploadFailure, type UploadStage } from './uploadAttachment';
+
+/** A file that waits to be sent. */
+export interface TrayItem {
+  file: MessagingPreparedFile;
+  state: 'uploading' | 'cancelling' | 'ready' | 'failed';
+  /** The server's, once it has given one. */
+  attachmentId?: string;
+  /** Why it has failed. */
+  error?: string;
+}
+
+interface TrayOptions {
+  upload(options: {
+    file: MessagingPreparedFile;
+    attachmentId?: string;
+    onNamed(attachmentId: string): void;
+    signal: AbortSignal;
+  }): Promise<MessagingAttachment>;
+  /** Takes an upload back that no message will carry. */
+  remove(attachmentId: string, key: string): Promise<unknown>;
+  onFailure(stage: UploadStage, cause: unknown): void;
+}
+
+const { maxCount, maxConversationBytes } = MESSAGING_ATTACHMENT_LIMITS;
+const GONE = [404, 409, 410];
+
+const errorText = (stage: UploadStage) =>
+  stage === 'reconcile' || stage === 'put-network'
+    ? '上传结果待确认，请重试'
+    : `上传失败，请重试或移除 · ${stage}`;
+
+/** The files of the message that is being written. Each is uploaded as soon as it is chosen. */
+export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions) {
+  const store = createStore<{ items: TrayItem[] }>(() => ({ items: [] }));
+  const running = new Map<string, AbortController>();
+  /** What its owner does not want any more, by the id of the file. */
+  const unwanted = new Set<string>();
+
+  const idOf = ({ file }: TrayItem) => file.clientAttachmentId;
+  const find = (id: string) => store.getState().items.find((item) => idOf(item) === id);
+  const change = (id: string, change: Partial<TrayItem>) =>
+    store.setState(({ items }) => ({
+      items: items.map((item) => (idOf(item) === id ? { ...item, ...change } : item)),
+    }));
+
+  function drop(id: string) {
+    running.get(id)?.abort();
+    running.delete(id);
+    unwanted.delete(id);
+    find(id)
+      ?.file.dispose()
+      .catch(() => {});
+    store.setState(({ items }) => ({ items: items.filter((item) => idOf(item) !== id) }));
+  }
+
+  async function start(id: string): Promise<void> {
+    const item = find(id);
+    if (!item) return;
+    const controller = new AbortController();
+    running.set(id, controller);
+    const isCurrent = () => running.get(id) === controller;
+    change(id, { state: 'uploading', error: undefined });
+    try {
+      const attachment = await upload({
+        file: item.file,
+        attachmentId: item.attachmentId,
+        onNamed: (attachmentId) => isCurrent() && change(id, { attachmentId }),
+        signal: controller.signal,
+      });
+      if (isCurrent()) change(id, { state: 'ready', attachmentId: attachment.id });
+    } catch (error) {
+      if (!isCurrent()) return;
+      const { stage, cause } = error instanceof UploadFailure ? error : new UploadFailure('reconcile', error);
+      change(id, { state: 'failed', error: errorText(stage) });
+      onFailure(stage, cause);
+    } finally {
+      if (isCurrent()) running.delete(id);
+    }
+  }
+
+  async function takeBack(id: string): Promise<void> {
+    running.get(id)?.abort();
+    running.delete(id);
+    const attachmentId = find(id)?.attachmentId;
+    if (!attachmentId) return drop(id);
+    unwanted.add(id);
+    change(id, { state: 'cancelling', error: undefined });
+    try {
+      await remove(attachmentId, id);
+      drop(id);
+    } catch (error) {
+      if (isApiError(error) && GONE.includes(error.status)) drop(id);
+      else change(id, { state: 'failed', error: '服务端清理失败，请重试' });
+    }
+  }
+
+  return {
+    store,
+
+    /** False when they are too many, or too large together: then none of them stays. */
+    add(files: MessagingPreparedFile[]): boolean {
+      const all = [...store.getState().items.map(({ file }) => file), ...files];
+      const size = all.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
+      if (all.length > maxCount || size > maxConversationBytes) {
+        for (const file of files) file.dispose().catch(() => {});
+        return false;
+      }
+      store.setState(({ items }) => ({
+        items: [...items, ...files.map((file): TrayItem => ({ file, state: 'uploading' }))],
+      }));
+      for (const { clientAttachmentId } of files) start(clientAttachmentId);
+      return true;
+    },
+
+    retry(id: string): void {
+      if (find(id)?.state !== 'failed') return;
+      if (unwanted.has(id)) takeBack(id);
+      else start(id);
+    },
+
+    remove(id: string): void {
+      const state = find(id)?.state;
+      if (state && state !== 'cancelling') takeBack(id);
+    },
+
+    /** Their message is on its way to others, or nobody will send it. */
+    clear(): void {
+      for (const item of store.getState().items) drop(idOf(item));
+    },
+  };
+}
+
+export type AttachmentTray = ReturnType<typeof createAttachmentTray>;

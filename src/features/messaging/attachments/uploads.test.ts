@@ -1,0 +1,113 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { callServer } from '@/core/callServer';
+import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/config/origins';
+import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
+import { type Phone, startPhone } from '@/testing/phone';
+import { createAttachmentTray } from './createAttachmentTray';
+import { downloadAttachment } from './downloadAttachment';
+import { uploadAttachment } from './uploadAttachment';
+
+const conversationRef = 'zhouyou';
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await startPhone({ person: 'lin' });
+});
+beforeEach(async () => {
+  await phone.server.clearFaults();
+  await phone.server.clearRequests();
+});
+
+function textFile(text = 'abc'): MessagingPreparedFile {
+  const content = new TextEncoder().encode(text);
+  return {
+    clientAttachmentId: randomUUID(),
+    uri: '',
+    filename: '路线.txt',
+    contentType: 'text/plain',
+    kind: 'file',
+    sizeBytes: content.length,
+    sha256Base64: createHash('sha256').update(content).digest('base64'),
+    bytes: () => content,
+    dispose: async () => {},
+  };
+}
+
+const openTray = () =>
+  createAttachmentTray({
+    upload: (options) => uploadAttachment({ ...options, conversationRef }),
+    remove: (attachmentId, key) =>
+      callServer('deleteMessagingAttachmentDraft', { params: { attachmentId }, key }),
+    onFailure: () => {},
+  });
+type Tray = ReturnType<typeof openTray>;
+
+async function until(tray: Tray, isSo: (state: string | undefined) => boolean) {
+  while (!isSo(tray.store.getState().items[0]?.state)) await new Promise(setImmediate);
+}
+const isSettled = (state: string | undefined) => state === 'ready' || state === 'failed';
+
+/** What the server was asked, in short. */
+const asked = async () =>
+  (await phone.server.requests())
+    .map(({ target }) => /^(create|complete|delete|https)/.exec(target ?? '')?.[0].replace('https', 'put'))
+    .join(' ');
+
+const intent = 'createMessagingAttachmentUploadIntent';
+const complete = 'completeMessagingAttachmentUpload';
+const store = `${ATTACHMENT_BUCKET_ORIGIN}/` as const;
+
+test.each<[string, Parameters<Phone['server']['fault']>[0] | null, string, string]>([
+  ['all goes well', null, 'create put complete', ''],
+  ['the answer to the bytes is lost', { on: store, drop: 'answer' }, 'create put complete', ''],
+  ['the bytes are lost', { on: store, drop: 'request' }, 'create put complete create put complete', ''],
+  ['the last answer is lost', { on: complete, drop: 'answer' }, 'create put complete', ' complete'],
+  ['the store is closed', { on: store, status: 503 }, 'create put', ' complete create put complete'],
+  ['the server is busy', { on: intent, status: 500 }, 'create', ' create put complete'],
+])('when %s, a file is there once, at the latest after a retry', async (_name, fault, first, further) => {
+  if (fault) await phone.server.fault(fault);
+  const tray = openTray();
+  const file = textFile();
+  tray.add([file]);
+  await until(tray, isSettled);
+  expect(await asked()).toBe(first);
+  if (further) {
+    expect(tray.store.getState().items[0]?.state).toBe('failed');
+    tray.retry(file.clientAttachmentId);
+    await until(tray, isSettled);
+    expect(await asked()).toBe(first + further);
+  }
+  const attachmentId = tray.store.getState().items[0]?.attachmentId as string;
+  const clientMessageId = randomUUID();
+  const { message } = await callServer('sendMessagingMessage', {
+    params: { conversationRef },
+    body: { body: '', attachmentIds: [attachmentId], clientMessageId },
+  });
+  const [attachment] = message.attachments;
+  expect(attachment && (await downloadAttachment(attachment))).toMatchObject({ contentType: 'text/plain' });
+});
+
+test('a file that is removed while it is uploaded leaves nothing on the server', async () => {
+  await phone.server.fault({ on: store, delayMs: 60_000 });
+  await phone.server.fault({ on: 'deleteMessagingAttachmentDraft', status: 500 });
+  const tray = openTray();
+  const file = textFile();
+  tray.add([file]);
+  while (!tray.store.getState().items[0]?.attachmentId) await new Promise(setImmediate);
+  tray.remove(file.clientAttachmentId);
+  await until(tray, (state) => state === 'failed');
+  tray.retry(file.clientAttachmentId);
+  await until(tray, (state) => state === undefined);
+  expect(await asked()).toBe('create delete delete');
+});
+
+test('a phone whose clock is wrong can upload, and what is too much is refused whole', async () => {
+  const tray = openTray();
+  await phone.server.advanceClock(5 * 60_000);
+  await callServer('getMe');
+  tray.add([textFile()]);
+  await until(tray, isSettled);
+  expect(tray.store.getState().items.map(({ state }) => state)).toEqual(['ready']);
+  expect(tray.add(Array.from({ length: 10 }, () => textFile()))).toBe(false);
+  expect(tray.store.getState().items).toHaveLength(1);
+});
