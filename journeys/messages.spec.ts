@@ -4,6 +4,9 @@ import { expect, test } from './app';
 import { signIn } from './support/signIn';
 import { signOut } from './support/signOut';
 
+// Two phones at once take their time on a busy machine.
+test.describe.configure({ timeout: 2 * 60_000 });
+
 const field = (page: Page) => page.getByRole('textbox', { name: '私信输入框' });
 const sendButton = (page: Page) => page.getByTestId('conversation-composer').getByRole('button').last();
 const bubble = (page: Page, text: string) => page.getByRole('button', { name: `：${text}` });

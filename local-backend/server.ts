@@ -55,7 +55,11 @@ export async function startBackend({
     await next();
     const { target, requestId } = c.var;
     const isDropped = c.env.outgoing.socket?.writableEnded ?? true;
-    if (!isDropped) c.header('x-request-id', requestId);
+    if (!isDropped) {
+      c.header('x-request-id', requestId);
+      // What expires does so by this clock, which tests can put forward.
+      c.header('Date', new Date(state.now()).toUTCString());
+    }
     if (target === undefined) return;
     const { pathname, search } = new URL(c.req.url);
     const request: LoggedRequest = {

@@ -7,6 +7,8 @@ import { createAttachmentTray } from './createAttachmentTray';
 import { downloadAttachment } from './downloadAttachment';
 import { uploadAttachment } from './uploadAttachment';
 
+jest.mock('@/core/platform/files', () => ({ writeCacheFile: async (path: string) => path }));
+
 const conversationRef = 'zhouyou';
 
 let phone: Phone;
@@ -88,7 +90,7 @@ test.each<[string, Parameters<Phone['server']['fault']>[0] | null, string, strin
 });
 
 test('a file that is removed while it is uploaded leaves nothing on the server', async () => {
-  await phone.server.fault({ on: store, delayMs: 60_000 });
+  await phone.server.fault({ on: store, delayMs: 1000 });
   await phone.server.fault({ on: 'deleteMessagingAttachmentDraft', status: 500 });
   const tray = openTray();
   const file = textFile();
