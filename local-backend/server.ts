@@ -57,8 +57,7 @@ export async function startBackend({
     const isDropped = c.env.outgoing.socket?.writableEnded ?? true;
     if (!isDropped) {
       c.header('x-request-id', requestId);
-      // What expires does so by this clock, which tests can put forward.
-      c.header('Date', new Date(state.now()).toUTCString());
+      if (state.clockAheadMs() > 0) c.header('Date', new Date(state.now()).toUTCString());
     }
     if (target === undefined) return;
     const { pathname, search } = new URL(c.req.url);

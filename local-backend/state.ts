@@ -25,6 +25,8 @@ export function createState() {
 
   return {
     now,
+    /** How far tests have put the clock forward. */
+    clockAheadMs: () => clockAheadMs,
     advanceClock(ms: number): void {
       clockAheadMs += ms;
     },

@@ -1,5 +1,4 @@
-import { queryKeys } from '@/core/cache/queryKeys';
-import { reread } from '@/core/cache/reread';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
@@ -8,12 +7,9 @@ import { principalOf } from '@/core/session/principal';
 async function rereadUnread(): Promise<void> {
   const { queryClient, session } = services();
   const userId = principalOf(session);
-  if (!userId) return;
-  await reread(
-    queryClient,
-    queryKeys.userPrefix(userId, 'getMessagingSummary'),
-    queryKeys.userPrefix(userId, 'listMessagingConversations'),
-  );
+  if (userId) {
+    await rereadUserRecords(queryClient, userId, 'getMessagingSummary', 'listMessagingConversations');
+  }
 }
 
 export async function markRead(conversationRef: string, throughMessageId: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { callServer } from '@/core/callServer';
-import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/config/origins';
+import { ATTACHMENT_BUCKET_ORIGIN } from '@/core/contract/origins';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
 import { type Phone, startPhone } from '@/testing/phone';
 import { createAttachmentTray } from './createAttachmentTray';

@@ -1,7 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { queryKeys } from '@/core/cache/queryKeys';
-import { reread } from '@/core/cache/reread';
-import type { OperationId } from '@/core/contract/registry';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { rereadInTurn } from '@/core/rereadInTurn';
 import { services, usePrincipal } from '@/core/services';
 import { useIsForeground } from '@/ui/hooks';
@@ -31,20 +29,17 @@ export function useMessagingEventStream({
   }, [enabled, isForeground, userId]);
 }
 
-const LISTS: OperationId[] = [
-  'listMessagingConversations',
-  'listInboxThreads',
-  'getMessagingSummary',
-  'getInboxSummary',
-];
-
 /** Keeps the lists of conversations and their counts up to date. */
 export const useMessagingEvents = (enabled: boolean): void =>
   useMessagingEventStream({
     enabled,
     reread: (userId) =>
-      reread(
+      rereadUserRecords(
         services().queryClient,
-        ...LISTS.map((operationId) => queryKeys.userPrefix(userId, operationId)),
+        userId,
+        'listMessagingConversations',
+        'listInboxThreads',
+        'getMessagingSummary',
+        'getInboxSummary',
       ),
   });
