@@ -6,6 +6,7 @@ import type { WebSession } from '@/core/contract/records/security';
 import type { ZenPreferences } from '@/core/contract/records/zen';
 import { parseCanonicalProfileUrl } from '@/core/navigation/profileUrl';
 import { DEFAULT_ZEN_PREFERENCES } from '@/features/zen/preferences';
+import { type Credits, createCredits, withHistory } from './credits';
 import { hashPassword } from './passwords';
 import { mediaUrl } from './shelf';
 
@@ -19,7 +20,7 @@ export interface Account {
   identities: ProviderIdentity[];
   preferences: Preferences;
   profile: Profile;
-  credits: { free: number; reward: number };
+  credits: Credits;
   referralCode: string;
   referredBy: string | null;
   /** Browsers that were let in with a code from this phone. */
@@ -66,7 +67,7 @@ export function createAccount({ preferences, profile, ...account }: NewAccount, 
     emailVerified: false,
     passwordHash: null,
     identities: [],
-    credits: { free: 0, reward: 0 },
+    credits: createCredits({}, now),
     referralCode: randomBytes(4).toString('hex').toUpperCase(),
     referredBy: null,
     webSessions: [],
@@ -108,6 +109,8 @@ export const SAMPLE_PEOPLE = {
   zhou: { email: 'zhou@quillspire.example', password: PASSWORD },
   /** May not write comments any more. */
   tang: { email: 'tang@quillspire.example', password: PASSWORD },
+  /** Has spent every credit. */
+  su: { email: 'su@quillspire.example', password: PASSWORD },
 } as const;
 
 export type SamplePerson = keyof typeof SAMPLE_PEOPLE;
@@ -119,7 +122,7 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
   const hoursAgo = (hours: number) => new Date(now - hours * 3_600_000).toISOString();
   const linkedAt = '2026-01-08T12:30:00.000Z';
 
-  return {
+  const people = {
     lin: person('lin', {
       identities: [
         { provider: 'google', subject: 'known', linkedAt },
@@ -135,7 +138,7 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
         about: '清晨读书，傍晚散步。',
         avatarUrl: mediaUrl('cover-3.jpg'),
       },
-      credits: { free: 260, reward: 1100 },
+      credits: withHistory(createCredits({ free: 120, subscription: 640, reward: 1100 }, now), 45, now),
       referralCode: 'LINJIAN26',
       webSessions: [
         {
@@ -162,7 +165,7 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
     zhou: person('zhou', {
       preferences: { displayName: '周游' },
       profile: { uniqueId: 'zhouyou_walks' },
-      credits: { free: 300, reward: 100 },
+      credits: createCredits({ free: 300, reward: 100 }, now),
       createdAt: '2026-01-20T14:00:00.000Z',
     }),
     tang: person('tang', {
@@ -170,7 +173,16 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
       profile: { uniqueId: 'tangtu_says' },
       createdAt: '2026-02-02T09:00:00.000Z',
     }),
+    su: person('su', {
+      preferences: { displayName: '苏白' },
+      profile: { uniqueId: 'subai_drifts' },
+      credits: withHistory(createCredits({}, now), 4, now),
+      createdAt: '2026-02-02T09:00:00.000Z',
+    }),
   };
+  people.wei.referredBy = people.lin.id;
+  people.su.referredBy = people.lin.id;
+  return people;
 }
 
 export type Accounts = Map<string, Account>;

@@ -1,7 +1,7 @@
 import { containsProtectedDisplayNicknameTerm } from '@/core/contract/identity';
 import type { MeRecord } from '@/core/contract/records/account';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
-import { type Account, isProfileComplete, judgeUniqueId, profileUrl } from '../accounts';
+import { type Account, findAccount, isProfileComplete, judgeUniqueId, profileUrl } from '../accounts';
 import { defineArea } from '../area';
 import { HttpProblem, invalid, notFound } from '../operation';
 import type { State } from '../state';
@@ -119,15 +119,6 @@ export const accountArea = defineArea({
       return { initialDmAccess: account.profile.initialDmAccess };
     },
 
-    getCreditBalance({ account: { credits } }) {
-      return {
-        balance: credits.free + credits.reward,
-        freeBalance: credits.free,
-        freeCycleAllowance: 300,
-        rewardBalance: credits.reward,
-      };
-    },
-
     getInboxSummary: () => ({ unreadThreads: 0 }),
 
     listMyWebSessions: ({ account }) => ({ sessions: account.webSessions }),
@@ -135,6 +126,13 @@ export const accountArea = defineArea({
       const others = account.webSessions.filter(({ sessionRef }) => sessionRef !== param('sessionRef'));
       if (others.length === account.webSessions.length) throw notFound('session');
       account.webSessions = others;
+    },
+  },
+  controls: {
+    /** As after a change of address: whoever is signed in stays so. */
+    forgetVerification(state, email: string) {
+      const account = findAccount(state.accounts, (each) => each.email === email);
+      if (account) account.emailVerified = false;
     },
   },
 });

@@ -10,6 +10,7 @@ import {
   SAMPLE_PEOPLE,
 } from '../accounts';
 import { defineArea } from '../area';
+import { grant } from '../credits';
 import { HttpProblem, invalid } from '../operation';
 import { hashPassword } from '../passwords';
 import type { State } from '../state';
@@ -106,10 +107,14 @@ export const authArea = defineArea({
       const isFirstTime = !account.emailVerified;
       if (isFirstTime) {
         account.emailVerified = true;
-        account.credits.free += FREE_MONTHLY_CREDITS;
-        account.credits.reward += SIGNUP_BONUS_CREDITS;
-        const referrer = account.referredBy && state.accounts.get(account.referredBy);
-        if (referrer) referrer.credits.reward += REFERRAL_SIGNUP_REWARD_CREDITS;
+        const { credits, referredBy } = account;
+        const monthly = { type: 'free_monthly_grant', description: '每月免费额度' };
+        const bonus = { type: 'signup_bonus', description: '注册奖励' };
+        grant(credits, 'free', FREE_MONTHLY_CREDITS, monthly, now);
+        grant(credits, 'reward', SIGNUP_BONUS_CREDITS, bonus, now);
+        const referrer = referredBy && state.accounts.get(referredBy);
+        const thanks = { type: 'referral_reward', description: '好友完成注册' };
+        if (referrer) grant(referrer.credits, 'reward', REFERRAL_SIGNUP_REWARD_CREDITS, thanks, now);
       }
       return { verified: true, freeMonthlyGrantGranted: isFirstTime, signupBonusGranted: isFirstTime };
     },

@@ -14,5 +14,7 @@ export { noteArea } from './notes/noteArea';
 export { scriptureArea } from './scriptures';
 export { transcriptArea } from './transcripts';
 export { videoArea } from './videos';
+export { walletArea } from './wallet';
+export { webSiteArea } from './webSite';
 export { wikiArea } from './wiki';
 export { zenArea } from './zen';

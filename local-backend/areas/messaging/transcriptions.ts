@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { MessagingAudioTranscription } from '@/core/contract/records/messaging';
 import type { Account } from '../../accounts';
 import { defineArea, remember } from '../../area';
+import { balanceOf, charge } from '../../credits';
 import { HttpProblem, invalid, notFound } from '../../operation';
 import { visibleAttachment } from './attachments';
 import { messaging } from './state';
@@ -33,14 +34,6 @@ const latestOf = (jobs: Map<string, Job>, account: Account, { record }: StoredAt
 const costOf = ({ record }: StoredAttachment) =>
   Math.ceil((record.durationMs ?? SECONDS_FOR_A_CREDIT * 1000) / 1000 / SECONDS_FOR_A_CREDIT);
 
-const balanceOf = ({ credits }: Account) => credits.free + credits.reward;
-
-function charge({ credits }: Account, cost: number): void {
-  const free = Math.min(credits.free, cost);
-  credits.free -= free;
-  credits.reward -= cost - free;
-}
-
 const toTranscription = (job: Job, now: number): MessagingAudioTranscription =>
   job.doneAt > now
     ? { requestId: job.id, status: 'running' }
@@ -68,7 +61,7 @@ export const transcriptionArea = defineArea({
       const attachment = mustBeAudio(visibleAttachment(request));
       const cached = !!latestOf(transcriptions(request.state), request.account, attachment);
       const maximumCredits = cached ? 0 : costOf(attachment);
-      const currentBalance = balanceOf(request.account);
+      const currentBalance = balanceOf(request.account.credits);
       return {
         attachmentId: attachment.record.id,
         maximumCredits,
@@ -84,10 +77,14 @@ export const transcriptionArea = defineArea({
       const jobs = transcriptions(state);
       const known = latestOf(jobs, account, attachment);
       if (known)
-        return { ...toTranscription(known, now), creditsCharged: 0, balanceAfter: balanceOf(account) };
+        return {
+          ...toTranscription(known, now),
+          creditsCharged: 0,
+          balanceAfter: balanceOf(account.credits),
+        };
       const credits = costOf(attachment);
-      if (balanceOf(account) < credits) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
-      charge(account, credits);
+      if (balanceOf(account.credits) < credits) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
+      charge(account.credits, credits, { type: 'transcription', description: '语音转写' }, now);
       const job: Job = {
         id: randomUUID(),
         accountId: account.id,
@@ -95,7 +92,7 @@ export const transcriptionArea = defineArea({
         doneAt: now + WORK_MS,
         text: attachment.transcript ?? '这是一段刚刚录下的语音。本地服务器听不懂它说了什么，只好写下这一句。',
         credits,
-        balanceAfter: balanceOf(account),
+        balanceAfter: balanceOf(account.credits),
       };
       jobs.set(job.id, job);
       return toTranscription(job, now);

@@ -1,19 +1,6 @@
 // What the server tells about an account. Times are ISO 8601 texts.
 
-import {
-  flag,
-  listOf,
-  nullable,
-  number,
-  oneOf,
-  optional,
-  or,
-  orNull,
-  type Read,
-  record,
-  text,
-  typed,
-} from '../read';
+import { flag, listOf, nullable, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from '../serverOperations';
 import type { ProviderProof } from './auth';
 import { zenPreferences } from './zen';
@@ -67,29 +54,6 @@ export interface PreferencesUpdate {
   defaultPersonaSlug?: string;
 }
 
-/** In whole credits. */
-const creditBalance = record({
-  balance: number,
-  freeBalance: or(number, 0),
-  freeCycleAllowance: optional(number),
-  subscriptionBalance: optional(number),
-  subscriptionCycleAllowance: optional(number),
-  rewardBalance: or(number, 0),
-});
-export type CreditBalance = Read<typeof creditBalance>;
-
-const creditTransaction = record({
-  id: text,
-  /** The server's own code, shown when there is no description. */
-  type: or(text, ''),
-  description: orNull(text),
-  /** Negative for credits that were spent. */
-  amount: number,
-  createdAt: text,
-  subscriptionSource: optional(text),
-});
-export type CreditTransaction = Read<typeof creditTransaction>;
-
 const publicDeletionStatus = {
   requestId: text,
   status: oneOf('pending', 'processing', 'completed', 'cancelled'),
@@ -116,11 +80,6 @@ interface DeletionConsent {
 export const accountOperations = {
   getMe: { answer: me },
   updateMyPreferences: { body: typed<PreferencesUpdate>(), answer: me },
-  getCreditBalance: { answer: creditBalance },
-  listCreditTransactions: {
-    query: typed<{ cursor?: string; limit?: number }>(),
-    answer: record({ items: listOf(creditTransaction), nextCursor: orNull(text) }),
-  },
   /** Handed on to the user as it is. */
   exportMyAccountData: { answer: typed<unknown>() },
 

@@ -14,5 +14,6 @@ export { pushOperations } from './push';
 export { scriptureOperations } from './scriptures';
 export { securityOperations } from './security';
 export { videoOperations } from './videos';
+export { walletOperations } from './wallet';
 export { wikiOperations } from './wiki';
 export { zenOperations } from './zen';

@@ -1,0 +1,47 @@
+// The credits that a person has, where they come from and where they go. All amounts are whole credits.
+
+import { listOf, number, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+
+const creditBalance = record({
+  balance: number,
+  freeBalance: or(number, 0),
+  /** What the bucket gets in every cycle. */
+  freeCycleAllowance: orNull(number),
+  subscriptionBalance: or(number, 0),
+  subscriptionCycleAllowance: orNull(number),
+  rewardBalance: or(number, 0),
+});
+export type CreditBalance = Read<typeof creditBalance>;
+
+const creditTransaction = record({
+  id: text,
+  /** The server's own code, shown when there is no description. */
+  type: or(text, ''),
+  description: orNull(text),
+  /** Negative for credits that were spent. */
+  amount: number,
+  createdAt: or(text, ''),
+  subscriptionSource: orNull(text),
+});
+export type CreditTransaction = Read<typeof creditTransaction>;
+
+/** How the code has worked that a person gives to others. */
+const referralSummary = record({
+  referralCode: or(text, ''),
+  registeredCount: or(number, 0),
+  verifiedCount: or(number, 0),
+  paidCount: or(number, 0),
+  earnedCredits: or(number, 0),
+});
+export type ReferralSummary = Read<typeof referralSummary>;
+
+export const walletOperations = {
+  getCreditBalance: { answer: creditBalance },
+  listCreditTransactions: {
+    query: typed<{ cursor?: string; limit?: number }>(),
+    answer: record({ items: listOf(creditTransaction), nextCursor: orNull(text) }),
+  },
+  getReferralSummary: { answer: referralSummary },
+  redeemCreditRewardToken: { body: typed<{ token: string }>(), answer: record({ credits: number }) },
+} satisfies DomainOperations;
