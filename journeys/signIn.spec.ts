@@ -104,7 +104,7 @@ test('a new password ends the session in another browser, which signs in with it
   await other.reload();
   await askToSignIn(other).tap();
   await signIn(other, { email, password: 'another secret' });
-  await expect(askToSignIn(other)).toBeHidden();
+  await expect(other).toHaveURL(/videos.*archiveId=403/);
   await signOut(other);
   await expect(askToSignIn(other)).toBeVisible();
   await other.close();

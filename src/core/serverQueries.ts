@@ -23,6 +23,8 @@ interface Settings {
   /** How long the answer outlives the last screen that shows it. */
   gcTime?: number;
   retry?: false;
+  /** Whether coming back to the app is a reason to read again. */
+  refetchOnWindowFocus?: (query: { state: { data?: unknown } }) => 'always' | false;
 }
 type Options<Id extends ServerOperation> = Settings &
   (Partial<Params<Id>> extends Params<Id> ? { params?: Params<Id> } : { params: Params<Id> });

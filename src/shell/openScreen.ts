@@ -1,12 +1,15 @@
-import { router } from 'expo-router';
+import { type Href, router } from 'expo-router';
 import type { ScreenId } from '@/core/navigation';
 import { type ScreenParams, screenHref } from '@/core/navigation/screenHref';
 import { isInFront } from './returnTo';
 
-/** Opens a screen over the one in front. The second of two quick presses finds it open already. */
-export function pushScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {
-  const href = screenHref(screenId, ...params);
+/** Opens a page over the one in front. The second of two quick presses finds it open already. */
+export function pushPage(href: Href): void {
   if (!isInFront(href)) router.push(href);
+}
+
+export function pushScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {
+  pushPage(screenHref(screenId, ...params));
 }
 
 /** Opens a screen in place of the one in front. */

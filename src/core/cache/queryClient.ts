@@ -31,6 +31,8 @@ export async function wipePrivateQueries(queryClient: QueryClient): Promise<void
   await cancelled;
 }
 
-export function invalidatePrivateQueries(queryClient: QueryClient): Promise<void> {
+/** What no screen holds is gone at once. The rest is read again: it may have something half written in it. */
+export function clearPrivateQueries(queryClient: QueryClient): Promise<void> {
+  queryClient.removeQueries({ ...privateEntries, type: 'inactive' });
   return queryClient.invalidateQueries(privateEntries);
 }

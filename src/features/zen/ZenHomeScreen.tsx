@@ -24,7 +24,7 @@ export function ZenHomeScreen() {
   const { colors, spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   const router = useRouter();
-  const { hydrated, prefs, skipTrack, restoreTrack } = useZenPreferences();
+  const { hydrated, prefs, skipTrack, restoreTracks } = useZenPreferences();
   const { skippedTrackIds, lastTrackId } = prefs;
   const isEnabled = useFlag('zen_foreground_player') && prefs.enabled;
   const playlist = useZenPlaylist(isEnabled && hydrated);
@@ -58,7 +58,7 @@ export function ZenHomeScreen() {
   };
   const restore = (trackId: string) => {
     setOpenRow(null);
-    restoreTrack(trackId);
+    restoreTracks([trackId]);
   };
   const playOrPause = () =>
     player.isActive ? player.toggle() : player.playQueueFrom(queue, findQueueIndex(queue, lastTrackId));

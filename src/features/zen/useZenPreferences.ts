@@ -4,7 +4,7 @@ import { usePrincipal } from '@/core/services';
 import { useMe } from '@/features/auth/account/useMe';
 import { preferencesOf, zenPreferencesStore } from './zenPreferencesStore';
 
-const { record, unsent, newTracks, skipTrack, restoreTrack } = zenPreferencesStore;
+const { record, unsent, newTracks, skipTrack, restoreTracks } = zenPreferencesStore;
 
 /** The listener's preferences, kept in step with their account while the calling screen is there. */
 export function useZenPreferences() {
@@ -25,7 +25,7 @@ export function useZenPreferences() {
     hydrated: kept.isLoaded && changes.isLoaded,
     prefs: preferencesOf(userId, kept.value, changes.value),
     skipTrack,
-    restoreTrack,
+    restoreTracks,
   };
 }
 

@@ -57,7 +57,7 @@ test('a change goes on top of what the account holds, however old the copy here 
 test('a change that did not arrive stays, over a restart too, until the account has it', async () => {
   const { server, startApp } = startServer();
   server.reachable = false;
-  await (await startApp()).restoreTrack('bells');
+  await (await startApp()).restoreTracks(['bells']);
 
   server.reachable = true;
   const phone = await startApp();

@@ -4,7 +4,7 @@ import { isRecord } from '@/core/isRecord';
 import { whenPersonLeaves } from '@/core/session/personSteps';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
-import { createUnsentStore, type Unsent, unsentOf } from '@/core/unsent';
+import { createUnsentStore, type Unsent, type UnsentOutcome, unsentOf } from '@/core/unsent';
 import { computeNewIds, mergeSeenIds } from './playlist';
 import {
   DEFAULT_ZEN_PREFERENCES,
@@ -91,12 +91,10 @@ export function createZenPreferencesStore(account: ZenAccount) {
   });
 
   /** Counts here at once. The promise lasts until the account has answered, and never rejects. */
-  async function change(changes: ZenPreferencesChanges): Promise<void> {
-    if (account.currentUserId() === null) {
-      await record.change((now) => ({ ...now, prefs: mergePreferences(now.prefs, changes) }));
-    } else {
-      await unsent.keep('preferences', changes);
-    }
+  async function change(changes: ZenPreferencesChanges): Promise<UnsentOutcome> {
+    if (account.currentUserId() !== null) return unsent.keep('preferences', changes);
+    await record.change((now) => ({ ...now, prefs: mergePreferences(now.prefs, changes) }));
+    return 'sent';
   }
 
   return {
@@ -107,7 +105,8 @@ export function createZenPreferencesStore(account: ZenAccount) {
     /** Takes over the account's copy. */
     takeOver,
     skipTrack: (id: string) => change({ skips: { [id]: true } }),
-    restoreTrack: (id: string) => change({ skips: { [id]: false } }),
+    restoreTracks: (ids: readonly string[]) =>
+      change({ skips: Object.fromEntries(ids.map((id) => [id, false])) }),
     setVolume: (volume: number) => change({ volume }),
     setLastTrack: (lastTrackId: string) => change({ lastTrackId }),
 

@@ -1,4 +1,4 @@
-import { LegalDocumentScreen } from '@/features/account/LegalDocumentScreen';
+import { LegalDocumentScreen } from '@/features/account/about/LegalDocumentScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function LegalDocumentRoute() {

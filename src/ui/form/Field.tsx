@@ -8,6 +8,7 @@ import { useInputStyle } from './useInputStyle';
 interface FieldProps {
   ref?: Ref<TextInput>;
   label: string;
+  placeholder?: string;
   value: string;
   onChangeText: (text: string) => void;
   preset?: FieldPreset;
@@ -19,6 +20,7 @@ interface FieldProps {
 export function Field({
   ref,
   label,
+  placeholder = label,
   value,
   onChangeText,
   preset = OPAQUE_CODE_FIELD,
@@ -33,7 +35,7 @@ export function Field({
         {...preset}
         ref={ref}
         accessibilityLabel={label}
-        placeholder={label}
+        placeholder={placeholder}
         placeholderTextColor={placeholderColor}
         autoCorrect={false}
         maxFontSizeMultiplier={dynamicType.uiMaxScale}

@@ -34,7 +34,8 @@ export function ActionButton({
         label={label}
         fill={filled ? 'primary.fill' : 'quiet.fill'}
         tone={disabled ? 'disabled' : filled ? 'inverse' : 'primary'}
-        hairline={variant === 'quiet'}
+        // Without it there would be nothing to see of the button on a card of the same colour.
+        hairline={!filled}
       />
     </Pressable44>
   );

@@ -1,11 +1,19 @@
 import { useMutation } from '@tanstack/react-query';
 import { callServer } from '@/core/callServer';
+import type { MeRecord } from '@/core/contract/records/account';
 import { useUserQuery } from '@/core/serverQueries';
 import { showToast } from '@/ui/toastStore';
 import { updatePreferences } from './updatePreferences';
 
-/** The account record of the user who is signed in. */
-export const useMe = () => useUserQuery('getMe');
+/**
+ * The account record of the user who is signed in. The letter with the link opens in another app: whoever comes back
+ * from there may have verified their address.
+ */
+export const useMe = () =>
+  useUserQuery('getMe', {
+    refetchOnWindowFocus: ({ state }) =>
+      (state.data as MeRecord | undefined)?.emailVerified === false ? 'always' : false,
+  });
 
 export const useUpdatePreferences = () =>
   useMutation({

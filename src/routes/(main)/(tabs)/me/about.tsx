@@ -1,1 +1,1 @@
-export { AboutScreen as default } from '@/features/account/AboutScreen';
+export { AboutScreen as default } from '@/features/account/about/AboutScreen';

@@ -1,1 +1,1 @@
-export { DiagnosticsScreen as default } from '@/features/account/DiagnosticsScreen';
+export { DiagnosticsScreen as default } from '@/features/account/diagnostics/DiagnosticsScreen';

@@ -1,1 +1,1 @@
-export { MeHomeScreen as default } from '@/features/account/MeHomeScreen';
+export { MeHomeScreen as default } from '@/features/account/home/MeHomeScreen';

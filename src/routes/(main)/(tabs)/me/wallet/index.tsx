@@ -1,1 +1,1 @@
-export { WalletHomeScreen as default } from '@/features/account/WalletHomeScreen';
+export { WalletHomeScreen as default } from '@/features/account/wallet/WalletHomeScreen';

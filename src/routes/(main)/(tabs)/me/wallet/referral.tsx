@@ -1,1 +1,1 @@
-export { ReferralScreen as default } from '@/features/account/ReferralScreen';
+export { ReferralScreen as default } from '@/features/account/wallet/ReferralScreen';

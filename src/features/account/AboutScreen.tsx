@@ -1,5 +1,0 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-
-export function AboutScreen() {
-  return <UnbuiltScreen title="关于" />;
-}

@@ -1,5 +1,0 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-
-export function WalletHomeScreen() {
-  return <UnbuiltScreen title="钱包" />;
-}

@@ -1,0 +1,60 @@
+import { View } from 'react-native';
+import { CONTRACT_RECEIPT } from '@/core/config/buildConfig';
+import { services, useFlag } from '@/core/services';
+import { openWebPage } from '@/shell/links/openWebPage';
+import { InfoBlock, MeScreen } from '@/shell/settings';
+import { TextLink } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { CopyableIdRow, SettingsGroup, ValueRow } from '@/ui/settings';
+import { spacing } from '@/ui/theme';
+import { LEGAL_ARTIFACTS, type LegalArtifact } from './legalArtifacts';
+
+const { support, ...DOCUMENTS } = LEGAL_ARTIFACTS;
+
+export function AboutScreen() {
+  const { appVersion, buildId } = services().config;
+  const isPublic = useFlag('legal_public_artifacts');
+  const hasAi = useFlag('ai_features');
+  return (
+    <MeScreen title="帮助与关于" testID="ABOUT">
+      <SettingsGroup title="关于">
+        <ValueRow label="产品" value="Quillspire" fixedTitle />
+        <ValueRow label="作者" value="柯明远 · ORVAN TELI" fixedTitle />
+        <ValueRow label="版本" value={appVersion} fixedTitle />
+        <CopyableIdRow label="构建号" value={buildId} />
+        <ValueRow label="契约版本" value={CONTRACT_RECEIPT.apiContractVersion} fixedTitle last />
+      </SettingsGroup>
+      {isPublic ? (
+        <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
+          <Text role="headline" accessibilityRole="header">
+            法务与支持
+          </Text>
+          {Object.values(DOCUMENTS).map((document) => (
+            <DocumentLink key={document.url} document={document} />
+          ))}
+        </View>
+      ) : (
+        <InfoBlock
+          title="法务文档"
+          lines={[
+            hasAi
+              ? '隐私政策、使用条款、EULA、AI 披露与社区规范的公开链接尚未批准，上架前提供。'
+              : '隐私政策、使用条款、EULA 与社区规范的公开链接尚未批准，上架前提供。',
+          ]}
+        />
+      )}
+      <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
+        <Text role="caption" tone="secondary">
+          需要帮助？在消息 Tab 里联系客服提交工单。
+        </Text>
+        {isPublic ? <DocumentLink document={support} /> : null}
+      </View>
+    </MeScreen>
+  );
+}
+
+const DocumentLink = ({ document: { title, url } }: { document: LegalArtifact }) => (
+  <View style={{ alignItems: 'flex-start' }}>
+    <TextLink label={title} onPress={() => openWebPage(url, title)} />
+  </View>
+);

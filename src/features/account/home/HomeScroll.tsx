@@ -1,0 +1,21 @@
+import { useRef } from 'react';
+import { ScrollView, type ViewProps } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useScrollToTop } from '@/shell/useScrollToTop';
+import { useTheme } from '@/ui/theme';
+
+export function HomeScroll(props: ViewProps) {
+  const { colors, spacing } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const scroll = useRef<ScrollView>(null);
+  const list = useRef({ scrollToTop: () => scroll.current?.scrollTo({ y: 0 }) });
+  useScrollToTop('me', list);
+  return (
+    <ScrollView
+      {...props}
+      ref={scroll}
+      style={{ backgroundColor: colors['bg.canvas'] }}
+      contentContainerStyle={{ paddingTop: top + spacing[4], paddingBottom: spacing[6], gap: spacing[4] }}
+    />
+  );
+}

@@ -1,0 +1,21 @@
+import { usePrincipal } from '@/core/services';
+import { SessionPending } from '@/shell/session/SessionPending';
+import { HelpRows } from './HelpRows';
+import { HomeScroll } from './HomeScroll';
+import { SignedInHome } from './SignedInHome';
+import { SignedOutHome } from './SignedOutHome';
+import { SignOutRow } from './SignOutRow';
+
+export function MeHomeScreen() {
+  const principal = usePrincipal();
+  if (principal === null) return <SignedOutHome />;
+  if (principal) return <SignedInHome key={principal} />;
+  // Whoever the server does not name for long can still get help, and out.
+  return (
+    <HomeScroll>
+      <SessionPending />
+      <HelpRows />
+      <SignOutRow />
+    </HomeScroll>
+  );
+}

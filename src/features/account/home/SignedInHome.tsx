@@ -1,0 +1,20 @@
+import { useMe } from '@/features/auth/account/useMe';
+import { HomeScroll } from './HomeScroll';
+import { MeMenu } from './MeMenu';
+import { useMeDot } from './meDot';
+import { ProfileHeader } from './ProfileHeader';
+import { SignOutRow } from './SignOutRow';
+import { VerificationStrip } from './VerificationStrip';
+
+export function SignedInHome() {
+  const { data: me } = useMe();
+  useMeDot(me);
+  return (
+    <HomeScroll testID="ME_HOME">
+      <ProfileHeader me={me} />
+      {me && !me.emailVerified ? <VerificationStrip email={me.email} /> : null}
+      <MeMenu />
+      <SignOutRow />
+    </HomeScroll>
+  );
+}

@@ -1,0 +1,35 @@
+import { View } from 'react-native';
+import { pushScreen } from '@/shell/openScreen';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { TextLink } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { HelpRows } from './HelpRows';
+import { HomeScroll } from './HomeScroll';
+import { useMeDot } from './meDot';
+
+const REASON = '登录后查看钱包、偏好与账号';
+
+export function SignedOutHome() {
+  const { spacing } = useTheme();
+  useMeDot(null);
+  return (
+    <HomeScroll testID="ME_HOME.anonymous">
+      <View style={{ gap: spacing[3], padding: spacing.pageMargin, paddingTop: spacing[8] }}>
+        <Text role="title2" align="center" accessibilityRole="header">
+          登录后继续
+        </Text>
+        <Text role="caption" tone="secondary" align="center">
+          {REASON}
+        </Text>
+        <ActionButton label="登录" onPress={() => requestLogin(REASON)} />
+        <View style={{ flexDirection: 'row', justifyContent: 'center', gap: spacing[6] }}>
+          <TextLink label="注册" onPress={() => pushScreen('AUTH_REGISTER')} />
+          <TextLink label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
+        </View>
+      </View>
+      <HelpRows />
+    </HomeScroll>
+  );
+}

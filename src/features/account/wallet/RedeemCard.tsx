@@ -1,0 +1,51 @@
+import { useRef, useState } from 'react';
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { Field, useSingleAction } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { redeemRewardToken } from './redeem';
+import { WalletCard } from './WalletCard';
+
+export function RedeemCard() {
+  const [text, setText] = useState('');
+  const [message, setMessage] = useState<string | null>(null);
+  const { pending, run } = useSingleAction();
+  const token = text.trim();
+  /** The code of which the server has not said what became of it. Sent again, it is the same request. */
+  const unsettled = useRef<{ token: string; key: string }>(null);
+
+  const submit = () =>
+    run(async () => {
+      if (!token) return;
+      const key = unsettled.current?.token === token ? unsettled.current.key : newIdempotencyKey();
+      const outcome = await redeemRewardToken(token, key);
+      unsettled.current = outcome.isSettled ? null : { token, key };
+      // What was typed meanwhile stays.
+      if (outcome.isApplied) setText((now) => (now.trim() === token ? '' : now));
+      setMessage(outcome.message);
+    });
+
+  return (
+    <WalletCard>
+      <Text role="headline">兑换奖励积分</Text>
+      <Field
+        label="奖励兑换码"
+        placeholder="输入一次性兑换码"
+        value={text}
+        onChangeText={setText}
+        onSubmit={submit}
+      />
+      <ActionButton
+        label={pending ? '兑换中…' : '兑换'}
+        accessibilityLabel="兑换奖励积分"
+        disabled={pending || !token}
+        onPress={submit}
+      />
+      {message ? (
+        <Text role="caption" accessibilityRole="alert" accessibilityLiveRegion="polite">
+          {message}
+        </Text>
+      ) : null}
+    </WalletCard>
+  );
+}

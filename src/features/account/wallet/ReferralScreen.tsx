@@ -1,0 +1,47 @@
+import { View } from 'react-native';
+import { useUserQuery } from '@/core/serverQueries';
+import { useFlag } from '@/core/services';
+import { Page } from '@/shell/Page';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { FailClosedScreen, MeScreenBody } from '@/shell/settings';
+import { Text } from '@/ui/primitives';
+import { ServerView } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { REFERRAL_NOTE } from './WalletCards';
+
+export function ReferralScreen() {
+  if (!useFlag('wallet_referral_ui')) return <FailClosedScreen screenId="WALLET_REFERRAL" />;
+  return (
+    <Page title="推荐码" testID="WALLET_REFERRAL">
+      <RequireSession reason="登录后查看推荐码">
+        <ReferralBody />
+      </RequireSession>
+    </Page>
+  );
+}
+
+function ReferralBody() {
+  const summary = useUserQuery('getReferralSummary');
+  return (
+    <ServerView query={summary} loading="加载推荐信息" failed={{ title: '推荐信息暂不可用' }}>
+      {({ referralCode, registeredCount, verifiedCount, paidCount, earnedCredits }) => (
+        <MeScreenBody>
+          <View style={{ gap: spacing[3], paddingHorizontal: spacing.pageMargin }}>
+            <Text role="display" selectable>
+              {referralCode || '—'}
+            </Text>
+            <Text role="caption" tone="secondary">
+              {REFERRAL_NOTE}
+            </Text>
+            <Text role="body" tabular>
+              {`已注册 ${registeredCount} · 已验证 ${verifiedCount} · 已付费 ${paidCount}`}
+            </Text>
+            <Text role="body" tabular>
+              {`累计奖励 ${earnedCredits} 积分`}
+            </Text>
+          </View>
+        </MeScreenBody>
+      )}
+    </ServerView>
+  );
+}

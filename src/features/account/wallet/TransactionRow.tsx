@@ -1,0 +1,38 @@
+import { StyleSheet, View } from 'react-native';
+import type { CreditTransaction } from '@/core/contract/records/wallet';
+import { TypeBadge } from '@/shell/settings';
+import { Surface, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import { ledgerDate } from './ledger';
+
+export function TransactionRow({ entry }: { entry: CreditTransaction }) {
+  const { amount, createdAt, description, subscriptionSource, type } = entry;
+  const isGain = amount > 0;
+  return (
+    <Surface accessible hairline="bottom" style={styles.row}>
+      <View style={styles.texts}>
+        <Text role="callout" numberOfLines={1}>
+          {description ?? type}
+        </Text>
+        <Text role="micro" tone="tertiary" tabular>
+          {ledgerDate(createdAt)}
+        </Text>
+      </View>
+      {subscriptionSource ? <TypeBadge label={subscriptionSource} /> : null}
+      <Text role="callout" tone={isGain ? 'playing' : 'primary'} tabular>
+        {isGain ? `+${amount}` : amount}
+      </Text>
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[3],
+    marginHorizontal: spacing.pageMargin,
+    paddingVertical: spacing[3],
+  },
+  texts: { flex: 1, minWidth: 0, gap: spacing[1] },
+});

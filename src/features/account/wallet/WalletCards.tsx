@@ -1,0 +1,75 @@
+import { View } from 'react-native';
+import type { CreditBalance } from '@/core/contract/records/wallet';
+import { useUserQuery } from '@/core/serverQueries';
+import { useFlag } from '@/core/services';
+import { pushScreen } from '@/shell/openScreen';
+import { TextLink } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { InsteadOfData, type ServerQuery } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { bucketsFromBalance } from './buckets';
+import { RedeemCard } from './RedeemCard';
+import { WalletBucketBar } from './WalletBucketBar';
+import { WalletCard } from './WalletCard';
+
+/** What stands above the ledger. */
+export function WalletCards({ balance }: { balance: ServerQuery<CreditBalance> }) {
+  const hasReferral = useFlag('wallet_referral_ui');
+  const hasTokens = useFlag('reward_token_redemption');
+  return (
+    <View style={{ gap: spacing[3], padding: spacing.pageMargin, paddingBottom: spacing[1] }}>
+      <BalanceCard balance={balance} />
+      {hasReferral ? <ReferralCard /> : null}
+      {hasTokens ? <RedeemCard /> : null}
+      <Text role="headline" accessibilityRole="header" style={{ paddingTop: spacing[3] }}>
+        流水
+      </Text>
+    </View>
+  );
+}
+
+function BalanceCard({ balance }: { balance: ServerQuery<CreditBalance> }) {
+  if (!balance.data) {
+    return (
+      <WalletCard>
+        <InsteadOfData query={balance} loading="加载余额" failed={{ title: '余额暂不可用' }} />
+      </WalletCard>
+    );
+  }
+  return (
+    <WalletCard>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing[2] }}>
+        <Text role="display" tabular>
+          {balance.data.balance}
+        </Text>
+        <Text role="caption" tone="secondary">
+          积分
+        </Text>
+      </View>
+      {bucketsFromBalance(balance.data).map((bucket) => (
+        <WalletBucketBar key={bucket.key} bucket={bucket} />
+      ))}
+    </WalletCard>
+  );
+}
+
+export const REFERRAL_NOTE = '邀请好友注册，双方各得奖励积分';
+
+function ReferralCard() {
+  const { data } = useUserQuery('getReferralSummary');
+  return (
+    <WalletCard>
+      <View style={{ gap: spacing[1] }}>
+        <Text role="headline" tabular>
+          {data?.referralCode ? `推荐码 ${data.referralCode}` : '推荐码'}
+        </Text>
+        <Text role="caption" tone="secondary">
+          {REFERRAL_NOTE}
+        </Text>
+      </View>
+      <View style={{ alignItems: 'flex-start' }}>
+        <TextLink label="查看推荐详情" onPress={() => pushScreen('WALLET_REFERRAL')} />
+      </View>
+    </WalletCard>
+  );
+}

@@ -1,0 +1,55 @@
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
+import { useUserPages, useUserQuery } from '@/core/serverQueries';
+import { services, useFlag } from '@/core/services';
+import { FeatureOff } from '@/shell/FeatureOff';
+import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
+import { Page } from '@/shell/Page';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { FixtureBanner } from '@/shell/settings';
+import { ServerList } from '@/ui/state/ServerList';
+import { mergeCreditTransactionPages } from './ledger';
+import { TransactionRow } from './TransactionRow';
+import { WalletCards } from './WalletCards';
+import { WALLET_TITLE } from './walletTitle';
+
+export function WalletHomeScreen() {
+  // Credits are spent on AI alone.
+  const isOn = useFlag('ai_features');
+  return (
+    <Page title={WALLET_TITLE} testID="WALLET_HOME">
+      {services().config.profile === 'fixture' ? <FixtureBanner label="fixture 构建" /> : null}
+      {isOn ? (
+        <RequireSession reason={`登录后查看${WALLET_TITLE}`}>
+          <WalletBody />
+        </RequireSession>
+      ) : (
+        <FeatureOff />
+      )}
+    </Page>
+  );
+}
+
+function WalletBody() {
+  const balance = useUserQuery('getCreditBalance');
+  const ledger = useUserPages('listCreditTransactions', { params: { limit: 20 } });
+  // The list speaks for the whole page: pulled down it reads the balance too, and its notice covers both.
+  const page = {
+    ...ledger,
+    error: ledger.error ?? (ledger.data && balance.data ? balance.error : null),
+    refetch: () => Promise.all([ledger.refetch(), balance.refetch()]),
+  };
+  return (
+    <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
+      <ServerList
+        query={page}
+        items={mergeCreditTransactionPages(ledger.data?.pages ?? [])}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <TransactionRow entry={item} />}
+        ListHeaderComponent={<WalletCards balance={balance} />}
+        loading="加载流水"
+        failed={{ title: '流水暂不可用' }}
+        empty={{ title: '还没有流水', hint: '获得或使用积分后会记在这里' }}
+      />
+    </KeyboardAvoidingView>
+  );
+}

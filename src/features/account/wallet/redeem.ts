@@ -1,0 +1,54 @@
+import { queryKeys } from '@/core/cache/queryKeys';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { callServer } from '@/core/callServer';
+import { type ApiError, isApiError } from '@/core/operations';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+
+/** Answers about the code itself. Other refusals are about whoever asks, or about the moment. */
+const ABOUT_THE_CODE = [400, 404, 410, 422];
+
+const isClientError = (error: unknown): error is ApiError =>
+  isApiError(error) && error.status >= 400 && error.status < 500;
+
+function refusalText({ status, code }: ApiError): string {
+  if (status === 409) return '兑换码已兑换或奖励已领完';
+  if (ABOUT_THE_CODE.includes(status) || code.startsWith('REWARD_TOKEN')) {
+    return '兑换码无效、已过期或不属于当前账号';
+  }
+  if (code === 'ACCOUNT_DELETION_PENDING') return '账号正在等待删除，撤销后才能兑换';
+  return '现在不能兑换，兑换码没有用掉，请稍后再试';
+}
+
+export interface Redemption {
+  /** Whether the code is done with. */
+  isApplied: boolean;
+  /** Whether the server has said yes or no. */
+  isSettled: boolean;
+  message: string;
+}
+
+/** Redeems a code. Whatever became of it, the balance and the ledger are read again before this is known. */
+export async function redeemRewardToken(token: string, key: string): Promise<Redemption> {
+  const userId = principalOf(services().session) ?? '';
+  const outcome = await callServer('redeemCreditRewardToken', { body: { token }, key }).then(
+    ({ credits }) => ({ isApplied: true, isSettled: true, message: `已兑换 ${credits} 积分` }),
+    (error) =>
+      isClientError(error) ? { isApplied: false, isSettled: true, message: refusalText(error) } : null,
+  );
+  await rereadUserRecords(services().queryClient, userId, 'getCreditBalance', 'listCreditTransactions');
+  if (outcome) return outcome;
+  return {
+    isApplied: false,
+    isSettled: false,
+    message: isWalletCurrent(userId)
+      ? '兑换结果不确定，已刷新余额与流水，请先核对，不要立即重复提交'
+      : '兑换结果不确定，连上网络后请先核对余额与流水，不要立即重复提交',
+  };
+}
+
+const isWalletCurrent = (userId: string) =>
+  services()
+    .queryClient.getQueryCache()
+    .findAll({ queryKey: queryKeys.user(userId, 'getCreditBalance') })
+    .every(({ state }) => !state.isInvalidated);

@@ -1,0 +1,1 @@
+export const WALLET_TITLE = '钱包与订阅';

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { ScrollView } from 'react-native';
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
+import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
+import { useInsetBelow } from '@/ui/hooks';
+import { useTheme } from '@/ui/theme';
+
+export interface MeScreenBodyProps {
+  /** For screens with text fields: the body ends where the keyboard begins. */
+  keyboardAvoiding?: boolean;
+  children: ReactNode;
+}
+
+/** What scrolls under the header of a settings page, for pages that first have to read what they show. */
+export function MeScreenBody({ keyboardAvoiding = false, children }: MeScreenBodyProps) {
+  const { spacing } = useTheme();
+  const inset = useInsetBelow();
+  const body = (
+    <ScrollView
+      // A press on a button counts although the keyboard is open.
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{
+        paddingTop: spacing[3],
+        paddingBottom: inset + spacing[6],
+        gap: spacing[4],
+      }}
+    >
+      {children}
+    </ScrollView>
+  );
+  if (!keyboardAvoiding) return body;
+  return (
+    <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
+      {body}
+    </KeyboardAvoidingView>
+  );
+}
