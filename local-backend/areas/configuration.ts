@@ -14,8 +14,8 @@ export const configurationArea = defineArea({
       },
     }),
     getAuthCapabilities: () => ({ webQrLogin: true, nativeGoogleSignIn: true }),
-    getOwnerCapabilities: ({ account }) => ({
-      comments: { mutationV2: true, publicationWrite: canComment(account) },
+    getOwnerCapabilities: ({ account, state }) => ({
+      comments: { mutationV2: true, publicationWrite: canComment(account, state) },
     }),
   },
 });

@@ -34,8 +34,8 @@ export const comments = remember(({ accounts, now }) => {
   };
 });
 
-/** Whether somebody may write at all: the address has to be their own. */
-export const canComment = ({ emailVerified }: Account): boolean => emailVerified;
+/** Whether somebody may write at all. */
+export const canComment = ({ id }: Account, { deletions }: State): boolean => !deletions.liveOf(id);
 
 /** What somebody may see, newest first. */
 function seenBy(viewer: Account | null, state: State): StoredComment[] {
@@ -109,7 +109,6 @@ function findOwn(id: string, account: Account, state: State): StoredComment {
 
 function requireWriter(account: Account, state: State): void {
   if (comments(state).banned.has(account.id)) throw new HttpProblem(403, 'COMMENT_BANNED');
-  if (!canComment(account)) throw new HttpProblem(403, 'EMAIL_NOT_VERIFIED');
 }
 
 /** What people write about pages. */

@@ -1,5 +1,18 @@
 import type { PageRef } from '../pageRef';
-import { flag, listOf, number, optional, or, orNull, type Read, record, text, typed } from '../read';
+import {
+  flag,
+  listOf,
+  number,
+  optional,
+  or,
+  orNull,
+  type Read,
+  type Reader,
+  record,
+  text,
+  typed,
+  UNFIT,
+} from '../read';
 import type { DomainOperations } from '../serverOperations';
 
 /** Null stands for a count that is not known. */
@@ -16,7 +29,7 @@ export interface EngagementEvent {
   meta?: Record<string, number>;
 }
 
-const comment = record({
+const commentFields = record({
   id: text,
   /** Empty once it is deleted. */
   body: or(text, ''),
@@ -31,7 +44,14 @@ const comment = record({
   replyCount: or(number, 0),
 });
 /** What somebody has written about a page, or an answer to that. */
-export type PublicComment = Read<typeof comment>;
+export type PublicComment = Read<typeof commentFields>;
+
+/** What is to be seen must say something, and who does. */
+const comment: Reader<PublicComment> = (value) => {
+  const read = commentFields(value);
+  if (read === UNFIT || read.status !== 'visible') return read;
+  return read.body && read.author.displayName ? read : UNFIT;
+};
 
 const commentPage = record({ items: listOf(comment), nextCursor: orNull(text) });
 export type PublicCommentPage = Read<typeof commentPage>;

@@ -19,7 +19,19 @@ export const failureNotice = (failure: CommentWriteFailure, action?: StateAction
   action,
 });
 
-export function CommentNotice({ message, isFailure = false, fieldNotes = [], requestId, action }: Notice) {
+interface CommentNoticeProps extends Notice {
+  /** Its action was taken, and so it has served. */
+  onAct?: () => void;
+}
+
+export function CommentNotice({
+  message,
+  isFailure = false,
+  fieldNotes = [],
+  requestId,
+  action,
+  onAct,
+}: CommentNoticeProps) {
   const { spacing } = useTheme();
   return (
     <View style={{ gap: spacing[1] }}>
@@ -48,7 +60,14 @@ export function CommentNotice({ message, isFailure = false, fieldNotes = [], req
       ) : null}
       {action ? (
         <View style={{ alignItems: 'flex-start' }}>
-          <TextLink role="caption" {...action} />
+          <TextLink
+            role="caption"
+            label={action.label}
+            onPress={() => {
+              onAct?.();
+              action.onPress();
+            }}
+          />
         </View>
       ) : null}
     </View>

@@ -4,16 +4,13 @@ import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
 import { useFlag } from '@/core/services';
 import { SheetPage } from '@/shell/SheetPage';
-import { TextLink } from '@/ui/form';
 import { CoveredBelow } from '@/ui/hooks';
-import { Surface, Text } from '@/ui/primitives';
 import { SegmentBar } from '@/ui/SegmentBar';
 import { EmptyState } from '@/ui/state';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
-import { spacing } from '@/ui/theme';
 import { useEngagementStats } from '../useEngagementStats';
 import { CommentActions } from './CommentActions';
-import { AskToSignIn, CommentComposer } from './CommentComposer';
+import { CommentFooter } from './CommentFooter';
 import type { Notice } from './CommentNotice';
 import { CommentThread } from './CommentThread';
 import { putListsAside, useComments } from './commentLists';
@@ -90,25 +87,7 @@ function Comments({ page }: { page: PageRef }) {
         />
       }
       share={SHARE}
-      footer={
-        <Surface level="elevated" hairline="top" style={styles.footer}>
-          {writing === 'signed-out' ? (
-            <AskToSignIn />
-          ) : writing === 'open' ? (
-            <CommentComposer page={page} onPublished={showPublished} />
-          ) : writing === 'closed' ? (
-            <Text role="caption" tone="secondary" align="center">
-              评论发布暂未开放，可以浏览已有评论
-            </Text>
-          ) : access.capabilities.isError ? (
-            <TextLink label="没能确认评论权限，点此重试" onPress={() => access.capabilities.refetch()} />
-          ) : (
-            <Text role="caption" tone="secondary" align="center">
-              正在确认评论权限…
-            </Text>
-          )}
-        </Surface>
-      }
+      footer={<CommentFooter page={page} access={access} onPublished={showPublished} />}
     >
       <CoveredBelow value>
         <ServerList
@@ -151,5 +130,4 @@ function Comments({ page }: { page: PageRef }) {
 
 const styles = StyleSheet.create({
   order: { width: 112 },
-  footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
 });

@@ -1,0 +1,44 @@
+import { StyleSheet } from 'react-native';
+import type { PageRef } from '@/core/content/pageRef';
+import type { PublicComment } from '@/core/contract/records/engagement';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { TextLink } from '@/ui/form';
+import { Surface, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import { CommentComposer } from './CommentComposer';
+import { CommentNotice, type Notice } from './CommentNotice';
+import type { CommentsAccess } from './useCommentsAccess';
+import { ASK_LOGIN, useSending } from './useSending';
+
+interface CommentFooterProps {
+  page: PageRef;
+  access: CommentsAccess;
+  onPublished: (comment: PublicComment, parentId: string | null) => Notice | null;
+}
+
+/** Where one writes, or why one cannot. */
+export function CommentFooter({ page, access, onPublished }: CommentFooterProps) {
+  const sending = useSending(page, onPublished);
+  const { notice, dismissNotice } = sending;
+  const { writing, capabilities } = access;
+  return (
+    <Surface level="elevated" hairline="top" style={styles.footer}>
+      {notice ? <CommentNotice {...notice} onAct={dismissNotice} /> : null}
+      {writing === 'open' ? (
+        <CommentComposer page={page} sending={sending} />
+      ) : writing === 'signed-out' ? (
+        <TextLink label="登录后评论" onPress={() => requestLogin(ASK_LOGIN)} />
+      ) : writing === 'unknown' && capabilities.isError ? (
+        <TextLink label="没能确认评论权限，点此重试" onPress={() => capabilities.refetch()} />
+      ) : (
+        <Text role="caption" tone="secondary" align="center">
+          {writing === 'unknown' ? '正在确认评论权限…' : '评论发布暂未开放，可以浏览已有评论'}
+        </Text>
+      )}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
+});
