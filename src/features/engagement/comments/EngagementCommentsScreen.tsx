@@ -65,7 +65,7 @@ function Comments({ page }: { page: PageRef }) {
       list.current?.scrollToRow(parentId);
       return null;
     }
-    if (order === 'new') return { message: '你的评论已发布' };
+    if (order === 'new' || comments.length === 0) return { message: '你的评论已发布' };
     return {
       message: '你的评论已发布；当前按「热」排序，可能要过一会儿才排到这里',
       action: { label: '切到「新」查看', onPress: () => setOrder('new') },

@@ -74,13 +74,14 @@ export function changeComments(
   }
 }
 
-/** Shows somebody's own new comment where they would look for it. */
+/** Shows somebody's own new comment first among the latest, and last among the liked ones if all of them are there. */
 export function addComment(userId: string, { surface, pageId }: PageRef, comment: PublicComment): void {
   changeLists(userId, 'listPublicComments', (pages, params) => {
-    const [first, ...others] = pages;
-    if (!first || params.sort !== 'new' || params.surface !== surface || params.pageId !== pageId)
-      return pages;
-    return [{ ...first, items: [comment, ...first.items] }, ...others];
+    const [first, last] = [pages[0], pages.at(-1)];
+    if (!first || !last || params.surface !== surface || params.pageId !== pageId) return pages;
+    if (params.sort === 'new') return [{ ...first, items: [comment, ...first.items] }, ...pages.slice(1)];
+    if (last.nextCursor !== null) return pages;
+    return [...pages.slice(0, -1), { ...last, items: [...last.items, comment] }];
   });
 }
 

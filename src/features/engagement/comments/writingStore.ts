@@ -36,6 +36,17 @@ const change = (page: PageRef, next: (writing: Writing) => Writing) =>
 
 export const writeText = (page: PageRef, text: string) => change(page, (writing) => ({ ...writing, text }));
 
+/** Longer ones are cut: a comment has no room for half a page. */
+const MAX_QUOTE = 200;
+
+/** Puts words of the page under what is already written. */
+export const addQuote = (page: PageRef, words: string) =>
+  change(page, (writing) => {
+    const quote = words.trim();
+    const shown = quote.length > MAX_QUOTE ? `${quote.slice(0, MAX_QUOTE)}…` : quote;
+    return { ...writing, text: `${writing.text.trim()}\n「${shown}」\n`.trimStart() };
+  });
+
 /** What was already typed becomes the answer. */
 export const beginReply = (page: PageRef, comment: PublicComment) =>
   change(page, ({ text, about, aside }) => ({

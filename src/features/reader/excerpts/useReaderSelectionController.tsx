@@ -3,6 +3,7 @@ import { callServer } from '@/core/callServer';
 import { serverClock } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { usePrincipal } from '@/core/services';
+import { quoteInComment } from '@/features/engagement/comments/quoteInComment';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useSingleAction } from '@/ui/form';
@@ -27,7 +28,6 @@ const NOTHING_SELECTED = '先长按选中一句正文';
 export interface ReaderSelectionOptions {
   /** Left out where the text is not one that the server vouches for. */
   captureContext?: CaptureContext;
-  onQuoteComment?: (text: string) => void;
   /**
    * Loads the text again. What is read stays until another text is there. "quietly": nobody has asked, so nobody is told
    * when it fails.
@@ -54,7 +54,6 @@ export interface ReaderSelectionController {
 /** The selection of one text: copied, or saved among the reader's notes. */
 export function useReaderSelectionController({
   captureContext,
-  onQuoteComment,
   onReloadSource,
   unavailableReason = 'owner-not-saveable',
 }: ReaderSelectionOptions): ReaderSelectionController {
@@ -177,11 +176,11 @@ export function useReaderSelectionController({
               }
         }
         onQuoteComment={
-          onQuoteComment &&
+          captureContext &&
           (() => {
             if (!hasText(selection)) return;
             dismiss();
-            onQuoteComment(selection.exact);
+            quoteInComment(captureContext.pageRef, selection.exact);
           })
         }
       />

@@ -1,0 +1,9 @@
+import { encodePageRef, type PageRef } from '@/core/content/pageRef';
+import { pushScreen } from '@/shell/openScreen';
+import { addQuote } from './writingStore';
+
+/** Opens the comments of a page with words from it, to say something about them. */
+export function quoteInComment(page: PageRef, words: string): void {
+  addQuote(page, words);
+  pushScreen('ENGAGEMENT_COMMENTS', { pageRef: encodePageRef(page) });
+}
