@@ -111,6 +111,10 @@ export const SAMPLE_PEOPLE = {
   tang: { email: 'tang@quillspire.example', password: PASSWORD },
   /** Has spent every credit. */
   su: { email: 'su@quillspire.example', password: PASSWORD },
+  /** Came through a provider, and has neither a name nor a unique id. */
+  chu: { email: 'chu@quillspire.example', password: PASSWORD },
+  /** Has a name and no unique id. */
+  ming: { email: 'ming@quillspire.example', password: PASSWORD },
 } as const;
 
 export type SamplePerson = keyof typeof SAMPLE_PEOPLE;
@@ -178,6 +182,11 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
       profile: { uniqueId: 'subai_drifts' },
       credits: withHistory(createCredits({}, now), 4, now),
       createdAt: '2026-02-02T09:00:00.000Z',
+    }),
+    chu: person('chu', { createdAt: '2026-02-10T10:00:00.000Z' }),
+    ming: person('ming', {
+      preferences: { displayName: '小名' },
+      createdAt: '2026-02-11T10:00:00.000Z',
     }),
   };
   people.wei.referredBy = people.lin.id;

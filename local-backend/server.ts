@@ -16,6 +16,7 @@ import { operationRoutes } from './operations';
 import { outboxPage } from './outboxPage';
 import { type AppSource, servedApp } from './servedApp';
 import { createState } from './state';
+import { webLoginPage } from './webLoginPage';
 
 const KEPT_REQUESTS = 5000;
 
@@ -90,6 +91,7 @@ export async function startBackend({
   root.route('/', hostRoutes());
   root.route('/', operationRoutes(handlers));
   root.get('/outbox', (c) => c.html(outboxPage(state.outbox.list())));
+  root.route('/', webLoginPage());
   if (app) root.route('/', servedApp(app));
 
   const server = createAdaptorServer({

@@ -8,13 +8,20 @@ export { configurationArea } from './configuration';
 export { deletionArea } from './deletion';
 export { commentArea, visitArea } from './engagement';
 export { identityArea } from './identities';
-export { conversationArea, messagingAttachmentArea, peopleArea, transcriptionArea } from './messaging';
+export {
+  conversationArea,
+  managedReplyArea,
+  messagingAttachmentArea,
+  peopleArea,
+  transcriptionArea,
+} from './messaging';
 export { noteExportArea } from './notes/exportArea';
 export { noteArea } from './notes/noteArea';
 export { scriptureArea } from './scriptures';
 export { transcriptArea } from './transcripts';
 export { videoArea } from './videos';
 export { walletArea } from './wallet';
+export { webLoginArea } from './webLogins';
 export { webSiteArea } from './webSite';
 export { wikiArea } from './wiki';
 export { zenArea } from './zen';

@@ -1,4 +1,5 @@
 export { messagingAttachmentArea } from './attachments';
 export { conversationArea } from './conversations';
+export { managedReplyArea } from './managedReplies';
 export { peopleArea } from './people';
 export { transcriptionArea } from './transcriptions';

@@ -1,8 +1,8 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { parseUrl } from '@/core/contract/url';
 import { type Account, findAccount, normalizeEmail } from '../../accounts';
-import { defineArea } from '../../area';
-import { HttpProblem, invalid, notFound } from '../../operation';
+import { defineArea, remember } from '../../area';
+import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
 import { checkedText, mustHaveUniqueId } from './conversations';
 import { messaging } from './state';
 import { toConversation, toPublicProfile } from './views';
@@ -20,6 +20,17 @@ const PAGES: Record<string, { title: string; description?: string }> = {
 
 const SUPPORT = 'Quillspire 支持';
 
+/** Enough for whoever looks for somebody, too few to try out addresses. */
+const MAX_SEARCHES = 12;
+const SEARCH_PERIOD_MS = 20_000;
+const searches = remember(() => new Map<string, number[]>());
+
+function countSearch({ account, state, now }: Pick<OperationRequest, 'account' | 'state' | 'now'>): void {
+  const recent = (searches(state).get(account.id) ?? []).filter((at) => at > now - SEARCH_PERIOD_MS);
+  if (recent.length >= MAX_SEARCHES) throw new HttpProblem(429, 'RATE_LIMITED', 'too many searches');
+  searches(state).set(account.id, [...recent, now]);
+}
+
 export const peopleArea = defineArea({
   handlers: {
     getMessagingPublicProfile({ param, account, state }) {
@@ -34,7 +45,9 @@ export const peopleArea = defineArea({
       return toPublicProfile(account);
     },
 
-    searchMessagingDirectoryExact({ account, query, state }) {
+    searchMessagingDirectoryExact(request) {
+      const { account, query, state } = request;
+      countSearch(request);
       const wanted = normalizeEmail(query.get('q') ?? '');
       if (!wanted) throw invalid({ q: 'is empty' });
       const isWanted = ({ email, profile }: Account) => email === wanted || profile.uniqueId === wanted;

@@ -198,6 +198,7 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
     12 * DAY_MS,
   );
   meOf(closed, lin).hasBlocked = true;
+  meet('初见', 'chujian_2026', { about: '刚来，还没有人给我写过信。' });
   meet('不收私信的人', 'anjing_yidian', { initialDmAccess: 'nobody' });
 
   const support = world.begin([lin.id], 'Quillspire 支持');

@@ -1,4 +1,41 @@
+import { useSegments } from 'expo-router';
+import { View } from 'react-native';
+import { usePrincipal } from '@/core/services';
+import { useDeletionPending } from '@/core/session/gatewayStore';
+import { OverlayModal } from '@/ui/sheets/OverlayModal';
+import { LoadingState } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { CompletionFailure } from './completion/CompletionFailure';
+import { CompletionForm } from './completion/CompletionForm';
+import { completionPage } from './completion/completionStatus';
+import { useIsProfileRequired, useProfileCompletion } from './completion/profileCompletion';
+
 /** Asks for the missing parts of a messaging profile before anything else. */
 export function ProfileCompletionBoundary() {
-  return null;
+  const segments: string[] = useSegments();
+  const isSignedIn = !!usePrincipal();
+  // The server would take none of it from an account that waits for its deletion.
+  const isLeaving = useDeletionPending() !== null;
+  const isInMessaging = segments.includes('messages') && !isLeaving;
+  const isRequired = useIsProfileRequired();
+  const { status, displayName, isReading, error } = useProfileCompletion({
+    isWanted: isInMessaging || isRequired,
+  });
+  const { colors } = useTheme();
+  const page = isSignedIn ? completionPage({ status, isRequired, isInMessaging, isReading }) : null;
+  return (
+    <OverlayModal
+      visible={page !== null}
+      animationType="slide"
+      presentationStyle="fullScreen"
+      // There is no way around it but to sign out.
+      onRequestClose={() => {}}
+    >
+      <View accessibilityViewIsModal style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
+        {page === 'checking' ? <LoadingState label="检查消息资料" /> : null}
+        {page === 'check_error' ? <CompletionFailure error={error} /> : null}
+        {page === 'form' ? <CompletionForm status={status} displayName={displayName} /> : null}
+      </View>
+    </OverlayModal>
+  );
 }

@@ -5,7 +5,7 @@ import { useTheme } from '@/ui/theme';
 import { type FieldPreset, OPAQUE_CODE_FIELD } from './fieldPresets';
 import { useInputStyle } from './useInputStyle';
 
-interface FieldProps {
+interface FieldProps extends Pick<TextInputProps, 'maxLength' | 'keyboardType'> {
   ref?: Ref<TextInput>;
   label: string;
   placeholder?: string;
@@ -26,6 +26,7 @@ export function Field({
   preset = OPAQUE_CODE_FIELD,
   onSubmit,
   returnKeyType = onSubmit && 'done',
+  ...input
 }: FieldProps) {
   const { components, dynamicType } = useTheme();
   const { base, placeholderColor } = useInputStyle();
@@ -33,6 +34,7 @@ export function Field({
     <Surface level="surface" radius="input" hairline="all">
       <TextInput
         {...preset}
+        {...input}
         ref={ref}
         accessibilityLabel={label}
         placeholder={placeholder}

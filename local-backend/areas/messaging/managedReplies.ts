@@ -1,0 +1,40 @@
+import type { ManagedDmSettings } from '@/core/contract/records/messaging';
+import { defineArea, remember } from '../../area';
+import { invalid } from '../../operation';
+
+const settingsOf = remember(() => new Map<string, ManagedDmSettings>());
+
+const DEFAULT: ManagedDmSettings = {
+  mode: false,
+  personaSlug: null,
+  modelId: null,
+  schedule: { mode: 'always' },
+  replyCooldownSeconds: 60,
+  dailyCreditCap: null,
+  dailyGenerationLimit: 20,
+  delegationAcknowledgedAt: null,
+};
+
+const isWhole = (value: unknown) => Number.isInteger(value) && Number(value) >= 0;
+
+export const managedReplyArea = defineArea({
+  handlers: {
+    getManagedDmSettings: ({ account, state }) => settingsOf(state).get(account.id) ?? DEFAULT,
+
+    updateManagedDmSettings({ account, body, state, now }) {
+      const { delegationAcknowledged, ...change } = body;
+      const next = { ...(settingsOf(state).get(account.id) ?? DEFAULT), ...change };
+      if (delegationAcknowledged) next.delegationAcknowledgedAt = new Date(now).toISOString();
+      const { replyCooldownSeconds, dailyCreditCap, dailyGenerationLimit } = next;
+      const isSound =
+        isWhole(replyCooldownSeconds) &&
+        [dailyCreditCap, dailyGenerationLimit].every((limit) => limit === null || isWhole(limit));
+      if (!isSound) throw invalid({ limits: 'whole numbers from 0 on' });
+      if (next.mode === 'auto' && !next.delegationAcknowledgedAt) {
+        throw invalid({ delegationAcknowledged: 'is needed for "auto"' });
+      }
+      settingsOf(state).set(account.id, next);
+      return next;
+    },
+  },
+});

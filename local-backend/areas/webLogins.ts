@@ -1,0 +1,94 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+import { defineArea, remember } from '../area';
+import { HttpProblem, notFound, type OperationRequest } from '../operation';
+import type { State } from '../state';
+import { mustVouchFor } from './identities';
+
+const LIFETIME_MS = 2 * 60_000;
+
+/** A browser that shows a code and waits for somebody's phone. */
+export interface WebLogin {
+  transactionId: string;
+  browserLabel: string | null;
+  approximateLocation: string | null;
+  stepUpRequired: boolean;
+  expiresAt: number;
+  state: 'open' | 'approved' | 'denied';
+  /** Who has decided. */
+  email?: string;
+}
+
+const webLogins = remember(() => new Map<string, WebLogin>());
+
+export function beginWebLogin(state: State, wish: Partial<WebLogin> = {}): WebLogin {
+  const login: WebLogin = {
+    transactionId: randomBytes(32).toString('base64url'),
+    browserLabel: 'Chrome · macOS',
+    approximateLocation: '上海',
+    stepUpRequired: false,
+    expiresAt: state.now() + LIFETIME_MS,
+    state: 'open',
+    ...wish,
+  };
+  webLogins(state).set(login.transactionId, login);
+  return login;
+}
+
+export const findWebLogin = (state: State, transactionId: string): WebLogin | undefined =>
+  webLogins(state).get(transactionId);
+
+type WebLoginOperation =
+  'inspectWebQrLoginChallenge' | 'approveWebQrLoginChallenge' | 'denyWebQrLoginChallenge';
+
+function openFrom({ param, state, now }: OperationRequest<WebLoginOperation>): WebLogin {
+  const login = findWebLogin(state, param('transactionId'));
+  if (!login) throw notFound('web login');
+  if (login.state !== 'open') throw new HttpProblem(409, 'WEB_QR_LOGIN_DECIDED');
+  if (login.expiresAt <= now) throw new HttpProblem(410, 'WEB_QR_LOGIN_EXPIRED');
+  return login;
+}
+
+export const webLoginArea = defineArea({
+  handlers: {
+    inspectWebQrLoginChallenge(request) {
+      const { expiresAt, browserLabel, approximateLocation, stepUpRequired } = openFrom(request);
+      return {
+        expiresAt: new Date(expiresAt).toISOString(),
+        browserLabel,
+        approximateLocation,
+        stepUpRequired,
+      };
+    },
+
+    approveWebQrLoginChallenge(request) {
+      const login = openFrom(request);
+      const { account, body, now } = request;
+      if (login.stepUpRequired) {
+        if (body.stepUp?.provider !== 'apple') throw new HttpProblem(403, 'STEP_UP_REQUIRED');
+        mustVouchFor(account, 'apple', body.stepUp.credential ?? {});
+      }
+      login.state = 'approved';
+      login.email = account.email;
+      account.webSessions = [
+        {
+          sessionRef: randomUUID(),
+          clientLabel: login.browserLabel,
+          approximateLocation: login.approximateLocation,
+          lastActiveAt: new Date(now).toISOString(),
+        },
+        ...account.webSessions,
+      ];
+    },
+
+    denyWebQrLoginChallenge(request) {
+      const login = openFrom(request);
+      login.state = 'denied';
+      login.email = request.account.email;
+    },
+  },
+  controls: {
+    /** A browser asks to be let in. Gives the id that its code holds. */
+    beginWebLogin: (state, wish?: Partial<WebLogin>): string => beginWebLogin(state, wish).transactionId,
+    webLoginState: (state, transactionId: string) => findWebLogin(state, transactionId)?.state,
+  },
+});

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { callServer } from '@/core/callServer';
+import { createContentKey } from '@/core/operations/idempotencyKey';
+import { Field, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { fieldError, uniqueIdProblem } from './completionRules';
+import { FieldError } from './FieldError';
+import { checkProfileCompletion, updateCompletionUniqueId } from './profileCompletion';
+
+export function UniqueIdStep() {
+  const [text, setText] = useState('');
+  const [said, setSaid] = useState<{ about: string; error: string | null; note: string | null } | null>(null);
+  const check = useSingleAction();
+  const saving = useSingleAction();
+  const [keyFor] = useState(createContentKey);
+  const uniqueId = text.trim();
+
+  // What is said about one text says nothing about the next.
+  const say = (error: string | null, note: string | null = null) => setSaid({ about: text, error, note });
+  const { error, note } = said?.about === text ? said : { error: null, note: null };
+
+  async function verifyAvailability(): Promise<boolean> {
+    const problem = uniqueIdProblem(uniqueId);
+    say(problem);
+    if (problem) return false;
+    try {
+      const { available, normalizedUniqueId, reason } = await callServer('getMessagingUniqueIdAvailability', {
+        params: { uniqueId },
+      });
+      if (available) {
+        say(null, `@${normalizedUniqueId ?? uniqueId} 可以使用，最终以保存结果为准。`);
+        return true;
+      }
+      // It may be taken by this very account, through a request whose answer was lost.
+      if ((await checkProfileCompletion().catch(() => null)) === 'complete') return false;
+      say(
+        reason === 'cooldown' ? '账号仍在唯一 ID 修改冷却期。' : '请选择另一个唯一 ID。',
+        '该唯一 ID 暂不可用。',
+      );
+    } catch (failure) {
+      say(fieldError(failure, 'uniqueId'));
+    }
+    return false;
+  }
+
+  const save = () =>
+    saving.run(async () => {
+      if (!(await verifyAvailability())) return;
+      try {
+        await updateCompletionUniqueId(uniqueId, keyFor(uniqueId));
+      } catch (failure) {
+        say(fieldError(failure, 'uniqueId'));
+      }
+    });
+
+  return (
+    <>
+      <Text role="headline">唯一 ID</Text>
+      <Text role="caption" tone="secondary">
+        设置后他人可以用它精确搜索你；App 不会从邮箱或姓名自动生成。
+      </Text>
+      <Field
+        label="唯一 ID"
+        placeholder="7–30 位小写字母、数字或下划线"
+        preset={UNIQUE_ID_FIELD}
+        value={text}
+        onChangeText={(next) => {
+          // What is being saved stays the text that is seen.
+          if (!saving.pending) setText(next.toLowerCase());
+        }}
+        onSubmit={save}
+      />
+      <ActionButton
+        variant="quiet"
+        label={check.pending ? '检查中…' : '检查是否可用'}
+        disabled={check.pending || saving.pending}
+        onPress={() => check.run(async () => void (await verifyAvailability()))}
+      />
+      {note ? (
+        <Text role="caption" tone="link" accessibilityLiveRegion="polite">
+          {note}
+        </Text>
+      ) : null}
+      <FieldError>{error}</FieldError>
+      <ActionButton
+        label={saving.pending ? '保存中…' : '保存唯一 ID'}
+        disabled={saving.pending}
+        onPress={save}
+      />
+    </>
+  );
+}

@@ -1,0 +1,32 @@
+import { isApiError } from '@/core/operations';
+
+const MAX_DISPLAY_NAME_LENGTH = 80;
+/** One more can be typed, so that whoever types too much hears of it. */
+export const DISPLAY_NAME_FIELD_LENGTH = MAX_DISPLAY_NAME_LENGTH + 1;
+
+export function displayNameProblem(name: string): string | null {
+  if (!name) return '请输入显示名称。';
+  return name.length > MAX_DISPLAY_NAME_LENGTH ? '显示名称最多 80 个字符。' : null;
+}
+
+export const uniqueIdProblem = (uniqueId: string): string | null =>
+  /^[a-z0-9][a-z0-9_]{5,28}[a-z0-9]$/.test(uniqueId)
+    ? null
+    : '唯一 ID 需为 7–30 位小写字母、数字或下划线，且首尾为字母或数字。';
+
+/** Why a part of the profile could not be saved or checked. */
+export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
+  if (!isApiError(error)) return '网络状态不确定，已重新读取资料；请确认当前内容后再试。';
+  const { status, code } = error;
+  const isId = field === 'uniqueId';
+  if (code === 'ACCOUNT_DELETION_PENDING') return '账号删除申请处理中';
+  if (isId && (status === 409 || code === 'MESSAGING_PROFILE_CONFLICT')) {
+    return '这个唯一 ID 已被占用，或账号仍在修改冷却期。';
+  }
+  if (status === 422 || code === 'VALIDATION_ERROR') {
+    return isId ? '唯一 ID 格式不正确。' : '显示名称格式不正确。';
+  }
+  if (status === 429) return '操作太频繁，请稍后再试。';
+  if (status === 401) return '登录状态已变化，请重新登录后继续。';
+  return '保存结果尚未确认，已重新读取资料；请稍后再试。';
+}

@@ -1,0 +1,5 @@
+export {
+  isPeerProfileCompletionRequired,
+  requireProfileCompletion,
+  useProfileCompletion,
+} from './profileCompletion';
