@@ -1,5 +1,17 @@
 import type { PageRef } from '../pageRef';
-import { flag, listOf, number, or, orNull, type Read, type Reader, record, text, typed } from '../read';
+import {
+  flag,
+  listOf,
+  number,
+  or,
+  orNull,
+  type Read,
+  type Reader,
+  record,
+  text,
+  typed,
+  UNFIT,
+} from '../read';
 import type { DomainOperations } from '../serverOperations';
 
 /** Names the text that an excerpt is from, with the proof that the reader has it from the server. */
@@ -73,7 +85,12 @@ const note = record({
 /** Something that a person has kept, in their own words or in those of a text. */
 export type Note = Read<typeof note>;
 
-const notePage = record({ items: listOf(note), nextCursor: orNull(text) });
+/** A list has nothing to show of a note without words. */
+const listedNote: Reader<Note> = (value) => {
+  const read = note(value);
+  return read !== UNFIT && (read.body || read.bodyPreview) ? read : UNFIT;
+};
+const notePage = record({ items: listOf(listedNote), nextCursor: orNull(text) });
 
 /** What a list of notes can be narrowed to. */
 export interface NoteFilter {

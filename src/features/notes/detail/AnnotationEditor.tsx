@@ -4,7 +4,8 @@ import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
 import { isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
-import { usePrincipal } from '@/core/services';
+import { userQuery } from '@/core/serverQueries';
+import { services, usePrincipal } from '@/core/services';
 import { TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -12,6 +13,9 @@ import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { useDraft, writeDraft } from '../noteDrafts';
 import { rereadNotes } from '../rereadNotes';
+
+const failureWords = (error: unknown) =>
+  isApiError(error) && error.status === 409 ? '这条摘录已被改动，请刷新后重试' : '保存失败';
 
 /** What the owner of a note has to say to it. What was typed stays until it is saved, also when the note is left. */
 export function AnnotationEditor({ note }: { note: Note }) {
@@ -27,16 +31,19 @@ export function AnnotationEditor({ note }: { note: Note }) {
   const [withKey] = useState(createRequestKeys);
 
   async function save() {
+    const params = { id: note.id };
     const body = { annotation: text || null, expectedVersion: note.contentVersion };
     try {
-      await withKey(body, (key) => callServer('updateNote', { params: { id: note.id }, key, body }));
+      await withKey(body, (key) => callServer('updateNote', { params, key, body }));
       showToast('已保存');
+      // The next change names the version that this one has made.
+      await rereadNotes(userId);
     } catch (error) {
-      const isChanged = isApiError(error) && error.status === 409;
-      showToast(isChanged ? '这条摘录已被改动，请刷新后重试' : '保存失败');
+      await rereadNotes(userId);
+      const { queryKey } = userQuery(userId, 'getNote', params);
+      const now = services().queryClient.getQueryData<Note>(queryKey);
+      showToast(now?.annotation === body.annotation ? '已保存' : failureWords(error));
     }
-    // The next change names the version that this one has made.
-    await rereadNotes(userId);
   }
 
   return (

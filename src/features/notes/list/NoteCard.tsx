@@ -21,7 +21,7 @@ export function NoteCard({ note, isSelected }: NoteCardProps) {
     <Pressable44
       accessibilityLabel={[preview, source.label].filter(Boolean).join('，')}
       accessibilityHint="长按可选择"
-      aria-selected={isSelected}
+      accessibilityState={{ selected: isSelected }}
       onPress={() => pushScreen('NOTES_DETAIL', { noteId: note.id })}
       onLongPress={() => toggleNote(note)}
       style={{ marginHorizontal: spacing.pageMargin }}

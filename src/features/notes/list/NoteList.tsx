@@ -72,6 +72,7 @@ export function NoteList({ userId, words }: NoteListProps) {
         </View>
       }
       gap={spacing[3]}
+      keyboardDismissMode="on-drag"
       loading={<SkeletonCards height={72} />}
       failed={noteFailure}
       empty={{ title: '划选任何正文即可存为摘录', hint: words ? '换个关键词试试。' : undefined }}
