@@ -1,9 +1,9 @@
 import { createStore } from 'zustand/vanilla';
-import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
 import { showToast, type ToastAction } from '@/ui/toastStore';
-import { leaveSelection, type NoteVersion } from '../noteSelectionStore';
+import { dropNote } from '../dropNote';
+import type { NoteVersion } from '../noteSelectionStore';
 import { rereadNotes } from '../rereadNotes';
 import { type DeletionOutcome, deleteNotes, restoreNote, type Undo } from './deleteNotes';
 import { deletionWords, undoWords } from './deletionWords';
@@ -22,15 +22,13 @@ export async function deleteWithUndo(
   notes: readonly NoteVersion[],
   { isSelection = false } = {},
 ): Promise<number> {
-  const { session, queryClient } = services();
+  const { session } = services();
   const userId = principalOf(session);
   const isStillTheirs = () => principalOf(session) === userId;
   if (!userId || deletionStore.getState().isRunning) return 0;
 
   const settle = (outcome: DeletionOutcome) => {
-    if (outcome.kind !== 'deleted') return;
-    leaveSelection([outcome.id]);
-    queryClient.removeQueries({ queryKey: userQuery(userId, 'getNote', { id: outcome.id }).queryKey });
+    if (outcome.kind === 'deleted') dropNote(userId, outcome.id);
   };
   deletionStore.setState({ isRunning: true });
   const outcomes = await deleteNotes(notes, isStillTheirs, settle);

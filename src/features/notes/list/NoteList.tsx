@@ -71,6 +71,7 @@ export function NoteList({ userId, words }: NoteListProps) {
           {words ? null : <NewNote userId={userId} />}
         </View>
       }
+      endLabel={`已显示全部 ${notes.length} 条`}
       gap={spacing[3]}
       keyboardDismissMode="on-drag"
       loading={<SkeletonCards height={72} />}
