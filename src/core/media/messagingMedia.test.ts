@@ -14,6 +14,7 @@ jest.mock('@/core/platform/files', () => ({
 }));
 jest.mock('@/core/platform/voiceRecorder', () => ({
   createVoiceRecorder: () => ({
+    contentType: 'audio/mp4',
     async prepare() {},
     record: () => mockFiles.set('recording', new Uint8Array(9)),
     async stop() {},

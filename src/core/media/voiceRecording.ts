@@ -59,8 +59,9 @@ export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
     }
     if (!isKept || lostFocus) return null;
     if (!uri) throw new Error('voice recording produced no file');
-    const name = `voice-${startedAt}.m4a`;
-    return prepareFile({ uri, name, contentType: 'audio/mp4', isOwned: true, durationMs });
+    const contentType = recorder?.contentType ?? 'audio/mp4';
+    const name = `voice-${startedAt}.${contentType === 'audio/mp4' ? 'm4a' : 'webm'}`;
+    return prepareFile({ uri, name, contentType, isOwned: true, durationMs });
   }
 
   /** The first of stop, cancel and a lost focus decides; the later ones share its outcome. */

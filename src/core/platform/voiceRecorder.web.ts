@@ -1,8 +1,9 @@
 import type { VoiceRecorder } from './voiceRecorder';
 
-const FORMAT = { mimeType: 'audio/mp4', audioBitsPerSecond: 128_000 };
+const BITS_PER_SECOND = 128_000;
 
 export function createVoiceRecorder(): VoiceRecorder {
+  const contentType = MediaRecorder.isTypeSupported('audio/mp4') ? 'audio/mp4' : 'audio/webm';
   let stream: MediaStream | undefined;
   let recorder: MediaRecorder | undefined;
   let recorded: Promise<Blob> | undefined;
@@ -15,9 +16,10 @@ export function createVoiceRecorder(): VoiceRecorder {
   };
 
   return {
+    contentType,
     async prepare() {
       stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-      recorder = new MediaRecorder(stream, FORMAT);
+      recorder = new MediaRecorder(stream, { mimeType: contentType, audioBitsPerSecond: BITS_PER_SECOND });
     },
     record(maxSeconds) {
       recorded = new Promise((resolve) => {

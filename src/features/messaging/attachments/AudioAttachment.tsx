@@ -14,14 +14,7 @@ import { VoiceTranscript } from './VoiceTranscript';
 
 const FAILURES = { download: '下载失败，点按重试', playback: '无法播放，点按重试' };
 
-export function AudioAttachment({
-  attachment,
-  mine,
-  selected,
-  onLongPress,
-  transcript,
-  transcriptNote,
-}: AttachmentProps) {
+export function AudioAttachment({ attachment, mine, selected, onLongPress }: AttachmentProps) {
   const { colors } = useTheme();
   const [player] = useState(() =>
     createVoicePlayer({
@@ -75,7 +68,7 @@ export function AudioAttachment({
           {selected && <SelectedMark />}
         </Surface>
       </Pressable>
-      <VoiceTranscript attachmentId={attachment.id} transcript={transcript} note={transcriptNote} />
+      <VoiceTranscript attachmentId={attachment.id} />
     </View>
   );
 }

@@ -2,7 +2,6 @@ import { StyleSheet } from 'react-native';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
-import type { TranscriptionNote } from '../transcription/transcriptionRules';
 import { AudioAttachment } from './AudioAttachment';
 import { attachmentState, isUsable } from './attachmentState';
 import { FileAttachment } from './FileAttachment';
@@ -16,9 +15,6 @@ export interface AttachmentProps {
   selected: boolean;
   onLongPress?: () => void;
   onOpenImage?: () => void;
-  /** What is said in a recording. */
-  transcript?: string;
-  transcriptNote?: TranscriptionNote;
 }
 
 const KINDS = { image: ImageAttachment, audio: AudioAttachment, file: FileAttachment };

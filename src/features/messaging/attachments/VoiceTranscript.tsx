@@ -1,17 +1,26 @@
+import { useState } from 'react';
+import { useUserQuery } from '@/core/serverQueries';
+import { useFlag } from '@/core/services';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
-import { type TranscriptionNote, transcriptCard } from '../transcription/transcriptionRules';
+import { isRunning, transcriptCard } from '../transcription/transcriptionRules';
 
 const TITLE = '语音转写';
+const POLL_MS = 5000;
 
-interface VoiceTranscriptProps {
-  attachmentId: string;
-  transcript?: string;
-  note?: TranscriptionNote;
-}
-
-export function VoiceTranscript({ attachmentId, transcript, note }: VoiceTranscriptProps) {
-  const card = transcriptCard(transcript, note);
+/** What is said in a recording, once somebody has had it written down. */
+export function VoiceTranscript({ attachmentId }: { attachmentId: string }) {
+  const isOn = useFlag('messaging_audio_transcription');
+  const [seen, setSeen] = useState<'nothing' | 'work' | 'result'>('nothing');
+  const { data } = useUserQuery('getLatestMessagingAudioTranscription', {
+    params: { attachmentId },
+    enabled: isOn,
+    staleTime: Number.POSITIVE_INFINITY,
+    refetchInterval: seen === 'work' ? POLL_MS : undefined,
+  });
+  const next = isRunning(data) ? 'work' : seen === 'work' ? 'result' : seen;
+  if (next !== seen) setSeen(next);
+  const card = transcriptCard(data, next === 'result');
   if (!card) return null;
   return (
     <Surface

@@ -129,7 +129,27 @@ export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions)
       if (state && state !== 'cancelling') takeBack(id);
     },
 
-    /** Their message is on its way to others, or nobody will send it. */
+    /** Waits until its upload has ended, well or not; nothing when it was removed. */
+    settled: (id: string): Promise<TrayItem | undefined> =>
+      new Promise((resolve) => {
+        const look = () => {
+          const item = find(id);
+          if (item?.state === 'uploading') return;
+          unsubscribe();
+          resolve(item);
+        };
+        const unsubscribe = store.subscribe(look);
+        look();
+      }),
+
+    /** A message has these files now. */
+    release(attachmentIds: readonly string[]): void {
+      for (const item of store.getState().items) {
+        if (item.attachmentId && attachmentIds.includes(item.attachmentId)) drop(idOf(item));
+      }
+    },
+
+    /** Nobody will send them any more. */
     clear(): void {
       for (const item of store.getState().items) drop(idOf(item));
     },

@@ -1,20 +1,35 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { MessagingAttachment, MessagingMessage } from '@/core/contract/records/messaging';
 import { isApiError } from '@/core/operations';
 import {
+  type AnchorRect,
   ConversationComposerChrome,
   ConversationHeader,
   ConversationKeyboardAvoider,
 } from '@/shell/conversation';
+import { Popover } from '@/shell/popover';
 import { Text } from '@/ui/primitives';
+import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, InsteadOfData } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
+import { AttachmentTrayView } from '../composer/AttachmentTrayView';
+import { MediaMenu } from '../composer/MediaMenu';
 import { MessageComposer } from '../composer/MessageComposer';
+import { RecordingOverlay } from '../composer/RecordingOverlay';
+import { ConversationMenu } from '../menus/ConversationMenu';
+import { MessageMenu } from '../menus/MessageMenu';
+import { useAct } from '../menus/useAct';
+import { type Hit, HitContext } from '../search/HitContext';
+import { SearchBar } from '../search/SearchBar';
+import { TranscriptionDialog } from '../transcription/TranscriptionDialog';
+import { useAiHelp } from '../transcription/useAiHelp';
 import { ConversationNotice } from './ConversationNotice';
-import { DmBubble } from './DmBubble';
+import { DmBubble, type MessageTarget } from './DmBubble';
 import { MessageList, type MessageListHandle } from './MessageList';
+import { ProfileCard } from './ProfileCard';
+import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
-import { useOutgoing } from './useOutgoing';
 import { useReadMark } from './useReadMark';
 
 interface ConversationPageProps {
@@ -23,35 +38,80 @@ interface ConversationPageProps {
   focused: boolean;
 }
 
+/** What lies over the page. One at a time. */
+type Overlay =
+  | { kind: 'conversation' | 'media'; anchor: AnchorRect }
+  | { kind: 'message'; target: MessageTarget }
+  | { kind: 'profile' }
+  | { kind: 'transcription'; attachment: MessagingAttachment };
+
+const OFFLINE = { title: '暂时连不上', hint: '回到应用或网络恢复后会自动重试' };
+const MEDIA_MENU_WIDTH = 360;
+
 const isGone = (error: unknown) => isApiError(error) && [403, 404, 410].includes(error.status);
 
 export function ConversationPage({ userId, conversationRef, focused }: ConversationPageProps) {
   const { colors } = useTheme();
-  const { query, conversation, messages, newest, older, loadOlder, reread } = useConversation(
-    userId,
-    conversationRef,
-    focused,
-  );
+  const open = useConversation(userId, conversationRef, focused);
+  const { query, conversation, messages, older, loadOlder, reread } = open;
   const list = useRef<MessageListHandle>(null);
-  const outgoing = useOutgoing({
+  const [overlay, setOverlay] = useState<Overlay | null>(null);
+  const close = () => setOverlay(null);
+  const [isSearching, setIsSearching] = useState(false);
+  const [hit, setHit] = useState<Hit | null>(null);
+
+  const composer = useComposer({
     userId,
     conversationRef,
-    newest,
+    conversation,
+    newest: open.newest,
     reread,
-    onSent: () => list.current?.scrollToNewest(),
+    onSent() {
+      setHit(null);
+      list.current?.scrollToNewest();
+    },
   });
-  useReadMark({ conversationRef, unreadCount: conversation?.unreadCount ?? 0, messages, focused });
+  const { leaveUnread } = useReadMark({
+    conversationRef,
+    unreadCount: conversation?.unreadCount ?? 0,
+    messages: open.newest,
+    focused,
+  });
+  const act = useAct(reread);
+  const ai = useAiHelp(userId);
 
-  const canReply = conversation?.canReply ?? false;
   const counterpart = conversation?.kind === 'peer' ? conversation.counterpart : undefined;
-  const peerAvatarUrl = counterpart?.avatarUrl ?? null;
+  const openProfile = counterpart && (() => setOverlay({ kind: 'profile' }));
+  const target = overlay?.kind === 'message' ? overlay.target : null;
+  const renderMessage = (message: MessagingMessage) => (
+    <DmBubble
+      message={message}
+      peerAvatarUrl={counterpart?.avatarUrl ?? null}
+      selection={message.id === target?.message.id ? (target.attachment?.id ?? null) : undefined}
+      isHit={message.id === hit?.focusId}
+      onLongPress={(pressed) => setOverlay({ kind: 'message', target: pressed })}
+      onAvatarPress={openProfile}
+      onImagePress={NOTHING}
+    />
+  );
+
   return (
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       <ConversationHeader
         back
         title={conversation?.title || '私信'}
-        subtitle={counterpart && canReply ? '可私信' : undefined}
-        avatarUrl={peerAvatarUrl}
+        subtitle={counterpart && composer.canReply ? '可私信' : undefined}
+        avatarUrl={counterpart?.avatarUrl}
+        onTitlePress={openProfile}
+        actions={
+          conversation && [
+            {
+              icon: MoreIcon,
+              label: '会话菜单',
+              onPress: (anchor) => setOverlay({ kind: 'conversation', anchor }),
+            },
+          ]
+        }
       />
       {query.data === undefined ? (
         <InsteadOfData
@@ -64,48 +124,128 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
         <>
           <ConversationNotice query={query} />
           <ConversationKeyboardAvoider>
+            {isSearching && !hit ? (
+              <SearchBar
+                conversationRef={conversationRef}
+                onContext={({ before, focus, after }) => {
+                  setHit({ messages: [...before, focus, ...after], focusId: focus.id });
+                  setIsSearching(false);
+                }}
+                onClose={() => setIsSearching(false)}
+              />
+            ) : null}
             <View style={styles.messages}>
-              {messages.length === 0 ? (
+              {hit ? (
+                <HitContext hit={hit} renderMessage={renderMessage} onClose={() => setHit(null)} />
+              ) : messages.length === 0 ? (
                 <EmptyState title="还没有消息" />
               ) : (
                 <MessageList
                   ref={list}
                   messages={messages}
                   older={older}
-                  onOlder={() => loadOlder().catch(() => {})}
-                  renderMessage={(message) => (
-                    <DmBubble
-                      message={message}
-                      peerAvatarUrl={peerAvatarUrl}
-                      onLongPress={() => {}}
-                      onImagePress={() => {}}
-                    />
-                  )}
+                  onOlder={() => loadOlder().catch(NOTHING)}
+                  renderMessage={renderMessage}
                 />
               )}
             </View>
             <ConversationComposerChrome>
-              {outgoing.isUncertain ? (
+              {composer.isUncertain ? (
                 <Text role="caption" tone="warn" accessibilityLiveRegion="polite">
                   {query.error ? '发送结果不确定，网络恢复后会自动确认' : '刚才没有发出去，请重试'}
                 </Text>
               ) : null}
+              {composer.heldCount > 0 ? (
+                <Text role="caption" tone="secondary">
+                  {`待发送附件 ${composer.heldCount}`}
+                </Text>
+              ) : null}
+              <AttachmentTrayView
+                items={composer.tray.items}
+                onRetry={composer.tray.retry}
+                onRemove={composer.tray.remove}
+              />
               <MessageComposer
-                text={outgoing.text}
-                onChangeText={outgoing.changeText}
-                canReply={canReply}
-                sendLabel={outgoing.isSending ? '发送中' : '发送'}
-                sendDisabled={!canReply || outgoing.isSending || outgoing.text.trim() === ''}
-                onSend={() => outgoing.send([])}
+                text={composer.text}
+                onChangeText={composer.changeText}
+                canReply={composer.canReply}
+                sendLabel={composer.isSending ? '发送中' : '发送'}
+                sendDisabled={!composer.canSend}
+                onSend={composer.send}
+                media={
+                  composer.hasMedia
+                    ? {
+                        voiceNote: composer.voiceNote,
+                        mayRecord: composer.mayRecord,
+                        onMenu: (anchor) => setOverlay({ kind: 'media', anchor }),
+                      }
+                    : undefined
+                }
               />
             </ConversationComposerChrome>
           </ConversationKeyboardAvoider>
         </>
       )}
+
+      <RecordingOverlay voiceNote={composer.voiceNote} />
+      {overlay?.kind === 'conversation' && conversation ? (
+        <ConversationMenu
+          anchor={overlay.anchor}
+          conversation={conversation}
+          act={act}
+          onSearch={() => {
+            setHit(null);
+            setIsSearching(true);
+          }}
+          onMarkUnread={leaveUnread}
+          onClose={close}
+        />
+      ) : null}
+      {overlay?.kind === 'media' ? (
+        <Popover
+          anchor={overlay.anchor}
+          label="附件菜单"
+          width={MEDIA_MENU_WIDTH}
+          align="center"
+          onDismiss={close}
+        >
+          <MediaMenu onClose={close} onFiles={composer.addFiles} />
+        </Popover>
+      ) : null}
+      {target ? (
+        <MessageMenu
+          target={target}
+          transcript={ai.transcriptOf(target.attachment)}
+          act={act}
+          onChanged={(change) => {
+            open.changeMessages(change);
+            setHit((shown) => shown && { ...shown, messages: change(shown.messages) });
+          }}
+          onTranscribe={() =>
+            target.attachment && setOverlay({ kind: 'transcription', attachment: target.attachment })
+          }
+          onTranslate={() => ai.translate(target.message)}
+          onClose={close}
+        />
+      ) : null}
+      {overlay?.kind === 'transcription' ? (
+        <TranscriptionDialog
+          attachment={overlay.attachment}
+          onConfirm={() => {
+            close();
+            ai.transcribe(overlay.attachment);
+          }}
+          onCancel={close}
+        />
+      ) : null}
+      {ai.translation}
+      {counterpart ? (
+        <ProfileCard visible={overlay?.kind === 'profile'} person={counterpart} onClose={close} />
+      ) : null}
     </View>
   );
 }
 
-const OFFLINE = { title: '暂时连不上', hint: '回到应用或网络恢复后会自动重试' };
+const NOTHING = () => {};
 
 const styles = StyleSheet.create({ messages: { flex: 1 } });

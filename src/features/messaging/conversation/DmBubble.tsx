@@ -7,7 +7,6 @@ import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { components, spacing } from '@/ui/theme';
 import { MessageAttachment } from '../attachments/MessageAttachment';
 import { SelectedMark } from '../attachments/SelectedMark';
-import type { TranscriptionNote } from '../transcription/transcriptionRules';
 
 /** A part of a message that was pressed long, and where the message stands. */
 export interface MessageTarget {
@@ -24,8 +23,6 @@ interface DmBubbleProps {
   selection?: string | null;
   /** This message is what was searched for. */
   isHit?: boolean;
-  transcripts?: ReadonlyMap<string, string>;
-  transcriptNotes?: ReadonlyMap<string, TranscriptionNote>;
   onLongPress: (target: MessageTarget) => void;
   onAvatarPress?: () => void;
   onImagePress: (attachment: MessagingAttachment) => void;
@@ -38,8 +35,6 @@ export const DmBubble = memo(function DmBubble({
   peerAvatarUrl,
   selection,
   isHit = false,
-  transcripts,
-  transcriptNotes,
   onLongPress,
   onAvatarPress,
   onImagePress,
@@ -87,7 +82,9 @@ export const DmBubble = memo(function DmBubble({
               radius="card"
               style={styles.text}
             >
-              <Text tone={isRecalled ? 'tertiary' : 'primary'}>{text}</Text>
+              <Text tone={isRecalled ? 'tertiary' : 'primary'} style={styles.words}>
+                {text}
+              </Text>
               {message.assistantAttribution ? (
                 <Text role="micro" tone="tertiary">
                   {`AI 协助 · ${message.assistantAttribution.personaName}`}
@@ -105,8 +102,6 @@ export const DmBubble = memo(function DmBubble({
                 attachment={attachment}
                 mine={mine}
                 selected={selection === attachment.id}
-                transcript={transcripts?.get(attachment.id)}
-                transcriptNote={transcriptNotes?.get(attachment.id)}
                 onLongPress={target(attachment)}
                 onOpenImage={() => onImagePress(attachment)}
               />
@@ -126,4 +121,6 @@ const styles = StyleSheet.create({
   },
   column: { maxWidth: '86%', gap: spacing[1] },
   text: { padding: spacing[3] },
+  // A browser would select them under a finger that stays.
+  words: { userSelect: 'none' },
 });

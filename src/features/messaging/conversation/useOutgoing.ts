@@ -5,7 +5,7 @@ import { isApiError } from '@/core/operations';
 import { unsentOf } from '@/core/unsent';
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
-import { hasArrived, outgoingMessages, sendMessage } from './outgoing';
+import { hasArrived, type Outgoing, outgoingMessages, sendMessage } from './outgoing';
 
 interface OutgoingOptions {
   userId: string;
@@ -13,8 +13,14 @@ interface OutgoingOptions {
   /** The newest page, in which a message shows whose answer was lost. */
   newest: readonly MessagingMessage[];
   reread: () => Promise<unknown>;
-  /** The server has the message: what it was made of can go. */
-  onSent: () => void;
+  /** The server has the message, and these files with it. */
+  onSent: (attachmentIds: readonly string[]) => void;
+}
+
+function refusalText(error: unknown): string {
+  if (!isApiError(error)) return '操作失败，请重试';
+  if (error.code === 'MESSAGING_UNIQUE_ID_REQUIRED') return '请先补齐消息资料；完成后不会自动发送';
+  return error.status === 422 ? '这条消息无法发送，请修改后重试' : '操作失败，请重试';
 }
 
 /** What is being written, and its way to the server. */
@@ -26,44 +32,40 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent }:
   const [typed, setTyped] = useState<string | null>(null);
   const { pending: isSending, run } = useSingleAction();
   const text = typed ?? unsent?.value.body ?? '';
-  const isUncertain = !!unsent && !unsent.isRefused && !isSending;
 
   useEffect(() => {
     outgoingMessages.record.load();
   }, []);
 
-  const finish = useEffectEvent(() => {
-    outgoingMessages.drop(conversationRef);
-    setTyped(null);
-    onSent();
-  });
-  const isThere = !!unsent && !isSending && hasArrived(unsent.value, newest);
-  useEffect(() => {
-    if (isThere) finish();
-  }, [isThere]);
+  function finish({ body, attachmentIds }: Outgoing) {
+    // What was typed beside it stays.
+    if (typed?.trim() === body) setTyped(null);
+    onSent(attachmentIds);
+  }
 
-  const send = (attachmentIds: string[]) =>
+  const arrived = unsent && !isSending && hasArrived(unsent.value, newest) ? unsent.value : undefined;
+  const noticeArrival = useEffectEvent((message: Outgoing) => {
+    outgoingMessages.drop(conversationRef);
+    finish(message);
+  });
+  useEffect(() => {
+    if (arrived) noticeArrival(arrived);
+  }, [arrived]);
+
+  const send = (body: string, attachmentIds: string[]) =>
     run(async () => {
-      const body = text.trim();
       const isRepeat =
         unsent?.value.body === body && unsent.value.attachmentIds.join() === attachmentIds.join();
       const after = newest.findLast(({ direction }) => direction === 'self')?.id ?? null;
       const message = isRepeat ? unsent.value : { body, attachmentIds, after };
       const { outcome, error } = await sendMessage(conversationRef, message);
-      if (outcome === 'sent') {
-        setTyped(null);
-        onSent();
-        return;
+      if (outcome === 'sent') finish(message);
+      else if (outcome === 'refused') showToast(refusalText(error));
+      else {
+        if (outcome === 'known') showToast('这条草稿已发送过');
+        // The server has the last word on what it has.
+        await reread();
       }
-      if (outcome === 'refused') {
-        showToast(
-          isApiError(error) && error.status === 422 ? '这条消息无法发送，请修改后重试' : '操作失败，请重试',
-        );
-        return;
-      }
-      // The server has the last word on what it has.
-      if (outcome === 'known') showToast('这条草稿已发送过');
-      await reread();
     });
 
   return {
@@ -75,7 +77,9 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent }:
       if (unsent) outgoingMessages.drop(conversationRef);
     },
     isSending,
-    isUncertain,
-    send,
+    isUncertain: !!unsent && !unsent.isRefused && !isSending,
+    heldAttachmentIds: typed === null ? (unsent?.value.attachmentIds ?? []) : [],
+    sendText: (attachmentIds: string[]) => send(text.trim(), attachmentIds),
+    sendVoice: (attachmentId: string) => send('', [attachmentId]),
   };
 }

@@ -1,15 +1,10 @@
 import type {
   MessagingAttachment,
   MessagingAudioTranscription,
-  MessagingMessage,
   MessagingTranscriptionEstimate,
 } from '@/core/contract/records/messaging';
-import { isUsable } from '../attachments/attachmentState';
 
 const DISCLAIMER = '转写可能有误';
-
-/** What is known of the work on one recording, beside its text. */
-export type TranscriptionNote = { state: 'running' } | { state: 'settled'; settlement: string };
 
 function nameOf({ durationMs = 0 }: Pick<MessagingAttachment, 'durationMs'>): string {
   const isKnown = durationMs > 0 && Number.isFinite(durationMs);
@@ -45,17 +40,6 @@ export function transcriptionConfirmBody(
   }`;
 }
 
-/** The recordings that can have a text, each once. */
-export const recordingsIn = (messages: readonly MessagingMessage[]): string[] => [
-  ...new Set(
-    messages
-      .filter(({ state }) => state !== 'recalled')
-      .flatMap(({ attachments }) => attachments)
-      .filter((attachment) => attachment.kind === 'audio' && isUsable(attachment))
-      .map(({ id }) => id),
-  ),
-];
-
 export type TranscriptionOutcome = { kind: 'failed' | 'pending' } | { kind: 'text'; text: string };
 
 export function transcriptionOutcome({
@@ -67,22 +51,28 @@ export function transcriptionOutcome({
   return status === 'succeeded' && text ? { kind: 'text', text } : { kind: 'pending' };
 }
 
+export const isRunning = (transcription: MessagingAudioTranscription | undefined): boolean =>
+  transcription?.status === 'queued' || transcription?.status === 'running';
+
 /** What a finished transcription has cost, as far as the server says. */
-export function settledNote(
-  { creditsCharged = Number.NaN }: MessagingAudioTranscription,
-  balance: number | null,
-): TranscriptionNote | null {
+function settlement({
+  creditsCharged = Number.NaN,
+  balanceAfter,
+}: MessagingAudioTranscription): string | null {
   if (!(creditsCharged >= 0 && Number.isFinite(creditsCharged))) return null;
   const cost = creditsCharged === 0 ? '本次未扣积分' : `本次消耗 ${creditsCharged} 积分`;
-  const settlement = Number.isFinite(balance) ? `${cost}，余额 ${balance} 积分` : cost;
-  return { state: 'settled', settlement };
+  return Number.isFinite(balanceAfter) ? `${cost}，余额 ${balanceAfter} 积分` : cost;
 }
 
-/** The card under a recording; null while there is nothing to say. */
+/** The card under a recording; null while there is nothing to say. Its cost is told to whoever has seen it made. */
 export function transcriptCard(
-  text: string | undefined,
-  note: TranscriptionNote | undefined,
+  transcription: MessagingAudioTranscription | undefined,
+  hasSeenItMade: boolean,
 ): { body: string; micro: string } | null {
-  if (!text) return note?.state === 'running' ? { body: '转写中…', micro: `${DISCLAIMER} · 请稍候` } : null;
-  return { body: text, micro: note?.state === 'settled' ? `${DISCLAIMER} · ${note.settlement}` : DISCLAIMER };
+  if (!transcription) return null;
+  if (isRunning(transcription)) return { body: '转写中…', micro: `${DISCLAIMER} · 请稍候` };
+  const outcome = transcriptionOutcome(transcription);
+  if (outcome.kind !== 'text') return null;
+  const cost = hasSeenItMade ? settlement(transcription) : null;
+  return { body: outcome.text, micro: cost ? `${DISCLAIMER} · ${cost}` : DISCLAIMER };
 }

@@ -1,0 +1,79 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { TrashIcon } from '@/ui/primitives/icons';
+import { spacing } from '@/ui/theme';
+import type { TrayItem } from '../attachments/createAttachmentTray';
+
+const STATES = { uploading: '上传中', cancelling: '正在取消', ready: '已就绪', failed: '上传失败' };
+
+interface AttachmentTrayViewProps {
+  items: readonly TrayItem[];
+  onRetry: (clientAttachmentId: string) => void;
+  onRemove: (clientAttachmentId: string) => void;
+}
+
+/** The files that go with the message that is being written. */
+export function AttachmentTrayView({ items, onRetry, onRemove }: AttachmentTrayViewProps) {
+  if (items.length === 0) return null;
+  return (
+    <ScrollView
+      horizontal
+      accessibilityLabel="待发送附件"
+      keyboardShouldPersistTaps="handled"
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={{ gap: spacing[2] }}
+      style={styles.tray}
+    >
+      {items.map(({ file: { clientAttachmentId, filename }, state, error }) => (
+        <Surface key={clientAttachmentId} level="surface" radius="card" hairline="all" style={styles.card}>
+          <View style={styles.words}>
+            <Text role="caption" numberOfLines={1}>
+              {filename}
+            </Text>
+            <Text
+              role="micro"
+              tone={state === 'failed' ? 'danger' : 'secondary'}
+              accessibilityLiveRegion="polite"
+            >
+              {error ?? STATES[state]}
+            </Text>
+            {state === 'failed' && (
+              <Pressable44
+                hitSlop={HIT_SLOP}
+                accessibilityLabel={`重试附件 ${filename}`}
+                onPress={() => onRetry(clientAttachmentId)}
+              >
+                <Text role="micro" tone="link">
+                  重试
+                </Text>
+              </Pressable44>
+            )}
+          </View>
+          <Pressable44
+            visualSize={ICON_SIZE}
+            accessibilityLabel={`移除附件 ${filename}`}
+            onPress={() => onRemove(clientAttachmentId)}
+          >
+            <Icon icon={TrashIcon} size={ICON_SIZE} tone="secondary" />
+          </Pressable44>
+        </Surface>
+      ))}
+    </ScrollView>
+  );
+}
+
+const ICON_SIZE = 20;
+const HIT_SLOP = { top: 12, bottom: 12, left: 8, right: 8 };
+
+const styles = StyleSheet.create({
+  tray: { flexGrow: 0 },
+  card: {
+    width: 160,
+    minHeight: 68,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[2],
+    padding: spacing[2],
+  },
+  words: { flex: 1 },
+});

@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+import { Text } from '@/ui/primitives';
+import { components, useTheme } from '@/ui/theme';
+import type { VoiceNote } from './createVoiceNote';
+
+interface HoldToTalkProps {
+  voiceNote: VoiceNote;
+  /** False, with the reason said, when nothing could be sent now. */
+  mayRecord: () => boolean;
+}
+
+/** Records while it is held down, sends when it is let go, and lets go of the recording when the finger slides up. */
+export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
+  const { colors, radius } = useTheme();
+  const { isRecording, elapsedMs, isCancelling } = useStore(voiceNote.store);
+  const seconds = Math.ceil(elapsedMs / 1000);
+  const label = isCancelling ? '松开取消' : isRecording ? `松开发送 ${seconds}″` : '按住 说话';
+  const spoken = isCancelling ? '松开取消语音' : isRecording ? '松开发送语音' : '按住说话';
+  const press = (y: number | null) => {
+    if (mayRecord()) voiceNote.press(y);
+  };
+  return (
+    <View
+      accessible
+      focusable
+      accessibilityRole="button"
+      accessibilityLabel={spoken}
+      accessibilityHint="读屏模式下双击开始录音，再双击停止并发送"
+      accessibilityActions={[
+        { name: 'activate', label: isRecording ? '停止录音' : '开始录音' },
+        { name: 'escape', label: '删除录音' },
+      ]}
+      onAccessibilityAction={({ nativeEvent }) => {
+        if (nativeEvent.actionName === 'escape') voiceNote.cancel();
+        else if (isRecording) voiceNote.release();
+        else press(null);
+      }}
+      // A pressable would let go of a finger that slides off it.
+      onStartShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={({ nativeEvent }) => press(nativeEvent.pageY)}
+      onResponderMove={({ nativeEvent }) => voiceNote.move(nativeEvent.pageY)}
+      onResponderRelease={voiceNote.release}
+      onResponderTerminate={voiceNote.cancel}
+      style={[
+        styles.button,
+        { borderRadius: radius.input, backgroundColor: colors[isCancelling ? 'danger.fill' : 'input.bg'] },
+      ]}
+    >
+      <Text
+        role="callout"
+        tone={isCancelling ? 'danger' : isRecording ? 'playing' : 'primary'}
+        // Words under a finger that rests on them would be selected.
+        style={styles.words}
+      >
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { flex: 1, minHeight: components.input.height, alignItems: 'center', justifyContent: 'center' },
+  words: { userSelect: 'none' },
+});

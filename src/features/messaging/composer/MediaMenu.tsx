@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native';
+import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
+import { MessagingCameraPermissionError } from '@/core/media/messagingMedia';
+import { services } from '@/core/services';
+import { AudioFileIcon, CameraIcon, FileIcon, ImageIcon } from '@/ui/primitives/icons';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { IconTile } from '../menus/IconTile';
+
+interface MediaMenuProps {
+  onClose: () => void;
+  /** Nothing, when the choice was given up. */
+  onFiles: (files: MessagingPreparedFile[]) => void;
+}
+
+export function MediaMenu({ onClose, onFiles }: MediaMenuProps) {
+  const { messagingMedia, platform } = services();
+  const pick = (what: string, choose: () => Promise<MessagingPreparedFile[]>) => async () => {
+    onClose();
+    try {
+      onFiles(await choose());
+    } catch (error) {
+      if (error instanceof MessagingCameraPermissionError) {
+        showToast('请在系统设置中允许相机权限');
+        platform.permissions.openSettings();
+      } else {
+        showToast(`${what}无法使用，请检查格式和大小`);
+      }
+    }
+  };
+  return (
+    <View style={styles.tiles}>
+      <IconTile boxed icon={ImageIcon} label="照片" onPress={pick('图片', messagingMedia.pickPhotos)} />
+      <IconTile boxed icon={CameraIcon} label="拍照" onPress={pick('照片', messagingMedia.pickCamera)} />
+      <IconTile
+        boxed
+        icon={AudioFileIcon}
+        label="音频"
+        onPress={pick('音频', () => messagingMedia.pickDocuments('audio'))}
+      />
+      <IconTile
+        boxed
+        icon={FileIcon}
+        label="文件"
+        onPress={pick('文件', () => messagingMedia.pickDocuments('file'))}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ tiles: { flexDirection: 'row', paddingVertical: spacing[2] } });

@@ -1,0 +1,86 @@
+import { callServer } from '@/core/callServer';
+import type { MessagingConversation } from '@/core/contract/records/messaging';
+import { useFlag } from '@/core/services';
+import type { AnchorRect } from '@/shell/conversation';
+import { MenuRow, Popover } from '@/shell/popover';
+import { markUnread } from '../readMarks';
+import type { Act } from './useAct';
+
+const WIDTH = 220;
+
+interface ConversationMenuProps {
+  anchor: AnchorRect;
+  conversation: MessagingConversation;
+  act: Act;
+  onSearch: () => void;
+  /** Called before the conversation is marked, so that it is not marked read again. */
+  onMarkUnread: () => void;
+  onClose: () => void;
+}
+
+export function ConversationMenu({
+  anchor,
+  conversation: { ref, kind, pinned, muted, archived, blockedByMe },
+  act,
+  onSearch,
+  onMarkUnread,
+  onClose,
+}: ConversationMenuProps) {
+  const canBlock = useFlag('messaging_block_report') && kind === 'peer';
+  const params = { conversationRef: ref };
+  /** The menu stays open while the server is asked. */
+  const does = (work: () => Promise<unknown>) => async () => {
+    await act(work);
+    onClose();
+  };
+  return (
+    <Popover anchor={anchor} label="会话操作菜单" width={WIDTH} align="end" onDismiss={onClose}>
+      <MenuRow
+        label="会话内搜索"
+        onPress={() => {
+          onClose();
+          onSearch();
+        }}
+      />
+      <MenuRow
+        label={pinned ? '取消置顶' : '置顶'}
+        onPress={does(() =>
+          callServer(pinned ? 'unpinMessagingConversation' : 'pinMessagingConversation', { params }),
+        )}
+      />
+      <MenuRow
+        label={muted ? '取消静音' : '静音'}
+        onPress={does(() => callServer('setMessagingConversationMute', { params, body: { muted: !muted } }))}
+      />
+      <MenuRow
+        label="标为未读"
+        onPress={does(() => {
+          onMarkUnread();
+          return markUnread(ref);
+        })}
+      />
+      {kind === 'platform' ? (
+        <MenuRow
+          label={archived ? '取消归档' : '归档'}
+          onPress={does(() =>
+            callServer('setMessagingConversationArchive', { params, body: { archived: !archived } }),
+          )}
+        />
+      ) : (
+        <MenuRow
+          label="清空我的会话记录"
+          onPress={does(() => callServer('clearMessagingConversationForCaller', { params }))}
+        />
+      )}
+      {canBlock ? (
+        <MenuRow
+          label={blockedByMe ? '解除拉黑' : '拉黑对方'}
+          onPress={does(() =>
+            callServer(blockedByMe ? 'unblockMessagingPeer' : 'blockMessagingPeer', { params }),
+          )}
+        />
+      ) : null}
+      <MenuRow label="关闭" onPress={onClose} />
+    </Popover>
+  );
+}

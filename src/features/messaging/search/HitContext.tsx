@@ -1,0 +1,70 @@
+import { type ReactElement, useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { minHitTarget, spacing } from '@/ui/theme';
+
+/** What a search has opened: a message among its neighbours. */
+export interface Hit {
+  messages: MessagingMessage[];
+  focusId: string;
+}
+
+interface HitContextProps {
+  hit: Hit;
+  renderMessage: (message: MessagingMessage) => ReactElement;
+  onClose: () => void;
+}
+
+export function HitContext({ hit: { messages, focusId }, renderMessage, onClose }: HitContextProps) {
+  const list = useRef<ScrollView>(null);
+  useAndroidBackHandler(() => {
+    onClose();
+    return true;
+  });
+  return (
+    <View style={styles.all}>
+      <Surface level="surface" style={styles.bar}>
+        <Text role="caption" tone="secondary" style={styles.words}>
+          搜索命中的消息上下文
+        </Text>
+        <Pressable44 onPress={onClose} style={styles.back}>
+          <Text role="caption" tone="link">
+            返回完整会话
+          </Text>
+        </Pressable44>
+      </Surface>
+      <ScrollView ref={list} keyboardShouldPersistTaps="handled" testID="dm-message-list">
+        {messages.map((message) => (
+          <View
+            key={message.id}
+            onLayout={
+              message.id === focusId
+                ? ({ nativeEvent }) =>
+                    list.current?.scrollTo({ y: nativeEvent.layout.y - ABOVE_HIT, animated: false })
+                : undefined
+            }
+          >
+            {renderMessage(message)}
+          </View>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+/** What is seen of the messages before the hit. */
+const ABOVE_HIT = 160;
+
+const styles = StyleSheet.create({
+  all: { flex: 1 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[2],
+    paddingHorizontal: spacing.pageMargin,
+  },
+  words: { flex: 1 },
+  back: { minHeight: minHitTarget, justifyContent: 'center' },
+});
