@@ -59,6 +59,42 @@ test('two people write to each other, and a message whose answer is lost stands 
   await expect(field(page)).toHaveValue('');
 });
 
+test('pictures, a file and a recording reach the other phone, where they can be seen, opened and heard', async ({
+  page,
+  context,
+  browser,
+  baseURL,
+  touch,
+}) => {
+  await context.grantPermissions(['microphone']);
+  const other = await otherPhone(browser, baseURL);
+  await Promise.all([open(page, 'lin', 'zhouyou'), open(other, 'zhou', 'zhouyou')]);
+
+  async function add(kind: string, ...files: string[]) {
+    await page.getByRole('button', { name: '添加照片、拍照、音频或文件' }).click();
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: kind, exact: true }).click();
+    await (await chooser).setFiles(files);
+  }
+  await add('照片', 'local-backend/media/kite.jpg', 'local-backend/media/sea.jpg');
+  await add('文件', 'local-backend/wiki/pao-cha.md');
+  await expect(page.getByText('已就绪')).toHaveCount(3);
+  await send(page, '都在这里');
+  await expect(page.getByText('已就绪')).toHaveCount(0);
+  await expect(bubble(other, '都在这里')).toBeAttached();
+  await expect(other.getByTestId('message-image-thumbnail').last()).toBeInViewport();
+  await expect(other.getByRole('button', { name: '收到的文件 pao-cha.md' })).toBeInViewport();
+
+  await page.getByRole('button', { name: '切换到语音输入' }).click();
+  const button = await page.getByRole('button', { name: '按住说话' }).boundingBox();
+  if (!button) throw new Error('there is nothing to hold');
+  await touch.hold({ x: button.x + 40, y: button.y + 20 }, 2500);
+  const voice = other.getByRole('button', { name: '收到的语音消息' }).last();
+  await expect(voice).toBeInViewport();
+  await voice.click();
+  await expect(other.getByRole('button', { name: '播放中' })).toBeVisible();
+});
+
 test('who reads further up is not moved by what arrives, and finds older messages without gap or double', async ({
   page,
   control,

@@ -17,7 +17,10 @@ export function findChromium() {
   return null;
 }
 
-/** A quiet browser: it speaks to nobody but the app, and plays media without waiting for a touch. */
+/**
+ * A quiet browser: it speaks to nobody but the app, and plays media without waiting for a touch. Its microphone is one
+ * that only beeps.
+ */
 export function chromiumOptions() {
   const executablePath = findChromium();
   if (!executablePath) throw new Error('Chromium is missing: install the package "chromium" of your system.');
@@ -30,6 +33,7 @@ export function chromiumOptions() {
       '--disable-component-update',
       '--disable-sync',
       '--autoplay-policy=no-user-gesture-required',
+      '--use-fake-device-for-media-stream',
     ],
   };
 }

@@ -1,0 +1,64 @@
+import { createVoiceNote } from './createVoiceNote';
+
+type Permission = 'granted' | 'prompt' | 'denied';
+
+/** A finger, a microphone, and a note of what became of both. */
+function setUp(permission: Permission = 'granted') {
+  const log: string[] = [];
+  const voiceNote = createVoiceNote(() => ({
+    getMicrophonePermission: async () => permission,
+    requestMicrophonePermission: async () => 'granted',
+    async startVoiceRecording() {
+      const startedAt = Date.now();
+      log.push('started');
+      return {
+        startedAt,
+        cancel: async () => void log.push('cancelled'),
+        async stop() {
+          const dispose = async () => void log.push('deleted');
+          return { durationMs: Date.now() - startedAt, dispose } as never;
+        },
+      };
+    },
+  }));
+  const leave = voiceNote.connect({
+    onVoice: ({ durationMs }) => log.push(`sent ${durationMs}`),
+    onProblem: (message) => log.push(message),
+  });
+  return { log, voiceNote, leave, wait: (ms: number) => jest.advanceTimersByTimeAsync(ms) };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test.each<[string, { heldMs: number; slide?: number; permission?: Permission }, string[]]>([
+  ['held and let go', { heldMs: 2000 }, ['started', 'sent 2000']],
+  ['let go at once', { heldMs: 900 }, ['started', 'deleted', '说话时间太短']],
+  ['a little further up', { heldMs: 2000, slide: 79 }, ['started', 'sent 2000']],
+  ['slid up', { heldMs: 2000, slide: 80 }, ['started', 'cancelled']],
+  ['held for ever', { heldMs: 90_000 }, ['started', 'sent 60000']],
+  ['asked first', { heldMs: 2000, permission: 'prompt' }, ['已允许麦克风，请重新按住说话']],
+  ['forbidden', { heldMs: 2000, permission: 'denied' }, ['请在系统设置中允许麦克风权限']],
+])('a voice note that is %s', async (_name, { heldMs, slide = 0, permission }, expected) => {
+  const { log, voiceNote, wait } = setUp(permission);
+  voiceNote.press(500);
+  await wait(0);
+  voiceNote.move(500 - slide);
+  await wait(heldMs);
+  voiceNote.release();
+  await wait(0);
+  expect(log).toEqual(expected);
+});
+
+test('a recorder that starts too late, or whose page is left, sends nothing', async () => {
+  const { log, voiceNote, leave, wait } = setUp();
+  voiceNote.press(500);
+  voiceNote.release();
+  await wait(0);
+  expect(log).toEqual([]);
+  voiceNote.press(500);
+  await wait(5000);
+  leave();
+  await wait(0);
+  expect(log).toEqual(['started', 'cancelled']);
+});
