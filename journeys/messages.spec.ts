@@ -82,14 +82,14 @@ test('pictures, a file and a recording reach the other phone, where they can be 
   await send(page, '都在这里');
   await expect(page.getByText('已就绪')).toHaveCount(0);
   await expect(bubble(other, '都在这里')).toBeAttached();
-  await expect(other.getByTestId('message-image-thumbnail').last()).toBeInViewport();
+  await expect(other.getByTestId('message-image-thumbnail').first()).toBeInViewport();
   await expect(other.getByRole('button', { name: '收到的文件 pao-cha.md' })).toBeInViewport();
 
   await page.getByRole('button', { name: '切换到语音输入' }).click();
   const button = await page.getByRole('button', { name: '按住说话' }).boundingBox();
   if (!button) throw new Error('there is nothing to hold');
   await touch.hold({ x: button.x + 40, y: button.y + 20 }, 2500);
-  const voice = other.getByRole('button', { name: '收到的语音消息' }).last();
+  const voice = other.getByRole('button', { name: '收到的语音消息' }).first();
   await expect(voice).toBeInViewport();
   await voice.click();
   await expect(other.getByRole('button', { name: '播放中' })).toBeVisible();
