@@ -3,8 +3,8 @@ import type { ScrollView, ScrollViewProps, View } from 'react-native';
 import type { ListGestures } from './pagedList';
 import { createWheelSteps, stepOfDrag } from './pageSteps';
 
-/** For browsers that do not say when a scroll is over. */
-const SLIDE_MS = 700;
+/** A slide that has stood still for this long was cut short, or the browser does not say when a scroll is over. */
+const STANDSTILL_MS = 700;
 
 type List = RefObject<ScrollView | null>;
 const nodeOf = (list: List) => list.current?.getScrollableNode() as HTMLElement | undefined;
@@ -34,6 +34,14 @@ export function useListGestures(
       clearTimeout(slide);
       if (node) node.style.overflowY = '';
     }
+    function onScrollEnd() {
+      // What ends first is the finger's own scroll.
+      if (node && Math.abs(node.scrollTop - page * node.clientHeight) < 1) rest();
+    }
+    function keepSliding() {
+      clearTimeout(slide);
+      slide = setTimeout(rest, STANDSTILL_MS);
+    }
     /** The page that the next gesture counts from. */
     const pageNow = () => (isSliding(node) ? page : Math.round(node.scrollTop / (node.clientHeight || 1)));
 
@@ -46,8 +54,7 @@ export function useListGestures(
       if (Math.abs(node.scrollTop - top) < 1) return;
       node.style.overflowY = 'hidden';
       list.current?.scrollTo({ y: top, animated: true });
-      clearTimeout(slide);
-      slide = setTimeout(rest, SLIDE_MS);
+      keepSliding();
     }
 
     function onTouchStart({ target, touches: [touch], timeStamp }: TouchEvent) {
@@ -60,6 +67,7 @@ export function useListGestures(
       target?.addEventListener('touchcancel', onTouchEnd as EventListener, { once: true });
     }
     function onScroll() {
+      if (node && isSliding(node)) keepSliding();
       if (!finger || finger.hasMoved) return;
       finger.hasMoved = true;
       start();
@@ -90,7 +98,7 @@ export function useListGestures(
     const options = { passive: true, signal: listening.signal };
     node.addEventListener('touchstart', onTouchStart, options);
     node.addEventListener('scroll', onScroll, options);
-    node.addEventListener('scrollend', rest, options);
+    node.addEventListener('scrollend', onScrollEnd, options);
     node.addEventListener('wheel', onWheel, { signal: listening.signal });
     return () => {
       listening.abort();
