@@ -1,8 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { QueryObserver } from '@tanstack/react-query';
 import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createPersistOptions } from './persistence';
-import { createAppQueryClient, wipePrivateQueries } from './queryClient';
+import { clearPrivateQueries, createAppQueryClient, wipePrivateQueries } from './queryClient';
 import { type OperationQueryKey, queryKeys } from './queryKeys';
 
 test('a key names the same data however its parameters are written', () => {
@@ -35,6 +36,18 @@ test('with the user goes everything that was theirs, also what is still on its w
       .getAll()
       .map(({ queryKey }) => queryKey),
   ).toEqual([publicKey]);
+  queryClient.clear();
+});
+
+test('clearing the cache leaves only what is on a screen, and reads that again', async () => {
+  const queryClient = createAppQueryClient();
+  const [shown, unseen] = [queryKeys.user('ann', 'getMe'), queryKeys.user('ann', 'listNotes')];
+  queryClient.setQueryData(shown, 'old');
+  queryClient.setQueryData(unseen, 'old');
+  const stop = new QueryObserver(queryClient, { queryKey: shown, queryFn: () => 'new' }).subscribe(() => {});
+  await clearPrivateQueries(queryClient);
+  expect([shown, unseen].map((queryKey) => queryClient.getQueryData(queryKey))).toEqual(['new', undefined]);
+  stop();
   queryClient.clear();
 });
 

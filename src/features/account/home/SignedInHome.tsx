@@ -1,4 +1,6 @@
 import { useMe } from '@/features/auth/account/useMe';
+import { viewOf } from '@/ui/state';
+import { useQuietRetry } from '@/ui/state/useQuietRetry';
 import { HomeScroll } from './HomeScroll';
 import { MeMenu } from './MeMenu';
 import { useMeDot } from './meDot';
@@ -7,7 +9,9 @@ import { SignOutRow } from './SignOutRow';
 import { VerificationStrip } from './VerificationStrip';
 
 export function SignedInHome() {
-  const { data: me } = useMe();
+  const query = useMe();
+  const { data: me } = query;
+  useQuietRetry(query, viewOf(query) === 'offline');
   useMeDot(me);
   return (
     <HomeScroll testID="ME_HOME">
