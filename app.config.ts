@@ -93,6 +93,14 @@ const config: ExpoConfig = {
       { photosPermission: '用于选择要发送的图片。', cameraPermission: '用于拍摄要发送的照片和扫描二维码。' },
     ],
     [
+      'expo-camera',
+      {
+        cameraPermission: '用于拍摄要发送的照片和扫描二维码。',
+        microphonePermission: '用于录制语音消息。',
+        recordAudioAndroid: false,
+      },
+    ],
+    [
       'expo-notifications',
       { icon: './assets/notification-icon.png', color: BRAND_GREEN, defaultChannel: 'platform_message' },
     ],

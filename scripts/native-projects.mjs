@@ -9,6 +9,7 @@ import { expo, expoEnvironment, root } from './prepare.mjs';
 
 const TEMPLATE = 'expo-template-bare-minimum@56.0.9';
 const PERMISSIONS = [
+  'CAMERA',
   'FOREGROUND_SERVICE',
   'FOREGROUND_SERVICE_MEDIA_PLAYBACK',
   'INTERNET',

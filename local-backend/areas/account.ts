@@ -5,6 +5,7 @@ import { type Account, findAccount, isProfileComplete, judgeUniqueId, profileUrl
 import { defineArea } from '../area';
 import { HttpProblem, invalid, notFound } from '../operation';
 import type { State } from '../state';
+import { UNIQUE_ID_PROBLEMS } from './auth';
 
 /** How long a unique id stays before it can be changed again. */
 const UNIQUE_ID_COOLDOWN_MS = 30 * 24 * 60 * 60 * 1000;
@@ -77,7 +78,7 @@ export const accountArea = defineArea({
     getMessagingUniqueIdAvailability({ account, query, state, now }) {
       const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('uniqueId'), account);
       const isCooling = uniqueId !== account.profile.uniqueId && uniqueIdCanChangeAt(account, now) !== null;
-      const reason = isCooling ? 'cooldown' : problem?.toLowerCase();
+      const reason = isCooling ? 'cooldown' : problem ? UNIQUE_ID_PROBLEMS[problem].reason : undefined;
       return { available: !reason, normalizedUniqueId: uniqueId, reason };
     },
 

@@ -20,7 +20,8 @@ export const SAMPLE_ACCOUNT = SAMPLE_PEOPLE.lin;
 
 const FREE_MONTHLY_CREDITS = 300;
 
-const UNIQUE_ID_PROBLEMS = {
+/** What stands against a unique id, in words for the user. */
+export const UNIQUE_ID_PROBLEMS = {
   INVALID: { status: 422, reason: '需要 7–30 位字母、数字或下划线，首尾不能是下划线' },
   RESERVED: { status: 422, reason: '这个 ID 不开放使用' },
   TAKEN: { status: 409, reason: '已被占用' },

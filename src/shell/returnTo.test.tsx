@@ -72,6 +72,7 @@ test.each<[string[], Href, boolean, string, string[]]>([
     '/messages/bob',
     ['(tabs)', 'messages/ann', 'messages/bob'],
   ],
+  [['/videos', '/messages/ann'], '/messages/bob', true, '/messages/bob', ['(tabs)', 'messages/bob']],
   [['/videos', '/login'], '/legal/terms', true, '/legal/terms', ['(tabs)', 'legal/terms']],
   [['/videos'], '/legal/terms', false, '/legal/terms', ['(tabs)', 'legal/terms']],
 ])('from %j to %j (in place: %s) shows %s over %j', (way, route, inPlace, path, left) => {

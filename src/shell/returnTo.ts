@@ -59,10 +59,11 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
   const isTab = !isOverAll && !inside?.routeNames.some((name) => name !== TABS && draws(name, path));
   const stack = isOverAll || !inside ? root : inside;
   const open = isTab ? stack.routes.findLast(({ name }) => name === TABS) : findOpenPage(stack.routes, path);
+  const isBesides = isOverAll || root.routes.at(-1) === main;
   if (main && !isOverAll) closeAbove(root, main);
   if (open) closeAbove(stack, open);
 
   if (isTab && open) router.navigate(route);
-  else if (isTab || (isOverAll && inPlace && !open)) router.replace(route);
+  else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
   else if (!open) router.push(route);
 }

@@ -4,11 +4,13 @@ import { screenRoute } from './screens';
 const PREFIX = `${ROOT_WEB_ORIGIN}/u/`;
 const UNIQUE_ID = /^[a-z0-9][a-z0-9_]{5,28}[a-z0-9]$/;
 
+export const isUniqueId = (text: string): boolean => UNIQUE_ID.test(text);
+
 /** The one form of a profile's address, which is also what its QR code holds. */
 export function parseCanonicalProfileUrl(url: string): { uniqueId: string } | null {
   if (!url.startsWith(PREFIX) || !url.endsWith('/')) return null;
   const uniqueId = url.slice(PREFIX.length, -1);
-  return UNIQUE_ID.test(uniqueId) ? { uniqueId } : null;
+  return isUniqueId(uniqueId) ? { uniqueId } : null;
 }
 
 export const isCanonicalOwnProfileUrl = (

@@ -1,5 +1,14 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useFlag } from '@/core/services';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { FailClosedScreen } from '@/shell/settings';
+import { DraftChat } from './firstMessage/DraftChat';
 
+/** The first message to somebody. Nothing exists on the server until it is sent. */
 export function DraftChatScreen() {
-  return <UnbuiltScreen title="私信" />;
+  if (!useFlag('messaging_profile_qr')) return <FailClosedScreen screenId="MSG_DRAFT_CHAT" />;
+  return (
+    <RequireSession reason="登录后发私信">
+      <DraftChat />
+    </RequireSession>
+  );
 }

@@ -1,5 +1,42 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useUserQuery } from '@/core/serverQueries';
+import { useFlag } from '@/core/services';
+import { FeatureOff } from '@/shell/FeatureOff';
+import { Page } from '@/shell/Page';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { FormScroll } from '@/shell/settings';
+import { ServerView } from '@/ui/state';
+import { ProfileFields } from './edit/ProfileFields';
+import { PublicIdentity } from './edit/PublicIdentity';
 
 export function ProfileEditScreen() {
-  return <UnbuiltScreen title="个人资料" />;
+  const isOn = useFlag('messaging_profile_edit');
+  return (
+    <Page title="个人资料" testID="MSG_PROFILE_EDIT">
+      {isOn ? (
+        <RequireSession reason="登录后编辑个人资料">
+          <ProfileBody />
+        </RequireSession>
+      ) : (
+        <FeatureOff />
+      )}
+    </Page>
+  );
+}
+
+function ProfileBody() {
+  const profile = useUserQuery('getOwnMessagingProfile');
+  return (
+    <ServerView query={profile} loading="加载个人资料" failed={{ title: '个人资料暂不可用' }}>
+      {(data) => (
+        <FormScroll keyboardAvoiding>
+          <PublicIdentity profile={data} />
+          {/* What is being typed stays until the texts themselves have changed elsewhere. */}
+          <ProfileFields
+            key={JSON.stringify([data.uniqueId, data.displayNickname, data.about])}
+            profile={data}
+          />
+        </FormScroll>
+      )}
+    </ServerView>
+  );
 }

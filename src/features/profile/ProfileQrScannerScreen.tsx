@@ -1,5 +1,68 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useRouteFocused } from '@/core/navigation';
+import { useFlag } from '@/core/services';
+import { ConversationHeader } from '@/shell/conversation';
+import { SystemBars } from '@/shell/SystemBars';
+import { FailClosedScreen } from '@/shell/settings';
+import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { Icon, Pressable44, Text } from '@/ui/primitives';
+import { QrCodeIcon, ScanLineIcon } from '@/ui/primitives/icons';
+import { darkTheme, spacing, ThemeScope } from '@/ui/theme';
+import { MyCodeMode } from './qr/MyCodeMode';
+import { ScanMode } from './qr/ScanMode';
 
-export function ProfileQrScannerScreen(_props: { initialMode?: 'scan' | 'my-code' }) {
-  return <UnbuiltScreen title="扫描二维码" />;
+type Mode = 'scan' | 'my-code';
+
+const WORDS = {
+  scan: { title: '扫描二维码', other: '我的二维码', otherAction: '显示我的二维码', icon: QrCodeIcon },
+  'my-code': { title: '我的二维码', other: '扫描二维码', otherAction: '扫描二维码', icon: ScanLineIcon },
+} as const;
+
+export function ProfileQrScannerScreen({ initialMode = 'scan' }: { initialMode?: Mode }) {
+  if (!useFlag('messaging_profile_qr')) return <FailClosedScreen screenId="MSG_PROFILE_QR_SCANNER" />;
+  return (
+    <ThemeScope forceDark>
+      <ProfileQrScannerBody initialMode={initialMode} />
+    </ThemeScope>
+  );
 }
+
+function ProfileQrScannerBody({ initialMode }: { initialMode: Mode }) {
+  const [mode, setMode] = useState(initialMode);
+  const { bottom } = useSafeAreaInsets();
+  const { title, other, otherAction, icon } = WORDS[mode];
+  const change = () => setMode(mode === 'scan' ? 'my-code' : 'scan');
+  useAndroidBackHandler(() => {
+    setMode(initialMode);
+    return mode !== initialMode;
+  });
+  return (
+    <View testID="MSG_PROFILE_QR_SCANNER" style={styles.page}>
+      {useRouteFocused() ? <SystemBars style="light" /> : null}
+      <ConversationHeader back title={title} actions={[{ icon, label: otherAction, onPress: change }]} />
+      <View style={{ flex: 1 }}>{mode === 'scan' ? <ScanMode /> : <MyCodeMode />}</View>
+      <Pressable44
+        accessibilityLabel={`切换到${other}`}
+        accessibilityHint="切换二维码模式"
+        onPress={change}
+        style={[styles.change, { marginBottom: bottom }]}
+      >
+        <Icon icon={icon} />
+        <Text role="callout">{other}</Text>
+      </Pressable44>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: darkTheme.colors['bg.canvas'] },
+  change: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing[2] + 2,
+  },
+});

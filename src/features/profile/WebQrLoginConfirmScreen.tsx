@@ -1,5 +1,68 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useEffect, useSyncExternalStore } from 'react';
+import { DEFAULT_LANDING } from '@/core/navigation';
+import {
+  clearPendingWebQrLogin,
+  peekPendingWebQrLogin,
+  subscribePendingWebQrLogin,
+} from '@/core/navigation/webQrLogin';
+import { useFlag, usePrincipal } from '@/core/services';
+import { Page } from '@/shell/Page';
+import { returnTo } from '@/shell/returnTo';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { SessionPending } from '@/shell/session/SessionPending';
+import { FailClosedScreen, ME_ROUTES } from '@/shell/settings';
+import { ActionButton, EmptyState, ErrorState } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { HOME } from './webLogin/home';
+import { WebQrChallenge } from './webLogin/WebQrChallenge';
 
+/** Where the link in a web sign-in's code leads. */
 export function WebQrLoginConfirmScreen() {
-  return <UnbuiltScreen title="网页登录" />;
+  const isOn = useFlag('web_qr_login');
+  useEffect(() => {
+    if (!isOn) clearPendingWebQrLogin();
+  }, [isOn]);
+  if (!isOn) return <FailClosedScreen screenId="AUTH_WEB_QR_CONFIRM" />;
+  return (
+    <Page title="网页登录">
+      <PendingLogin />
+    </Page>
+  );
+}
+
+function PendingLogin() {
+  const principal = usePrincipal();
+  const transactionId = useSyncExternalStore(subscribePendingWebQrLogin, peekPendingWebQrLogin);
+  if (!transactionId) {
+    return <ErrorState title="这个网页登录请求已失效" hint="请在网页上刷新二维码后重试。" action={HOME} />;
+  }
+  if (principal === undefined) return <SessionPending />;
+  if (principal === null) {
+    return (
+      <>
+        <EmptyState
+          title="请先登录后确认网页登录"
+          hint="只有你本人正在电脑网页上登录时才允许。登录后会回到这个确认页。"
+          action={{ label: '去登录', onPress: () => requestLogin('登录后确认网页登录') }}
+        />
+        <ActionButton {...HOME} variant="quiet" style={{ margin: spacing.pageMargin }} />
+      </>
+    );
+  }
+  const leave = (route: typeof DEFAULT_LANDING | typeof ME_ROUTES.MSG_PROFILE_QR_SCANNER) => {
+    returnTo(route);
+    clearPendingWebQrLogin();
+  };
+  return (
+    <WebQrChallenge
+      key={transactionId}
+      transactionId={transactionId}
+      onContinue={() => leave(ME_ROUTES.MSG_PROFILE_QR_SCANNER)}
+      onFinished={(message) => {
+        showToast(message);
+        leave(DEFAULT_LANDING);
+      }}
+    />
+  );
 }

@@ -1,16 +1,18 @@
+import type { ReactNode } from 'react';
 import type { ViewProps } from 'react-native';
 import { Page } from '@/shell/Page';
-import { MeScreenBody, type MeScreenBodyProps } from './MeScreenBody';
+import { FormScroll } from './FormScroll';
 
-interface MeScreenProps extends Omit<ViewProps, 'children'>, MeScreenBodyProps {
+interface MeScreenProps extends ViewProps {
   title: string;
+  /** For screens with text fields: the body ends where the keyboard begins. */
+  keyboardAvoiding?: boolean;
+  children: ReactNode;
 }
 
 /** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
-export function MeScreen({ title, keyboardAvoiding, children, ...rest }: MeScreenProps) {
-  return (
-    <Page {...rest} title={title}>
-      <MeScreenBody keyboardAvoiding={keyboardAvoiding}>{children}</MeScreenBody>
-    </Page>
-  );
-}
+export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: MeScreenProps) => (
+  <Page {...rest} title={title}>
+    <FormScroll keyboardAvoiding={keyboardAvoiding}>{children}</FormScroll>
+  </Page>
+);

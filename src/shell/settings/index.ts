@@ -1,4 +1,5 @@
 export { FailClosedScreen } from './FailClosedScreen';
+export { FormScroll } from './FormScroll';
 export { InfoBlock } from './InfoBlock';
 export { FixtureBanner, TypeBadge } from './labels';
 export { MeScreen } from './MeScreen';

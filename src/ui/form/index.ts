@@ -8,6 +8,7 @@ export {
   OPAQUE_CODE_FIELD,
   UNIQUE_ID_FIELD,
 } from './fieldPresets';
+export { Labelled } from './Labelled';
 export { SearchField } from './SearchField';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';

@@ -3,6 +3,7 @@ import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import { createContentKey } from '@/core/operations/idempotencyKey';
+import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/settings';
 import {
   EMAIL_FIELD,
@@ -14,7 +15,6 @@ import {
   Submit,
   UNIQUE_ID_FIELD,
 } from '@/ui/form';
-import { Text } from '@/ui/primitives';
 import { useFormAction } from '../useFormAction';
 import { rememberVerificationEmail } from '../verificationEmail';
 
@@ -99,18 +99,5 @@ export function RegisterForm(props: RegisterFormProps) {
         <Submit label="创建账号" pending={registration.pending} onPress={register} />
       </Form>
     </MeScreen>
-  );
-}
-
-function Availability({
-  available,
-  normalizedUniqueId,
-  reason,
-  text,
-}: UniqueIdAvailability & { text: string }) {
-  return (
-    <Text role="caption" tone={available ? 'link' : 'danger'} accessibilityLiveRegion="polite">
-      {available ? `@${normalizedUniqueId ?? text} 可以使用` : `不可使用：${reason ?? '未知原因'}`}
-    </Text>
   );
 }

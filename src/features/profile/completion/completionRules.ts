@@ -1,3 +1,4 @@
+import { isUniqueId } from '@/core/navigation/profileUrl';
 import { isApiError } from '@/core/operations';
 
 const MAX_DISPLAY_NAME_LENGTH = 80;
@@ -10,9 +11,7 @@ export function displayNameProblem(name: string): string | null {
 }
 
 export const uniqueIdProblem = (uniqueId: string): string | null =>
-  /^[a-z0-9][a-z0-9_]{5,28}[a-z0-9]$/.test(uniqueId)
-    ? null
-    : '唯一 ID 需为 7–30 位小写字母、数字或下划线，且首尾为字母或数字。';
+  isUniqueId(uniqueId) ? null : '唯一 ID 需为 7–30 位小写字母、数字或下划线，且首尾为字母或数字。';
 
 /** Why a part of the profile could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {

@@ -1,0 +1,8 @@
+import type { PermissionResponse } from './types';
+
+const camera = () => (require('expo-camera') as typeof import('expo-camera')).Camera;
+
+/** Without asking. */
+export const getCameraPermission = (): Promise<PermissionResponse> => camera().getCameraPermissionsAsync();
+export const requestCameraPermission = (): Promise<PermissionResponse> =>
+  camera().requestCameraPermissionsAsync();

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { callServer } from '@/core/callServer';
+import type { MessagingPublicProfile } from '@/core/contract/records/messaging';
+import { isApiError } from '@/core/operations';
+import { useUserQuery } from '@/core/serverQueries';
+import { openProfileDestination } from '@/features/profile/openProfile';
+import { EMAIL_FIELD, Field, useSingleAction } from '@/ui/form';
+import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { openConversation } from './openConversation';
+import { Person } from './Person';
+import { useLatestAnswer } from './useLatestAnswer';
+
+type Result = { profile: MessagingPublicProfile } | { problem: string };
+
+/** Finds one person by exactly what they have given away: their address or their id. */
+export function PersonLookup() {
+  const [text, setText] = useState('');
+  const [result, setResult] = useState<Result | null>(null);
+  const { pending, run } = useSingleAction();
+  const ask = useLatestAnswer();
+
+  const lookUp = () =>
+    run(async () => {
+      const q = text.trim();
+      if (!q) return;
+      setResult(null);
+      const isCurrent = ask();
+      try {
+        const found = await callServer('searchMessagingDirectoryExact', { params: { q } });
+        if (!isCurrent()) return;
+        if (!found.profile) setResult({ problem: '未找到，请核对 ID' });
+        else if (found.existingConversation) openConversation(found.existingConversation.ref);
+        else setResult({ profile: found.profile });
+      } catch (error) {
+        if (!isCurrent()) return;
+        const isTooOften = isApiError(error) && error.status === 429;
+        setResult({ problem: isTooOften ? '查询过于频繁，请稍后再试' : '暂时无法查询，请稍后再试' });
+      }
+    });
+
+  return (
+    <>
+      <Field
+        label="邮箱或 uniqueId"
+        placeholder="精确邮箱 / uniqueId"
+        preset={EXACT}
+        value={text}
+        onChangeText={setText}
+        onSubmit={lookUp}
+        returnKeyType="search"
+      />
+      <ActionButton label={pending ? '查找中…' : '查找'} disabled={pending} onPress={lookUp} />
+      {result && 'profile' in result ? <FoundPerson profile={result.profile} /> : null}
+      {result && 'problem' in result ? (
+        <Text
+          align="center"
+          tone="secondary"
+          accessibilityLiveRegion="polite"
+          style={{ padding: spacing[3] }}
+        >
+          {result.problem}
+        </Text>
+      ) : null}
+    </>
+  );
+}
+
+/** The keyboard has an @, and nothing fills in the user's own address. */
+const EXACT = {
+  ...EMAIL_FIELD,
+  autoComplete: 'off',
+  textContentType: 'none',
+  importantForAutofill: 'no',
+} as const;
+
+function FoundPerson({ profile }: { profile: MessagingPublicProfile }) {
+  const { data: own } = useUserQuery('getOwnMessagingProfile');
+  const { profileRef, uniqueId, displayNickname, avatar, acceptsMessages } = profile;
+
+  function start() {
+    if (profileRef === own?.profileRef) showToast('这是你自己的个人主页');
+    else if (!uniqueId || !acceptsMessages) showToast('对方目前不接收私信');
+    else {
+      const peer = { profileRef, uniqueId, displayNickname, avatarUrl: avatar.url };
+      openProfileDestination({ kind: 'draft', peer }, { inPlace: true });
+    }
+  }
+
+  return (
+    <Surface level="surface" hairline="all" radius="card" style={{ padding: spacing[3], gap: spacing[3] }}>
+      <Person profile={profile} size={52} />
+      <ActionButton label="发起私信" onPress={start} />
+    </Surface>
+  );
+}

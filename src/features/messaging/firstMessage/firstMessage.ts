@@ -1,0 +1,25 @@
+import { isApiError } from '@/core/operations';
+import { isPeerProfileCompletionRequired } from '@/features/profile/completion';
+
+/** What became of a first message that the server has not taken. */
+export interface FirstMessageFailure {
+  /**
+   * "uncertain": it may have arrived, and only the same request again is safe. "incomplete": it waits until the writer's
+   * profile is complete. "refused": another text may do. "closed": nobody can write to that person now.
+   */
+  kind: 'uncertain' | 'incomplete' | 'refused' | 'closed';
+  text: string;
+}
+
+export function firstMessageFailure(error: unknown): FirstMessageFailure {
+  if (isPeerProfileCompletionRequired('peer', error)) {
+    return { kind: 'incomplete', text: '请先补齐消息资料；完成后仍需你再次确认发送' };
+  }
+  if (isApiError(error)) {
+    const { status, code } = error;
+    if (code === 'ACCOUNT_DELETION_PENDING') return { kind: 'refused', text: '账号删除申请处理中' };
+    if ([403, 404, 409].includes(status)) return { kind: 'closed', text: '目前无法向这位用户发私信' };
+    if (status === 422) return { kind: 'refused', text: '这条消息无法发送，请修改后重试' };
+  }
+  return { kind: 'uncertain', text: '发送结果尚未确认，请用同一请求重试' };
+}

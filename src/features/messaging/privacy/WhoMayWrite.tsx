@@ -1,0 +1,37 @@
+import { callServer } from '@/core/callServer';
+import type { InitialDmAccess } from '@/core/contract/records/messaging';
+import { isApiError } from '@/core/operations';
+import { useSingleAction } from '@/ui/form';
+import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
+import { showToast } from '@/ui/toastStore';
+import { keepAnswer } from './keepAnswer';
+
+/** Whether people may write who have no conversation with the user yet. */
+export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
+  const { pending, run } = useSingleAction();
+
+  const allowStrangers = (allowed: boolean) =>
+    run(async () => {
+      try {
+        await keepAnswer('getMessagingSettings', () =>
+          callServer('updateMessagingSettings', { body: { initialDmAccess: allowed ? 'open' : 'nobody' } }),
+        );
+      } catch (error) {
+        const isLeaving = isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
+        showToast(isLeaving ? '账号删除申请处理中' : '保存失败，请重试');
+      }
+    });
+
+  return (
+    <SettingsGroup title="谁能私信我">
+      <SwitchRow
+        label="允许陌生人发起私信"
+        hint="关闭后只有已有会话的人能联系你"
+        value={access === 'open'}
+        disabled={pending}
+        onValueChange={allowStrangers}
+      />
+      <ValueRow label="拉黑与举报" value="在会话内操作" hint="举报记录仅服务端可见，不会通知对方" last />
+    </SettingsGroup>
+  );
+}

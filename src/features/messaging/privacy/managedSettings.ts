@@ -1,0 +1,52 @@
+import type { ManagedDmSettings, ManagedDmSettingsUpdate } from '@/core/contract/records/messaging';
+
+export type ManagedMode = ManagedDmSettings['mode'];
+
+/** The form as it is typed. */
+export interface ManagedDraft {
+  mode: ManagedMode;
+  cooldown: string;
+  creditCap: string;
+  generationLimit: string;
+  isAuthorised: boolean;
+}
+
+const limitText = (limit: number | null) => (limit === null ? '' : String(limit));
+
+export const draftOf = (settings: ManagedDmSettings): ManagedDraft => ({
+  mode: settings.mode,
+  cooldown: String(settings.replyCooldownSeconds),
+  creditCap: limitText(settings.dailyCreditCap),
+  generationLimit: limitText(settings.dailyGenerationLimit),
+  isAuthorised: settings.delegationAcknowledgedAt !== null,
+});
+
+const limitOf = (text: string) => (text.trim() ? Number(text) : null);
+
+/** What to send, or why it cannot be sent. */
+export function updateOf(
+  { mode, cooldown, creditCap, generationLimit, isAuthorised }: ManagedDraft,
+  { personaSlug, modelId, schedule }: ManagedDmSettings,
+): { update: ManagedDmSettingsUpdate } | { problem: string } {
+  const replyCooldownSeconds = Number(cooldown);
+  const dailyCreditCap = limitOf(creditCap);
+  const dailyGenerationLimit = limitOf(generationLimit);
+  const numbers = [replyCooldownSeconds, dailyCreditCap ?? 0, dailyGenerationLimit ?? 0];
+  if (!numbers.every(Number.isFinite)) return { problem: '请填写有效数字' };
+  if (mode === 'auto' && !isAuthorised) return { problem: '请先确认托管授权' };
+  return {
+    update: {
+      mode,
+      personaSlug,
+      modelId,
+      schedule,
+      replyCooldownSeconds,
+      dailyCreditCap,
+      dailyGenerationLimit,
+      ...(mode === 'auto' && { delegationAcknowledged: true }),
+    },
+  };
+}
+
+export const hoursOf = ({ mode, startLocal, endLocal }: ManagedDmSettings['schedule']): string =>
+  mode === 'always' ? '全天' : `${startLocal ?? ''}–${endLocal ?? ''}`;

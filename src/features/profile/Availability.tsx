@@ -1,0 +1,18 @@
+import type { UniqueIdAvailability } from '@/core/contract/records/auth';
+import { Text } from '@/ui/primitives';
+
+interface AvailabilityProps extends UniqueIdAvailability {
+  /** What was asked about. */
+  text: string;
+}
+
+/** Whether a unique id can still be had. */
+export function Availability({ available, normalizedUniqueId, reason, text }: AvailabilityProps) {
+  return (
+    <Text role="caption" tone={available ? 'link' : 'danger'} accessibilityLiveRegion="polite">
+      {available
+        ? `@${normalizedUniqueId ?? text} 可以使用`
+        : `不可使用：${reason === 'cooldown' ? '仍在修改冷却期' : (reason ?? '未知原因')}`}
+    </Text>
+  );
+}

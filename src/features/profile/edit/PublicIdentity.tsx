@@ -1,0 +1,64 @@
+import { router } from 'expo-router';
+import type { OwnMessagingProfile } from '@/core/contract/records/profile';
+import { useFlag } from '@/core/services';
+import { ME_ROUTES } from '@/shell/settings';
+import { useSingleAction } from '@/ui/form';
+import { QrCodeIcon } from '@/ui/primitives/icons';
+import { NavRow, SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
+import { showToast } from '@/ui/toastStore';
+import { nextIdChange } from './profileDraft';
+import { updateOwnProfile } from './updateOwnProfile';
+
+/** How others find and see the user. */
+export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
+  const { uniqueId, uniqueIdCanChangeAt, avatar, publicProfileEnabled } = profile;
+  const hasSwitch = useFlag('messaging_public_profile');
+  const hasCode = useFlag('messaging_profile_qr');
+  const { pending, run } = useSingleAction();
+
+  const setPublic = (next: boolean) =>
+    run(async () => {
+      try {
+        await updateOwnProfile({ publicProfileEnabled: next });
+        showToast('已保存');
+      } catch {
+        showToast('保存失败，请检查后重试');
+      }
+    });
+
+  return (
+    <SettingsGroup title="公开身份">
+      <ValueRow
+        label="唯一 ID"
+        value={uniqueId ? `@${uniqueId}` : '未设置'}
+        hint={`下次可修改：${nextIdChange(uniqueIdCanChangeAt)}`}
+      />
+      <ValueRow
+        label="头像"
+        value={avatar.url ? '已设置' : '默认'}
+        hint="暂不支持在 App 内修改，请在网页版设置"
+        last={!hasSwitch && !hasCode}
+      />
+      {hasSwitch ? (
+        <SwitchRow
+          label="公开主页"
+          hint="开启后他人可通过你的公开主页链接访问"
+          value={publicProfileEnabled}
+          disabled={pending}
+          onValueChange={setPublic}
+          last={!hasCode}
+        />
+      ) : null}
+      {hasCode ? (
+        <NavRow
+          icon={QrCodeIcon}
+          label="我的二维码"
+          onPress={() =>
+            router.push({ pathname: ME_ROUTES.MSG_PROFILE_QR_SCANNER, params: { mode: 'my-code' } })
+          }
+          last
+        />
+      ) : null}
+    </SettingsGroup>
+  );
+}

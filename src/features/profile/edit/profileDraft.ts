@@ -1,0 +1,46 @@
+import type { OwnMessagingProfile, OwnMessagingProfileUpdate } from '@/core/contract/records/profile';
+import { isApiError } from '@/core/operations';
+import { formatZhDate } from '@/shell/zhDate';
+
+/** What a user types about themselves. */
+export interface ProfileDraft {
+  uniqueId: string;
+  nickname: string;
+  about: string;
+}
+
+type Texts = Pick<OwnMessagingProfile, 'uniqueId' | 'displayNickname' | 'about'>;
+
+/** A name that the product has given is to be replaced by one of the user's own. */
+export const initialNicknameDraft = (nickname: string): string =>
+  nickname.toLowerCase().includes('quillspire') ? '' : nickname;
+
+export const draftOf = ({ uniqueId, displayNickname, about }: Texts): ProfileDraft => ({
+  uniqueId: uniqueId ?? '',
+  nickname: initialNicknameDraft(displayNickname),
+  about: about ?? '',
+});
+
+export function updateOf(draft: ProfileDraft, saved: Texts): OwnMessagingProfileUpdate {
+  const uniqueId = draft.uniqueId.trim();
+  return {
+    ...(uniqueId !== (saved.uniqueId ?? '') && { uniqueId }),
+    displayNickname: draft.nickname.trim(),
+    about: draft.about.trim() || null,
+  };
+}
+
+export function nextIdChange(canChangeAt: string | null): string {
+  return canChangeAt ? (formatZhDate(canChangeAt) ?? '—') : '随时可改';
+}
+
+export function profileSaveError(error: unknown): string {
+  if (!isApiError(error)) return '保存结果不确定，请重新读取个人资料后再试。';
+  const { status, code } = error;
+  if (code === 'ACCOUNT_DELETION_PENDING') return '账号删除申请处理中';
+  if (status === 409 || code === 'MESSAGING_PROFILE_CONFLICT') {
+    return '唯一 ID 已被占用或目前仍在修改冷却期。';
+  }
+  if (status === 422 || code === 'VALIDATION_ERROR') return '请检查唯一 ID、昵称或个人简介的格式。';
+  return '服务返回了暂未识别的错误，请稍后再试。';
+}

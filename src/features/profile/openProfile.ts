@@ -1,0 +1,19 @@
+import { screenHref } from '@/core/navigation/screenHref';
+import { draftChatPeer } from '@/features/messaging/draftChatMemory';
+import type { ProfileMessagingDestination } from '@/features/messaging/profileDestination';
+import { returnTo } from '@/shell/returnTo';
+
+type Reachable = Extract<ProfileMessagingDestination, { kind: 'draft' | 'conversation' }>;
+
+export const isReachable = (destination: ProfileMessagingDestination): destination is Reachable =>
+  destination.kind === 'draft' || destination.kind === 'conversation';
+
+/** Opens the place where that person is written to. With `inPlace` the page in front is left for it. */
+export function openProfileDestination(destination: Reachable, { inPlace = false } = {}): void {
+  if (destination.kind === 'draft') draftChatPeer.park(destination.peer);
+  const route =
+    destination.kind === 'draft'
+      ? screenHref('MSG_DRAFT_CHAT')
+      : screenHref('MSG_CONVERSATION', { conversationRef: destination.conversationRef });
+  returnTo(route, { inPlace });
+}

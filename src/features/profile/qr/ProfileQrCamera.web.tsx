@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Field } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { spacing, useTheme } from '@/ui/theme';
+import type { ProfileQrCameraProps } from './ProfileQrCamera';
+
+/** The text of the code in a picture; null without one. */
+async function readPicture(file: File): Promise<string | null> {
+  const picture = await createImageBitmap(file);
+  const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d');
+  context?.drawImage(picture, 0, 0);
+  const pixels = context?.getImageData(0, 0, picture.width, picture.height);
+  const { default: decode } = await import('jsqr');
+  return (pixels && decode(pixels.data, pixels.width, pixels.height)?.data) ?? null;
+}
+
+/** In a browser a code is typed, pasted or taken from a picture. */
+export function ProfileQrCamera({ active, onQrCode }: ProfileQrCameraProps) {
+  const { colors } = useTheme();
+  const [text, setText] = useState('');
+  if (!active) return null;
+  return (
+    <View style={styles.page}>
+      <Field
+        label="二维码内容"
+        value={text}
+        onChangeText={setText}
+        onSubmit={() => text.trim() && onQrCode(text.trim())}
+      />
+      <Text role="caption" tone="secondary">
+        浏览器里没有相机：粘贴内容，或选一张二维码图片。
+      </Text>
+      <input
+        type="file"
+        accept="image/*"
+        aria-label="二维码图片"
+        style={{ color: colors['text.primary'], maxWidth: '100%' }}
+        onChange={async ({ currentTarget: { files } }) => {
+          const [file] = files ?? [];
+          if (file) onQrCode((await readPicture(file)) ?? '');
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, justifyContent: 'center', gap: spacing[3], padding: spacing[3] },
+});

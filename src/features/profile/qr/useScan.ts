@@ -1,0 +1,112 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { classifyQuillspireQr } from '@/core/navigation/qrCode';
+import { isApiError } from '@/core/operations';
+import { useFlag, usePrincipal } from '@/core/services';
+import { scannedUniqueId } from '@/features/messaging/draftChatMemory';
+import {
+  type ProfileMessagingDestination,
+  resolveProfileMessagingDestination,
+} from '@/features/messaging/profileDestination';
+import type { LoginIntent } from '@/shell/session/loginIntent';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { ME_ROUTES } from '@/shell/settings';
+import { isReachable, openProfileDestination } from '../openProfile';
+
+/** So long the camera looks away from a code that is none of ours. */
+const PAUSE_MS = 1200;
+
+export interface Scan {
+  /** "open": the camera looks for codes. "busy": the server is asked. "done": the user says when to go on. */
+  state: 'open' | 'busy' | 'done';
+  message?: string;
+  /** A browser that waits to be let in. */
+  webLogin?: string;
+}
+
+const BACK_TO_SCANNER: LoginIntent = {
+  pathname: ME_ROUTES.MSG_PROFILE_QR_SCANNER,
+  params: { mode: 'scan' },
+};
+
+const NOT_REACHABLE: Record<
+  Exclude<ProfileMessagingDestination['kind'], 'draft' | 'conversation'>,
+  string
+> = {
+  'not-found': '无法打开这位用户的私信',
+  self: '这是你自己的个人二维码',
+  unavailable: '目前无法向这位用户发私信',
+};
+
+/** What one code after the other leads to. Only the latest counts. */
+export function useScan(isFocused: boolean) {
+  const principal = usePrincipal();
+  const hasWebLogin = useFlag('web_qr_login');
+  const navigation = useNavigation();
+  const [scan, setScan] = useState<Scan>({ state: 'open' });
+  // Two detections can come before anything is drawn.
+  const latest = useRef<Scan>(scan);
+  const show = (next: Scan) => {
+    latest.current = next;
+    setScan(next);
+  };
+
+  async function openProfile(uniqueId: string) {
+    const own: Scan = { state: 'busy' };
+    show(own);
+    const end = (message?: string) => {
+      if (latest.current === own) show({ state: 'done', message });
+    };
+    try {
+      const destination = await resolveProfileMessagingDestination(uniqueId);
+      if (!isReachable(destination)) return end(NOT_REACHABLE[destination.kind]);
+      if (latest.current === own && navigation.isFocused()) openProfileDestination(destination);
+      end();
+    } catch (error) {
+      const isTooOften = isApiError(error) && error.status === 429;
+      end(isTooOften ? '扫描过于频繁，请稍后再试' : '无法打开这位用户的私信');
+    }
+  }
+
+  function read(text: string) {
+    if (!isFocused || latest.current.state !== 'open') return;
+    const code = classifyQuillspireQr(text);
+    if (!code) {
+      const pause: Scan = { state: 'done', message: '这不是有效的 Quillspire 二维码' };
+      show(pause);
+      setTimeout(() => latest.current === pause && show({ ...pause, state: 'open' }), PAUSE_MS);
+    } else if (code.kind === 'profile' && principal === null) {
+      scannedUniqueId.park(code.uniqueId);
+      show({ state: 'done', message: '登录后才能打开这位用户的私信' });
+      requestLogin('登录后打开这位用户的私信', BACK_TO_SCANNER);
+    } else if (code.kind === 'profile') {
+      openProfile(code.uniqueId);
+    } else if (!hasWebLogin) {
+      show({ state: 'done', message: '网页扫码登录暂不可用' });
+    } else if (principal === null) {
+      show({ state: 'done', message: '请先登录，再重新扫描网页上的登录二维码' });
+      requestLogin('登录后批准网页登录', BACK_TO_SCANNER);
+    } else {
+      show({ state: 'done', webLogin: code.transactionId });
+    }
+  }
+
+  // What was scanned before a sign-in is opened after it.
+  const openWaiting = useEffectEvent(() => {
+    const uniqueId = scannedUniqueId.take();
+    if (uniqueId) openProfile(uniqueId);
+  });
+  const canOpen = isFocused && !!principal;
+  useEffect(() => {
+    if (canOpen) openWaiting();
+  }, [canOpen]);
+  // An answer that is still on its way belongs to nobody any more.
+  useEffect(
+    () => () => {
+      latest.current = { state: 'done' };
+    },
+    [],
+  );
+
+  return { scan, read, show, goOn: () => show({ state: 'open' }) };
+}
