@@ -70,7 +70,7 @@ for (const tab of new Set(screens.map((screen) => screen.tab))) {
     await lookUp(backend.url);
     const look = async (address: string) => {
       await page.goto(address);
-      await expect(page.getByText(/\S/).first()).toBeVisible();
+      await expect(page.getByText(/\S/).filter({ visible: true }).first()).toBeVisible();
       await expect(page.getByRole('progressbar')).toHaveCount(0);
       await expectAccessible(page);
     };
