@@ -1,5 +1,6 @@
 import { SAMPLE_PEOPLE } from '../local-backend/accounts';
 import { expect, test } from './app';
+import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
 
 test('every row of the settings leads to its page and back', async ({ context, page }) => {
@@ -68,6 +69,7 @@ test('the ledger goes on to its end, with every entry once', async ({ control, p
   await signIn(page, 'lin');
   await page.goto('/me/wallet');
   await expect(page.getByText('流水')).toBeVisible();
+  await expectAccessible(page);
   await expect(async () => {
     await page.mouse.move(200, 500);
     await page.mouse.wheel(0, 600);
