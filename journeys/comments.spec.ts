@@ -46,7 +46,7 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await expect(page.getByText('该评论已删除').first()).toBeVisible();
   await expect(words(page, '雪又下了。')).toHaveCount(0);
 
-  await page.getByRole('button', { name: '关闭评论' }).click({ position: { x: 20, y: 20 } });
+  await page.getByRole('button', { name: '关闭评论', exact: true }).click({ position: { x: 20, y: 20 } });
   await expect(page.getByRole('button', { name: '评论，82 条' })).toBeVisible();
   await expect(page).toHaveURL('/videos');
 });

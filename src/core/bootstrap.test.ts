@@ -77,6 +77,10 @@ test('a start brings back the person, their records and what they may do', async
   });
   expect(isFlagEnabled(second.flags, 'public_comment_write')).toBe(true);
   expect(await answeredCalls('getPublicRuntimeConfig')).toEqual([200, 304]);
+  // What the server has allowed stands while it cannot be asked again.
+  await control.fault({ on: 'getOwnerCapabilities', status: 500 });
+  await hydrateAuthenticatedRoot(second);
+  expect(isFlagEnabled(second.flags, 'public_comment_write')).toBe(true);
 
   await second.session.logout();
   expect(second.queryClient.getQueryData(queryKeys.user(userId, 'getMe'))).toBeUndefined();
