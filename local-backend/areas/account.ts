@@ -1,8 +1,10 @@
+import { ACCOUNT_DATA_EXPORT_SCHEMA } from '@/core/contract/account';
 import { containsProtectedDisplayNicknameTerm } from '@/core/contract/identity';
 import type { MeRecord } from '@/core/contract/records/account';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { type Account, findAccount, isProfileComplete, judgeUniqueId, profileUrl } from '../accounts';
 import { defineArea } from '../area';
+import { balanceOf } from '../credits';
 import { HttpProblem, invalid, notFound } from '../operation';
 import type { State } from '../state';
 import { UNIQUE_ID_PROBLEMS } from './auth';
@@ -72,6 +74,12 @@ export const accountArea = defineArea({
       };
       return meRecord(account, state);
     },
+
+    exportMyAccountData: ({ account, state }) => ({
+      schema: ACCOUNT_DATA_EXPORT_SCHEMA,
+      account: meRecord(account, state),
+      balance: balanceOf(account.credits),
+    }),
 
     getOwnMessagingProfile: ({ account, now }) => ownProfile(account, now),
 

@@ -26,7 +26,11 @@ export const deletionArea = defineArea({
       return fileRequest(request);
     },
 
-    getCurrentAccountDeletionRequest: ({ account, state }) => state.deletions.liveOf(account.id),
+    getCurrentAccountDeletionRequest({ account, state }) {
+      const request = state.deletions.liveOf(account.id);
+      if (!request) throw notFound('deletion request');
+      return request;
+    },
     cancelAccountDeletionRequest({ account, state, now }) {
       const request = state.deletions.liveOf(account.id);
       if (!request) throw notFound('deletion request');

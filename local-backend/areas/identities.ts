@@ -105,4 +105,17 @@ export const identityArea = defineArea({
       state.letters.send('reset', account, now);
     },
   },
+  controls: {
+    /** As if they had never had a password; whoever is signed in stays so. */
+    leaveProvidersOnly(state, { email, providers }: { email: string; providers: Provider[] }) {
+      const account = findAccount(state.accounts, (each) => each.email === email);
+      if (!account) return;
+      account.passwordHash = null;
+      account.identities = providers.map((provider) => ({
+        provider,
+        subject: 'known',
+        linkedAt: account.createdAt,
+      }));
+    },
+  },
 });

@@ -6,7 +6,7 @@ import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
 import { readData } from '@/core/operations/serverCall';
 import type { Services } from '@/core/services';
-import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
+import { gatewayStore } from '@/core/session/gatewayStore';
 import type { AuthSession } from '@/core/session/types';
 import { within } from '@/core/within';
 
@@ -63,15 +63,6 @@ export async function hydrateAuthenticatedRoot({
     }
   }
 
-  async function loadAccount() {
-    const me = await load('getMe');
-    if (me === undefined) return;
-    const pending = deletionPendingFromDetails(me.accountDeletion);
-    const { enterGraceMode, exitGraceMode } = gatewayStore.getState();
-    if (pending) enterGraceMode(pending);
-    else exitGraceMode();
-  }
-
   async function loadCapabilities() {
     const capabilities = await load('getOwnerCapabilities');
     if (capabilities) {
@@ -79,7 +70,7 @@ export async function hydrateAuthenticatedRoot({
     }
   }
 
-  await within(PATIENCE_MS, Promise.all([loadAccount(), load('getCreditBalance'), loadCapabilities()]));
+  await within(PATIENCE_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
 }
 
 /** Waits for the install id, which every request carries. Public records need no more. */

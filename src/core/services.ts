@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useStore } from 'zustand';
+import { followDeletion } from '@/core/cache/followDeletion';
 import { createAppQueryClient, wipePrivateQueries } from '@/core/cache/queryClient';
 import { getBuildConfig, getReleaseContext } from '@/core/config/buildConfig';
 import {
@@ -47,7 +48,7 @@ import { platform } from '@/core/platform';
 import type { PlatformAdapters } from '@/core/platform/types';
 import { createAuthSession } from '@/core/session/authSession';
 import { gatewayStore } from '@/core/session/gatewayStore';
-import { isOutOfReach, type Principal, principalIn } from '@/core/session/principal';
+import { isOutOfReach, type Principal, principalIn, principalOf } from '@/core/session/principal';
 import { createDeviceSecureTokenStore, createMemoryTokenStore } from '@/core/session/tokenStore';
 import type { AuthSession, SecureTokenStore } from '@/core/session/types';
 import { type ChatStreamTransport, createChatStreamTransport } from '@/core/streams/chatTransport';
@@ -156,6 +157,8 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
     },
     onError: telemetry.captureException,
   });
+
+  followDeletion(queryClient, (userId) => principalOf(session) === userId);
 
   const request = createGuardedStreamRequest({
     config,

@@ -31,8 +31,12 @@ export async function wipePrivateQueries(queryClient: QueryClient): Promise<void
   await cancelled;
 }
 
+/** What is on the screen is read again at once, the rest when it is next needed. */
+export const invalidatePrivateQueries = (queryClient: QueryClient): Promise<void> =>
+  queryClient.invalidateQueries(privateEntries);
+
 /** What no screen holds is gone at once. The rest is read again: it may have something half written in it. */
 export function clearPrivateQueries(queryClient: QueryClient): Promise<void> {
   queryClient.removeQueries({ ...privateEntries, type: 'inactive' });
-  return queryClient.invalidateQueries(privateEntries);
+  return invalidatePrivateQueries(queryClient);
 }

@@ -33,9 +33,11 @@ export const queryKeys = {
   ],
   /** Matches every entry of the operation for that person. */
   userPrefix: (userId: string, operationId: OperationId) => [`${USER_SCOPE}${userId}`, operationId] as const,
+  /** The person whose entry it is; null for one that is everybody's. */
+  ownerOf: (scope: unknown): string | null =>
+    typeof scope === 'string' && scope.startsWith(USER_SCOPE) ? scope.slice(USER_SCOPE.length) : null,
   /** Matches every entry of the operation in that scope. */
   prefix: (scope: string, operationId: OperationId) => [scope, operationId] as const,
 };
 
-export const isPrivateKey = (key: readonly unknown[]): boolean =>
-  typeof key[0] === 'string' && key[0].startsWith(USER_SCOPE);
+export const isPrivateKey = ([scope]: readonly unknown[]): boolean => queryKeys.ownerOf(scope) !== null;

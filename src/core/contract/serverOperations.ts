@@ -8,6 +8,8 @@ export interface OperationRecords {
   query?: Reader<object>;
   body?: Reader<unknown>;
   answer?: Reader<unknown>;
+  /** The server says with a 404 that there is none. The answer is then null. */
+  noneIs404?: true;
 }
 export type DomainOperations = { [Id in OperationId]?: OperationRecords };
 
@@ -35,11 +37,18 @@ export type Params<Id extends ServerOperation> =
 
 let records: DomainOperations | undefined;
 
+function recordsOf(operationId: OperationId): OperationRecords | undefined {
+  records ??= Object.assign({}, ...Object.values(domains)) as DomainOperations;
+  return records[operationId];
+}
+
 /** The answer as the operation's records describe it, or UNFIT. */
 export function readAnswer(operationId: OperationId, value: unknown): unknown {
-  records ??= Object.assign({}, ...Object.values(domains)) as DomainOperations;
-  const read = records[operationId]?.answer;
+  const read = recordsOf(operationId)?.answer;
   return read ? read(value) : value;
 }
+
+export const saysNoneWith404 = (operationId: OperationId): boolean =>
+  recordsOf(operationId)?.noneIs404 === true;
 
 export { UNFIT };

@@ -1,4 +1,4 @@
-import { TransportError } from '@/core/contract/callErrors';
+import { isApiError, TransportError } from '@/core/contract/callErrors';
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import {
   type Answer,
@@ -6,6 +6,7 @@ import {
   type Params,
   readAnswer,
   type ServerOperation,
+  saysNoneWith404,
   UNFIT,
 } from '@/core/contract/serverOperations';
 import { unwrap } from './client';
@@ -77,5 +78,14 @@ export function readData<Id extends ServerOperation>(
 /** Calls an operation with what the contract says it takes, and reads its answer. */
 export const createServerCall =
   (invoke: Invoke) =>
-  async <Id extends ServerOperation>(operationId: Id, ...[options]: CallArguments<Id>): Promise<Answer<Id>> =>
-    readData(operationId, await invoke(operationId, toInvokeOptions(operationId, options ?? {})));
+  async <Id extends ServerOperation>(
+    operationId: Id,
+    ...[options]: CallArguments<Id>
+  ): Promise<Answer<Id>> => {
+    try {
+      return readData(operationId, await invoke(operationId, toInvokeOptions(operationId, options ?? {})));
+    } catch (error) {
+      if (!isApiError(error) || error.status !== 404 || !saysNoneWith404(operationId)) throw error;
+      return null as unknown as Answer<Id>;
+    }
+  };

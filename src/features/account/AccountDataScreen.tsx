@@ -1,5 +1,94 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useStore } from 'zustand';
+import { services, useFlag } from '@/core/services';
+import { useMe, useResendVerification } from '@/features/auth/account/useMe';
+import { AppleIdentitySettings } from '@/features/auth/apple';
+import { pushPage, pushScreen } from '@/shell/openScreen';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { AUTH_ROUTES, InfoBlock, MeScreen } from '@/shell/settings';
+import { useSingleAction } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { shareAccountData } from './shareAccountData';
 
-export function AccountDataScreen() {
-  return <UnbuiltScreen title="数据与账号" />;
+export const AccountDataScreen = () => (
+  <MeScreen title="数据与账号" testID="ACCOUNT_DATA">
+    <RequireSession reason="登录后管理数据与账号">
+      <AccountDataBody />
+    </RequireSession>
+  </MeScreen>
+);
+
+function AccountDataBody() {
+  const hasExport = useFlag('account_data_export');
+  const hasDeletion = useFlag('account_deletion');
+  return (
+    <>
+      <AppleIdentitySettings />
+      <AccountRows />
+      {hasExport ? <ExportRow /> : null}
+      {hasDeletion ? (
+        <SettingsGroup title="账号删除">
+          <NavRow
+            label="删除账号"
+            hint="查看删除流程与影响"
+            last
+            onPress={() => pushScreen('ACCOUNT_DELETE')}
+          />
+        </SettingsGroup>
+      ) : null}
+      {hasExport ? (
+        <InfoBlock
+          lines={[
+            '导出内容包含账号资料、积分余额与最近 1000 笔流水、推荐与订阅事实；完整流水请在钱包页查看。',
+          ]}
+        />
+      ) : null}
+      {hasDeletion ? (
+        <Text role="micro" tone="tertiary" style={{ paddingHorizontal: spacing.pageMargin }}>
+          「退出登录」不等于删除账号。删除必须走上面的删除流程。
+        </Text>
+      ) : null}
+    </>
+  );
+}
+
+function AccountRows() {
+  const { data: me } = useMe();
+  const signedInAs = useStore(services().session.store, ({ email }) => email);
+  const email = me?.email || signedInAs || undefined;
+  const { resend, pending } = useResendVerification(email);
+  return (
+    <SettingsGroup title="账号">
+      <ValueRow label="邮箱" value={email ?? '—'} />
+      {me && !me.emailVerified ? (
+        <NavRow
+          label="重新发送验证邮件"
+          hint={pending ? '正在发送…' : '打开邮件验证后回到 App 刷新'}
+          onPress={() => {
+            if (!pending) resend();
+          }}
+        />
+      ) : (
+        <ValueRow label="邮箱验证" value={me ? '已验证' : '—'} />
+      )}
+      <NavRow label="修改密码" hint="通过邮箱重置" onPress={() => pushPage(AUTH_ROUTES.forgotPassword)} />
+      <ValueRow label="已登录设备" value="最多 5 台" hint="超出后最早的设备会被登出" last />
+    </SettingsGroup>
+  );
+}
+
+function ExportRow() {
+  const { pending, run } = useSingleAction();
+  const share = () =>
+    run(async () => {
+      const message = await shareAccountData();
+      if (message) showToast(message);
+    });
+  return (
+    <SettingsGroup title="数据">
+      <NavRow label="导出我的数据" hint={pending ? '正在导出…' : '每小时最多 3 次'} last onPress={share} />
+    </SettingsGroup>
+  );
 }

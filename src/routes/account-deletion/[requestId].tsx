@@ -1,4 +1,4 @@
-import { DeletionStatusPublicScreen } from '@/features/account/DeletionStatusPublicScreen';
+import { DeletionStatusPublicScreen } from '@/features/account/deletion/DeletionStatusPublicScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function DeletionStatusPublicRoute() {

@@ -54,16 +54,16 @@ export interface PreferencesUpdate {
   defaultPersonaSlug?: string;
 }
 
-const publicDeletionStatus = {
+const deletionMilestones = {
   requestId: text,
-  status: oneOf('pending', 'processing', 'completed', 'cancelled'),
   requestedAt: text,
   scheduledPurgeAt: text,
   completedAt: orNull(text),
   publicStatusUrl: optional(text),
 };
 const deletionRequest = record({
-  ...publicDeletionStatus,
+  ...deletionMilestones,
+  status: oneOf('pending', 'processing', 'completed', 'cancelled'),
   cancellableUntil: text,
   processingStartedAt: orNull(text),
   cancelledAt: orNull(text),
@@ -83,7 +83,7 @@ export const accountOperations = {
   /** Handed on to the user as it is. */
   exportMyAccountData: { answer: typed<unknown>() },
 
-  getCurrentAccountDeletionRequest: { answer: nullable(deletionRequest) },
+  getCurrentAccountDeletionRequest: { answer: nullable(deletionRequest), noneIs404: true },
   createAccountDeletionRequest: {
     body: typed<DeletionConsent & { password: string }>(),
     answer: deletionRequest,
@@ -98,5 +98,5 @@ export const accountOperations = {
   },
   cancelAccountDeletionRequest: { answer: deletionRequest },
   /** What anybody who knows the request's id may see of it. */
-  getPublicAccountDeletionStatus: { answer: record(publicDeletionStatus) },
+  getPublicAccountDeletionStatus: { answer: record({ ...deletionMilestones, status: text }) },
 } satisfies DomainOperations;

@@ -6,13 +6,15 @@ import { showToast } from '@/ui/toastStore';
 import { updatePreferences } from './updatePreferences';
 
 /**
- * The account record of the user who is signed in. The letter with the link opens in another app: whoever comes back
- * from there may have verified their address.
+ * The account record of the user who is signed in. Whoever comes back from another app may have verified their address
+ * there, or taken back the request for the account's deletion.
  */
 export const useMe = () =>
   useUserQuery('getMe', {
-    refetchOnWindowFocus: ({ state }) =>
-      (state.data as MeRecord | undefined)?.emailVerified === false ? 'always' : false,
+    refetchOnWindowFocus: ({ state }) => {
+      const me = state.data as MeRecord | undefined;
+      return me?.emailVerified === false || me?.accountDeletion ? 'always' : false;
+    },
   });
 
 export const useUpdatePreferences = () =>

@@ -1,8 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { services } from '@/core/services';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
-import { useTheme } from '@/ui/theme';
+import { Pressable44, Text } from '@/ui/primitives';
+import { SettingsGroup } from '@/ui/settings';
+import { spacing } from '@/ui/theme';
 import { appleOnlyJourneyMessage } from './appleOnlyJourneyMessage';
 import type { AppleIdentityBackend, AppleIdentityState } from './contract';
 import {
@@ -20,21 +21,12 @@ export function AppleIdentitySettings() {
 }
 
 function SignInMethods({ testID, children }: { testID: string; children: ReactNode }) {
-  const { spacing } = useTheme();
   return (
-    <View testID={testID} style={{ gap: spacing[2] }}>
-      <Text
-        role="caption"
-        tone="secondary"
-        accessibilityRole="header"
-        style={{ paddingHorizontal: spacing.pageMargin }}
-      >
-        登录方式
-      </Text>
-      <Surface level="surface" hairline="top" style={{ padding: spacing[4], gap: spacing[2] }}>
+    <SettingsGroup title="登录方式">
+      <View testID={testID} style={{ padding: spacing[3], gap: spacing[2] }}>
         {children}
-      </Surface>
-    </View>
+      </View>
+    </SettingsGroup>
   );
 }
 

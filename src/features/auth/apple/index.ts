@@ -1,5 +1,6 @@
 export { AppleIdentitySettings } from './AppleIdentitySettings';
 export { AppleSignInControl } from './AppleSignInControl';
+export { appleOnlyJourneyMessage } from './appleOnlyJourneyMessage';
 export {
   type AppleIdentityBackend,
   type AppleIdentityState,

@@ -1,1 +1,1 @@
-export { AccountDeleteScreen as default } from '@/features/account/AccountDeleteScreen';
+export { AccountDeleteScreen as default } from '@/features/account/deletion/AccountDeleteScreen';

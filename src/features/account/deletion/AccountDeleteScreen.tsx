@@ -1,0 +1,74 @@
+import { services, useFlag } from '@/core/services';
+import { Page } from '@/shell/Page';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { FixtureBanner, InfoBlock, MeScreenBody } from '@/shell/settings';
+import { Text } from '@/ui/primitives';
+import { ServerView } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { DeletionConfirmation } from './DeletionConfirmation';
+import { DeletionProof } from './DeletionProof';
+import { DeletionUnderWay } from './DeletionUnderWay';
+import { deletionImpactLines } from './deletionFlow';
+import { QuietButton } from './QuietButton';
+import { useAccountDeletion } from './useAccountDeletion';
+import { useProof } from './useProof';
+
+export const AccountDeleteScreen = () => (
+  <Page title="删除账号" testID="ACCOUNT_DELETE">
+    <RequireSession reason="登录后查看账号删除">
+      <DeleteBody />
+    </RequireSession>
+  </Page>
+);
+
+const Impact = () => <InfoBlock title="删除账号后会发生什么" lines={deletionImpactLines()} />;
+
+const DeleteBody = () => (useFlag('account_deletion') ? <Deletion /> : <DeletionExplainer />);
+
+function Deletion() {
+  const flow = useAccountDeletion();
+  const proof = useProof();
+  const { state, request } = flow;
+  return (
+    <ServerView query={request} loading="正在读取删除申请" failed={{ title: '暂时无法读取删除申请' }}>
+      {(current) => (
+        <MeScreenBody keyboardAvoiding>
+          {services().config.profile === 'fixture' ? (
+            <FixtureBanner label="FIXTURE · account_deletion preview" />
+          ) : null}
+          <Impact />
+          {current ? <DeletionUnderWay request={current} flow={flow} /> : null}
+          {state.step === 'review-impact' ? (
+            <QuietButton label="我了解，继续" onPress={flow.beginReauth} />
+          ) : null}
+          {state.step === 'reauth-required' ? <DeletionProof flow={flow} proof={proof} /> : null}
+          {state.step === 'confirming' ? <DeletionConfirmation flow={flow} proof={proof} /> : null}
+          {state.error ? (
+            <Text
+              role="caption"
+              tone="danger"
+              accessibilityRole="alert"
+              style={{ paddingHorizontal: spacing.pageMargin }}
+            >
+              {state.error.message}
+            </Text>
+          ) : null}
+        </MeScreenBody>
+      )}
+    </ServerView>
+  );
+}
+
+const DeletionExplainer = () => (
+  <MeScreenBody>
+    <Impact />
+    <InfoBlock
+      title="如何申请删除"
+      lines={[
+        '当前构建未包含账号删除能力，暂不提供提交按钮。',
+        '可用构建中的流程：验证密码 → 查看影响 → 勾选确认 → 提交，14 天宽限期内可随时撤销。',
+        '删除申请提交后可在公开状态页按请求号匿名查询进度（无需登录）。',
+      ]}
+    />
+  </MeScreenBody>
+);

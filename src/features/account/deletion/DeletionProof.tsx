@@ -1,0 +1,83 @@
+import { View } from 'react-native';
+import { appleOnlyJourneyMessage } from '@/features/auth/apple';
+import { InfoBlock } from '@/shell/settings';
+import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
+import { ActionButton } from '@/ui/state';
+import type { Proof, Provider } from './proofs';
+import type { AccountDeletionFlow } from './useAccountDeletion';
+import type { ChosenProof } from './useProof';
+
+const PROVIDER_NAME: Record<Provider, string> = { apple: 'Apple', google: 'Google' };
+
+interface DeletionProofProps {
+  flow: AccountDeletionFlow;
+  proof: ChosenProof;
+}
+
+/** Asks how the person wants to show that the account is theirs. */
+export function DeletionProof({ flow, proof: { password, setPassword, choose } }: DeletionProofProps) {
+  const { ways, missing } = flow.proofs;
+  if (missing.length > 0) return <ProofElsewhere missing={missing} />;
+
+  const hasPassword = ways.includes('password');
+  const goOn = (way: Proof) => {
+    choose(way);
+    flow.proceed();
+  };
+  return (
+    <Form>
+      {hasPassword ? (
+        <>
+          <Field
+            label="当前密码"
+            preset={CURRENT_PASSWORD_FIELD}
+            value={password}
+            onChangeText={setPassword}
+            onSubmit={() => goOn('password')}
+          />
+          <ActionButton variant="quiet" label="使用密码继续" onPress={() => goOn('password')} />
+        </>
+      ) : null}
+      {ways.map((way) =>
+        way === 'password' ? null : (
+          <ActionButton
+            key={way}
+            variant="quiet"
+            label={hasPassword ? `改用 ${PROVIDER_NAME[way]} 验证` : `使用 ${PROVIDER_NAME[way]} 验证继续`}
+            onPress={() => goOn(way)}
+          />
+        ),
+      )}
+    </Form>
+  );
+}
+
+/** For whoever has no password, and no provider that could vouch for them on this device. */
+function ProofElsewhere({ missing }: { missing: readonly Provider[] }) {
+  const waitsForGoogle = missing.includes('google');
+  const lines = waitsForGoogle
+    ? [
+        '这个账号目前只有 Google 登录这一种登录方式。',
+        '删除账号必须先完成一次全新的 Google 验证，当前服务或设备暂时无法进行。',
+        '请稍后重试，或先在账号安全中设置邮箱与密码。',
+        '设置密码后可以回到这里用密码继续删除。',
+      ]
+    : [
+        '这个账号目前只有「通过 Apple 登录」这一种登录方式。',
+        '删除账号必须先完成一次全新的 Apple 验证，本设备无法进行。',
+        appleOnlyJourneyMessage(),
+        '或先在 Apple 设备上为账号设置邮箱与密码，然后回到这里用密码继续删除。',
+      ];
+  return (
+    <View testID="ACCOUNT_DELETE.platform-blocked">
+      <InfoBlock
+        title="需要一次原登录方式验证"
+        lines={[
+          // Whoever has both is not told that there is only one.
+          ...(missing.length > 1 ? lines.slice(1) : lines),
+          '也可以在网页端按删除说明提交申请；提交后可在公开状态页按请求号匿名查询进度。',
+        ]}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,28 @@
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
+import { formatZhDate } from '@/shell/zhDate';
+import { Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import { QuietButton } from './QuietButton';
+import type { AccountDeletionFlow } from './useAccountDeletion';
+
+interface DeletionUnderWayProps {
+  request: AccountDeletionRequest;
+  flow: AccountDeletionFlow;
+}
+
+export function DeletionUnderWay({ request, flow: { state, pending, cancel } }: DeletionUnderWayProps) {
+  if (state.step !== 'submitted' && state.step !== 'processing') return null;
+  const canBeTakenBack = state.step === 'submitted';
+  return (
+    <>
+      <Text role="headline" style={{ paddingHorizontal: spacing.pageMargin }}>
+        {canBeTakenBack
+          ? `账号将于 ${formatZhDate(request.scheduledPurgeAt) ?? '稍后'} 删除`
+          : '删除处理中，不可撤销'}
+      </Text>
+      {canBeTakenBack ? (
+        <QuietButton label={pending ? '正在撤销…' : '撤销删除申请'} disabled={pending} onPress={cancel} />
+      ) : null}
+    </>
+  );
+}

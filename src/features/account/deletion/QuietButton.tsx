@@ -1,0 +1,12 @@
+import { ActionButton } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+
+interface QuietButtonProps {
+  label: string;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+export const QuietButton = (props: QuietButtonProps) => (
+  <ActionButton {...props} variant="quiet" style={{ marginHorizontal: spacing.pageMargin }} />
+);

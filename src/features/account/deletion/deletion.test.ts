@@ -1,0 +1,64 @@
+import { callServer } from '@/core/callServer';
+import { userQuery } from '@/core/serverQueries';
+import { services } from '@/core/services';
+import { gatewayStore } from '@/core/session/gatewayStore';
+import { principalOf } from '@/core/session/principal';
+import { startPhone } from '@/testing/phone';
+import { SAMPLE_PEOPLE } from '../../../../local-backend/accounts';
+import { fileDeletion, withdrawDeletion } from './deletionRequests';
+import { type Proof, type Provider, proofsFor } from './proofs';
+
+const me = () => principalOf(services().session) as string;
+const isWaiting = () => gatewayStore.getState().deletionPending !== null;
+const rename = () => callServer('updateMyPreferences', { body: { displayName: '林' } });
+const file = (password: string = SAMPLE_PEOPLE.lin.password) =>
+  fileDeletion(me(), () =>
+    callServer('createAccountDeletionRequest', { body: { password, acknowledgeSubscriptionNotice: true } }),
+  );
+
+test('the account takes no writes from its request on until that is taken back', async () => {
+  await startPhone({ person: 'lin' });
+  await expect(file('wrong')).rejects.toMatchObject({ code: 'REAUTHENTICATION_REQUIRED' });
+  await expect(rename()).resolves.toMatchObject({ displayName: '林' });
+  await file();
+  await expect(rename()).rejects.toMatchObject({ code: 'ACCOUNT_DELETION_PENDING' });
+  await withdrawDeletion(me());
+  await expect(rename()).resolves.toMatchObject({ displayName: '林' });
+});
+
+test('a lost answer is looked up', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  await server.fault({ on: 'createAccountDeletionRequest', drop: 'answer', times: 9 });
+  await file();
+  expect(isWaiting()).toBe(true);
+  await server.fault({ on: 'cancelAccountDeletionRequest', drop: 'answer', times: 9 });
+  await withdrawDeletion(me());
+  expect(isWaiting()).toBe(false);
+
+  await server.clearFaults();
+  await server.fault({ on: 'createAccountDeletionRequest', status: 503, times: 9 });
+  await expect(file()).rejects.toMatchObject({ status: 503 });
+  expect(isWaiting()).toBe(false);
+});
+
+test('a request that is taken back elsewhere holds nothing up after the next read of the account', async () => {
+  const phone = await startPhone({ person: 'lin' });
+  await file();
+  await phone.app.invoke('cancelAccountDeletionRequest');
+  expect(isWaiting()).toBe(true);
+  await phone.app.queryClient.fetchQuery({ ...userQuery(me(), 'getMe'), staleTime: 0 });
+  expect(isWaiting()).toBe(false);
+});
+
+test.each<[string, boolean, Provider[], Provider[], { ways: Proof[]; missing: Provider[] }]>([
+  ['a password', true, ['google'], [], { ways: ['password'], missing: [] }],
+  ['both', true, ['google'], ['google'], { ways: ['password', 'google'], missing: [] }],
+  ['a provider that is not linked', true, [], ['google'], { ways: ['password'], missing: [] }],
+  ['Google alone', false, ['google'], ['google'], { ways: ['google'], missing: [] }],
+  ['Google alone, where it is closed', false, ['google'], [], { ways: [], missing: ['google'] }],
+  ['Apple alone, on Android', false, ['apple'], ['google'], { ways: [], missing: ['apple'] }],
+  ['Apple and Google, on Android', false, ['apple', 'google'], ['google'], { ways: ['google'], missing: [] }],
+])('who has %s', (_, passwordEnabled, linked, onDevice, proofs) => {
+  const identities = linked.map((provider) => ({ provider }));
+  expect(proofsFor({ passwordEnabled, identities }, onDevice)).toEqual(proofs);
+});

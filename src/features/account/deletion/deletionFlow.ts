@@ -1,0 +1,88 @@
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
+import { isApiError } from '@/core/operations';
+
+/** How far somebody is on the way to the end of their account. */
+export type DeletionStep =
+  | 'review-impact'
+  | 'reauth-required'
+  | 'confirming'
+  /** It can still be taken back. */
+  | 'submitted'
+  | 'processing'
+  | 'completed'
+  | 'cancelled';
+
+export interface DeletionError {
+  code: string;
+  message: string;
+}
+
+/** What the person has done here. What the server knows of the request is in the cache. */
+export interface DeletionState {
+  step: DeletionStep;
+  confirmText: string;
+  error: DeletionError | null;
+}
+
+export const initialDeletionState: DeletionState = { step: 'review-impact', confirmText: '', error: null };
+
+export type DeletionAction =
+  | { type: 'reauth' | 'proceed' | 'submit' | 'submitted' | 'cancelled' }
+  | { type: 'confirm-text'; value: string }
+  | { type: 'failed'; error: DeletionError };
+
+const STEP_OF_REQUEST = {
+  pending: 'submitted',
+  processing: 'processing',
+  completed: 'completed',
+  cancelled: 'cancelled',
+} as const;
+
+export const stepForRequest = (request: Pick<AccountDeletionRequest, 'status'> | null): DeletionStep =>
+  request ? STEP_OF_REQUEST[request.status] : 'review-impact';
+
+export const canSubmit = ({ step, confirmText }: DeletionState): boolean =>
+  step === 'confirming' && confirmText.trim() === '删除';
+
+export function deletionReducer(state: DeletionState, action: DeletionAction): DeletionState {
+  const goOn = (from: DeletionStep, step: DeletionStep) =>
+    state.step === from ? { ...state, step, error: null } : state;
+  switch (action.type) {
+    case 'reauth':
+      return goOn('review-impact', 'reauth-required');
+    case 'proceed':
+      return goOn('reauth-required', 'confirming');
+    case 'submit':
+      return { ...state, error: null };
+    case 'submitted':
+      return initialDeletionState;
+    case 'cancelled':
+      return { ...initialDeletionState, step: 'cancelled' };
+    case 'confirm-text':
+      return { ...state, confirmText: action.value };
+    case 'failed': {
+      const isUnproved = action.error.code === 'REAUTHENTICATION_REQUIRED';
+      return { ...state, step: isUnproved ? 'reauth-required' : state.step, error: action.error };
+    }
+  }
+}
+
+export const DELETION_ERROR_COPY: Record<string, string> = {
+  REAUTHENTICATION_REQUIRED: '密码不正确，请重新输入',
+  ACCOUNT_LOCKED: '账号暂时锁定，请稍后再试',
+  ACCOUNT_DELETION_IN_PROGRESS: '删除已在处理中，无法撤销',
+  ACCOUNT_DELETION_PENDING: '账号删除申请处理中',
+};
+
+export function toDeletionError(error: unknown): DeletionError {
+  if (!isApiError(error)) return { code: 'TRANSPORT', message: '网络异常，请稍后再试' };
+  const { code } = error;
+  return { code, message: DELETION_ERROR_COPY[code] ?? '操作未完成，请稍后再试' };
+}
+
+export const deletionImpactLines = (): readonly string[] => [
+  '· 14 天宽限期内可随时撤销',
+  '· 宽限期内所有写操作会被拒绝（顶部会显示横幅）',
+  '· 到期后对话、私信、笔记、钱包余额永久删除',
+  '· 财务账本与审核证据按法定期限匿名化保留，不可回连',
+];

@@ -1,0 +1,109 @@
+import { useReducer, useRef } from 'react';
+import { callServer } from '@/core/callServer';
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { useUserQuery } from '@/core/serverQueries';
+import { usePrincipal } from '@/core/services';
+import { accountSecurityApi } from '@/features/auth/account/accountSecurityApi';
+import { appleAuthRuntime, toAppleAuthUiError, useAppleAuthAvailability } from '@/features/auth/apple';
+import { toGoogleAuthUiError, useGoogleAuthAvailability } from '@/features/auth/google';
+import { useSingleAction } from '@/ui/form';
+import { showToast } from '@/ui/toastStore';
+import {
+  canSubmit,
+  type DeletionError,
+  deletionReducer,
+  initialDeletionState,
+  stepForRequest,
+  toDeletionError,
+} from './deletionFlow';
+import { fileDeletion, withdrawDeletion } from './deletionRequests';
+import { type Proof, type Provider, proofsFor } from './proofs';
+
+async function fileWithApple(): Promise<AccountDeletionRequest> {
+  const { native, backend } = appleAuthRuntime();
+  if (!backend) throw new Error('Apple deletion backend unavailable');
+  return backend.createDeletionRequest(await native.authorize('account-deletion'));
+}
+
+const providerError = (provider: Provider, error: unknown): DeletionError => {
+  const { kind, message } = provider === 'apple' ? toAppleAuthUiError(error) : toGoogleAuthUiError(error);
+  return { code: `${provider}_${kind}`.toUpperCase().replaceAll('-', '_'), message };
+};
+
+/** The way to the end of an account, and back from it. */
+export function useAccountDeletion() {
+  const userId = usePrincipal();
+  const request = useUserQuery('getCurrentAccountDeletionRequest', {
+    staleTime: 0,
+    refetchOnWindowFocus: () => 'always',
+  });
+  const methods = useUserQuery('listMyAuthMethods', { staleTime: 60_000 });
+  const onDevice = [
+    useAppleAuthAvailability() && ('apple' as const),
+    useGoogleAuthAvailability() && ('google' as const),
+  ].filter((provider) => provider !== false);
+  const [state, dispatch] = useReducer(deletionReducer, initialDeletionState);
+  const { pending, run } = useSingleAction();
+  /** A password of whose request nothing was heard. Sent again, it is the same request. */
+  const unsettled = useRef<{ password: string; key: string }>(null);
+
+  async function fileWithPassword(password: string) {
+    const key = unsettled.current?.password === password ? unsettled.current.key : newIdempotencyKey();
+    unsettled.current = { password, key };
+    const body = { password, acknowledgeSubscriptionNotice: true } as const;
+    return callServer('createAccountDeletionRequest', { body, key });
+  }
+
+  /** Says whether the server has decided: until then the password is still needed. */
+  async function submit(proof: Proof, password: string): Promise<boolean> {
+    let isDecided = false;
+    await run(async () => {
+      if (!userId || !canSubmit(state)) return;
+      dispatch({ type: 'submit' });
+      try {
+        await fileDeletion(userId, () => {
+          if (proof === 'apple') return fileWithApple();
+          if (proof === 'google') return accountSecurityApi.createDeletionRequestWithGoogle();
+          return fileWithPassword(password);
+        });
+        isDecided = true;
+        dispatch({ type: 'submitted' });
+      } catch (thrown) {
+        const error = proof === 'password' ? toDeletionError(thrown) : providerError(proof, thrown);
+        isDecided = error.code === 'REAUTHENTICATION_REQUIRED';
+        dispatch({ type: 'failed', error });
+      }
+      if (isDecided) unsettled.current = null;
+    });
+    return isDecided;
+  }
+
+  const cancel = () =>
+    run(async () => {
+      if (!userId) return;
+      dispatch({ type: 'submit' });
+      try {
+        await withdrawDeletion(userId);
+        dispatch({ type: 'cancelled' });
+        showToast('已撤销账号删除申请');
+      } catch (error) {
+        dispatch({ type: 'failed', error: toDeletionError(error) });
+      }
+    });
+
+  return {
+    request,
+    state: request.data ? { ...state, step: stepForRequest(request.data) } : state,
+    canSubmit: canSubmit(state) && !pending,
+    pending,
+    proofs: proofsFor(methods.data, onDevice),
+    setConfirmText: (value: string) => dispatch({ type: 'confirm-text', value }),
+    beginReauth: () => dispatch({ type: 'reauth' }),
+    proceed: () => dispatch({ type: 'proceed' }),
+    submit,
+    cancel,
+  };
+}
+
+export type AccountDeletionFlow = ReturnType<typeof useAccountDeletion>;

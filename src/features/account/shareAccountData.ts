@@ -1,0 +1,22 @@
+import { callServer } from '@/core/callServer';
+import { createDownloadStorage } from '@/core/files/downloadStorage';
+import { ShareUnavailableError } from '@/core/files/share';
+import { isApiError } from '@/core/operations';
+import { services } from '@/core/services';
+
+/** Hands what the server knows of the account on to another app. Gives what there is to say of it. */
+export async function shareAccountData(): Promise<string | null> {
+  try {
+    const text = JSON.stringify(await callServer('exportMyAccountData'), null, 2);
+    const file = await createDownloadStorage().write(
+      'quillspire-account.json',
+      new TextEncoder().encode(text),
+      'application/json',
+    );
+    await services().share.shareLocal(file, '我的 Quillspire 数据');
+    return null;
+  } catch (error) {
+    if (error instanceof ShareUnavailableError) return '这台设备无法分享文件';
+    return isApiError(error) && error.status === 429 ? '导出太频繁，请稍后再试' : '导出失败，请重试';
+  }
+}
