@@ -66,6 +66,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
     conversation,
     newest: open.newest,
     reread,
+    hasFailedToRead: query.error !== null || query.isPaused,
     onSent() {
       setHit(null);
       list.current?.scrollToNewest();
@@ -150,9 +151,9 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
               )}
             </View>
             <ConversationComposerChrome>
-              {composer.isUncertain ? (
+              {composer.notice ? (
                 <Text role="caption" tone="warn" accessibilityLiveRegion="polite">
-                  {query.error ? '发送结果不确定，网络恢复后会自动确认' : '刚才没有发出去，请重试'}
+                  {composer.notice}
                 </Text>
               ) : null}
               {composer.heldCount > 0 ? (
@@ -169,7 +170,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                 text={composer.text}
                 onChangeText={composer.changeText}
                 canReply={composer.canReply}
-                sendLabel={composer.isSending ? '发送中' : '发送'}
+                sendLabel={composer.sendLabel}
                 sendDisabled={!composer.canSend}
                 onSend={composer.send}
                 media={

@@ -4,6 +4,11 @@ import { callServer } from '@/core/callServer';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
 import { services } from '@/core/services';
+import {
+  isPeerProfileCompletionRequired,
+  requireProfileCompletion,
+  useProfileCompletion,
+} from '@/features/profile/completion';
 import { useIsForeground } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { createAttachmentTray } from '../attachments/createAttachmentTray';
@@ -16,6 +21,8 @@ interface ComposerOptions extends Pick<OpenConversation, 'newest' | 'reread'> {
   userId: string;
   conversationRef: string;
   conversation: MessagingConversation | undefined;
+  /** The server could not be asked what it has. */
+  hasFailedToRead: boolean;
   onSent: () => void;
 }
 
@@ -26,6 +33,7 @@ export function useComposer({
   conversation,
   newest,
   reread,
+  hasFailedToRead,
   onSent,
 }: ComposerOptions) {
   const [tray] = useState(() =>
@@ -43,14 +51,24 @@ export function useComposer({
   const shown = items.filter(({ file }) => file.clientAttachmentId !== voiceId);
   useEffect(() => tray.clear, [tray]);
 
+  /** The server took no message from somebody without a name. The same message waits for another press. */
+  const [isUnnamed, setIsUnnamed] = useState(false);
+  const hasName = useProfileCompletion().status === 'complete';
   const outgoing = useOutgoing({
     userId,
     conversationRef,
     newest,
     reread,
     onSent(attachmentIds) {
+      setIsUnnamed(false);
       tray.release(attachmentIds);
       onSent();
+    },
+    onRefused(error) {
+      const isForName = isPeerProfileCompletionRequired(conversation?.kind ?? 'peer', error);
+      setIsUnnamed(isForName);
+      if (isForName) requireProfileCompletion();
+      return isForName;
     },
   });
   const canReply = conversation?.canReply ?? false;
@@ -90,13 +108,29 @@ export function useComposer({
     isSending,
     tray: { ...tray, items: shown },
     voiceNote,
+    sendLabel: isSending ? '发送中' : isUnnamed && hasName ? '确认发送' : '发送',
+    /** What stands between the message and the server. */
+    notice: isUnnamed
+      ? hasName
+        ? '资料已补齐，请确认发送'
+        : '请先补齐消息资料；完成后不会自动发送'
+      : !outgoing.isUncertain
+        ? null
+        : hasFailedToRead
+          ? '发送结果不确定，网络恢复后会自动确认'
+          : '刚才没有发出去，请重试',
     hasMedia: canReply && conversation?.kind === 'peer',
     heldCount: shown.length > 0 ? 0 : outgoing.heldAttachmentIds.length,
     canSend:
       canReply &&
       !isSending &&
+      (!isUnnamed || hasName) &&
       ready.length === shown.length &&
       (outgoing.text.trim() !== '' || attachmentIds.length > 0),
+    changeText(text: string) {
+      setIsUnnamed(false);
+      outgoing.changeText(text);
+    },
     send: () => outgoing.sendText(attachmentIds),
     addFiles(files: MessagingPreparedFile[]) {
       if (!tray.add(files)) showToast('每条消息最多 10 个附件，合计不能超过 50 MB');

@@ -15,16 +15,15 @@ interface OutgoingOptions {
   reread: () => Promise<unknown>;
   /** The server has the message, and these files with it. */
   onSent: (attachmentIds: readonly string[]) => void;
+  /** Whether a refusal has a reason that is dealt with elsewhere. */
+  onRefused: (error: unknown) => boolean;
 }
 
-function refusalText(error: unknown): string {
-  if (!isApiError(error)) return '操作失败，请重试';
-  if (error.code === 'MESSAGING_UNIQUE_ID_REQUIRED') return '请先补齐消息资料；完成后不会自动发送';
-  return error.status === 422 ? '这条消息无法发送，请修改后重试' : '操作失败，请重试';
-}
+const refusalText = (error: unknown): string =>
+  isApiError(error) && error.status === 422 ? '这条消息无法发送，请修改后重试' : '操作失败，请重试';
 
 /** What is being written, and its way to the server. */
-export function useOutgoing({ userId, conversationRef, newest, reread, onSent }: OutgoingOptions) {
+export function useOutgoing({ userId, conversationRef, newest, reread, onSent, onRefused }: OutgoingOptions) {
   const unsent = useStore(outgoingMessages.record, ({ value }) =>
     unsentOf(value, userId).find(({ id }) => id === conversationRef),
   );
@@ -60,8 +59,11 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent }:
       const message = isRepeat ? unsent.value : { body, attachmentIds, after };
       const { outcome, error } = await sendMessage(conversationRef, message);
       if (outcome === 'sent') finish(message);
-      else if (outcome === 'refused') showToast(refusalText(error));
-      else {
+      else if (outcome === 'refused') {
+        if (!onRefused(error)) showToast(refusalText(error));
+      } else if (isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING') {
+        showToast('账号删除申请处理中');
+      } else {
         if (outcome === 'known') showToast('这条草稿已发送过');
         // The server has the last word on what it has.
         await reread();
