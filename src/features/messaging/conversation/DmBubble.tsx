@@ -76,6 +76,7 @@ export const DmBubble = memo(function DmBubble({
             accessibilityState={{ selected: isSelected }}
             delayLongPress={400}
             onLongPress={target()}
+            style={styles.bubble}
           >
             <Surface
               level={isSelected || isHit ? 'surface3.attention' : mine ? 'surface3.cool' : 'surface'}
@@ -119,7 +120,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.pageMargin,
     paddingVertical: spacing[1],
   },
-  column: { maxWidth: '86%', gap: spacing[1] },
+  column: { flexShrink: 1, maxWidth: '86%', gap: spacing[1] },
+  // A long word breaks.
+  bubble: { maxWidth: '100%' },
   text: { padding: spacing[3] },
   // A browser would select them under a finger that stays.
   words: { userSelect: 'none' },
