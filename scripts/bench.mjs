@@ -1,11 +1,18 @@
 // npm run bench: how fast the app is, always compared with something measured in the same run.
 import { tsImport } from 'tsx/esm/api';
 import { feed } from './bench/feed.mjs';
+import { messages } from './bench/messages.mjs';
 import { reader } from './bench/reader.mjs';
 import { startup } from './bench/startup.mjs';
 
 const { measurements } = await tsImport('./bench/core.ts', import.meta.url);
 
-for (const { what, against, budget, measure } of [...measurements, ...reader, startup, ...feed]) {
+for (const { what, against, budget, measure } of [
+  ...measurements,
+  ...reader,
+  ...messages,
+  startup,
+  ...feed,
+]) {
   console.log(`${what}: ${await measure()}\n  against ${against}; at most ${budget}`);
 }

@@ -84,13 +84,15 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const counterpart = conversation?.kind === 'peer' ? conversation.counterpart : undefined;
   const openProfile = counterpart && (() => setOverlay({ kind: 'profile' }));
   const target = overlay?.kind === 'message' ? overlay.target : null;
+  // A message is drawn again only when it has changed, so what it is given stays the same.
+  const openMessageMenu = (pressed: MessageTarget) => setOverlay({ kind: 'message', target: pressed });
   const renderMessage = (message: MessagingMessage) => (
     <DmBubble
       message={message}
       peerAvatarUrl={counterpart?.avatarUrl ?? null}
       selection={message.id === target?.message.id ? (target.attachment?.id ?? null) : undefined}
       isHit={message.id === hit?.focusId}
-      onLongPress={(pressed) => setOverlay({ kind: 'message', target: pressed })}
+      onLongPress={openMessageMenu}
       onAvatarPress={openProfile}
       onImagePress={NOTHING}
     />

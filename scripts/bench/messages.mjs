@@ -1,0 +1,158 @@
+// What a long conversation costs more than a short one, and how soon a sent message is seen.
+import { chromium } from 'playwright-core';
+import { tsImport } from 'tsx/esm/api';
+import { chromiumOptions, PHONE } from '../browser.mjs';
+import { buildWeb, webBuild } from '../prepare.mjs';
+
+const ROUNDS = 15;
+const SENT = 8;
+const FRAME_MS = 1000 / 60;
+
+/** Open in between. */
+const OTHER = { address: '/messages/suqing', newest: '给我写点什么吧，我都会回。' };
+
+const median = (values) => values.toSorted((a, b) => a - b)[values.length >> 1];
+const lines = (count) => Array.from({ length: count }, (_, index) => `第 ${index} 句`);
+
+/** The milliseconds until the conversation at that address shows its newest message, in an app that is open. */
+function openConversation({ address, newest }) {
+  const startedAt = performance.now();
+  history.pushState(null, '', address);
+  dispatchEvent(new PopStateEvent('popstate'));
+  return new Promise((resolve) => {
+    const look = () => {
+      const isThere = document.querySelector(`[aria-label$="：${newest}"]`)?.getClientRects().length > 0;
+      // The next frame begins when this one has been drawn.
+      if (isThere) requestAnimationFrame(() => resolve(performance.now() - startedAt));
+      else requestAnimationFrame(look);
+    };
+    look();
+  });
+}
+
+/** The milliseconds from the end of the server's answer until the message stands in the list. */
+function answerUntilSeen(text) {
+  return new Promise((resolve) => {
+    const look = () => {
+      if (!document.querySelector(`[aria-label$="：${text}"]`)) return requestAnimationFrame(look);
+      const seenAt = performance.now();
+      const answers = performance
+        .getEntriesByType('resource')
+        .filter(({ name }) => name.endsWith('/messages'));
+      const answeredAt = Math.max(
+        ...answers.map(({ responseEnd }) => responseEnd).filter((at) => at < seenAt),
+      );
+      resolve(seenAt - answeredAt);
+    };
+    look();
+  });
+}
+
+async function measureAll() {
+  buildWeb();
+  const { startBackend } = await tsImport('../../local-backend/server.ts', import.meta.url);
+  const { createControl } = await tsImport('../../local-backend/control.ts', import.meta.url);
+  const { SAMPLE_PEOPLE } = await tsImport('../../local-backend/accounts.ts', import.meta.url);
+  const backend = await startBackend({ app: { directory: webBuild } });
+  const browser = await chromium.launch(chromiumOptions());
+  try {
+    const { writeMessages } = createControl(backend.url);
+    const conversations = {
+      long: { texts: lines(5000), from: 'shen' },
+      short: { texts: lines(50), from: 'wei' },
+    };
+    for (const each of Object.values(conversations)) {
+      each.address = `/messages/${await writeMessages({ from: each.from, to: 'lin', texts: each.texts })}`;
+      each.newest = each.texts.at(-1);
+    }
+
+    const context = await browser.newContext({ ...PHONE, baseURL: backend.url });
+    const page = await context.newPage();
+    await page.goto('/login');
+    const { email, password } = SAMPLE_PEOPLE.lin;
+    await page.getByRole('textbox', { name: '邮箱', exact: true }).fill(email);
+    await page.getByRole('textbox', { name: '密码', exact: true }).fill(password);
+    await page.getByRole('textbox', { name: '密码', exact: true }).press('Enter');
+    await page.waitForURL('/videos');
+    await page.goto(OTHER.address);
+    await page.getByRole('textbox', { name: '私信输入框' }).waitFor();
+
+    const openings = { long: [], short: [] };
+    for (let round = -3; round < ROUNDS; round += 1) {
+      for (const name of round % 2 ? ['long', 'short'] : ['short', 'long']) {
+        await page.evaluate(openConversation, OTHER);
+        const ms = await page.evaluate(openConversation, conversations[name]);
+        // The first rounds only warm up.
+        if (round >= 0) openings[name].push(ms);
+      }
+    }
+
+    await page.goto(conversations.long.address);
+    const sendings = [];
+    for (let count = 0; count < SENT; count += 1) {
+      const text = `回 ${count}`;
+      await page.getByRole('textbox', { name: '私信输入框' }).fill(text);
+      const seen = page.evaluate(answerUntilSeen, text);
+      await page.getByTestId('conversation-composer').getByRole('button').last().click();
+      sendings.push(await seen);
+    }
+
+    const session = await context.newCDPSession(page);
+    async function remains() {
+      await session.send('HeapProfiler.collectGarbage');
+      const { usedSize } = await session.send('Runtime.getHeapUsage');
+      const rows = await page.getByTestId('dm-message-list').getByRole('button').count();
+      return { memory: usedSize, rows };
+    }
+    /** Up through the list until that message has been on the screen. */
+    const readUpTo = (text) =>
+      page.evaluate(async (wanted) => {
+        const list = document.querySelector('[data-testid="dm-message-list"]');
+        while (!document.querySelector(`[aria-label$="：${wanted}"]`)) {
+          list.scrollTop += 300;
+          await new Promise(requestAnimationFrame);
+        }
+      }, text);
+    await readUpTo('第 4900 句');
+    const after100 = await remains();
+    await readUpTo('第 4000 句');
+    const after1000 = await remains();
+    return { openings, sendings, after100, after1000 };
+  } finally {
+    await browser.close();
+    await backend.stop();
+  }
+}
+
+let measured;
+const from = (tell) => async () => {
+  measured ??= measureAll();
+  return tell(await measured);
+};
+
+export const messages = [
+  {
+    what: 'opening a conversation of 5,000 messages',
+    against: 'one of 50',
+    budget: '1.2 ×',
+    measure: from(({ openings }) => {
+      const [long, short] = [median(openings.long), median(openings.short)];
+      return `${(long / short).toFixed(2)} × (${long.toFixed(0)} ms, ${short.toFixed(0)} ms)`;
+    }),
+  },
+  {
+    what: 'reading back through 1,000 messages',
+    against: 'what there is after 100',
+    budget: '1.2 × the memory and the rows',
+    measure: from(({ after100, after1000 }) => {
+      const times = (what) => (after1000[what] / after100[what]).toFixed(2);
+      return `${times('memory')} × the memory, ${times('rows')} × the rows`;
+    }),
+  },
+  {
+    what: 'a sent message until it is seen',
+    against: 'the end of the server’s answer, in frames',
+    budget: '2',
+    measure: from(({ sendings }) => (median(sendings) / FRAME_MS).toFixed(1)),
+  },
+];
