@@ -9,6 +9,8 @@ export default defineConfig({
   forbidOnly: isCI,
   // A journey that needs its second try is reported as flaky, and looked into.
   retries: isCI ? 1 : 0,
+  // Long ways through the app on a busy machine. What hangs is found sooner, by what a journey waits for.
+  timeout: 90_000,
   reporter: 'list',
   expect: { timeout: 15_000 },
   use: { ...PHONE, launchOptions: chromiumOptions(), trace: 'retain-on-failure' },
