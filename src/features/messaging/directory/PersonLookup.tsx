@@ -4,7 +4,7 @@ import type { MessagingPublicProfile } from '@/core/contract/records/messaging';
 import { isApiError } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { openProfileDestination } from '@/features/profile/openProfile';
-import { EMAIL_FIELD, Field, useSingleAction } from '@/ui/form';
+import { EMAIL_FIELD, Field, Note, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -43,6 +43,7 @@ export function PersonLookup() {
 
   return (
     <>
+      <Note>输入完整邮箱或 uniqueId</Note>
       <Field
         label="邮箱或 uniqueId"
         placeholder="精确邮箱 / uniqueId"

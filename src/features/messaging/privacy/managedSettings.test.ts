@@ -1,0 +1,25 @@
+import { draftOf, type ManagedDraft, updateOf } from './managedSettings';
+
+const saved = {
+  mode: false,
+  personaSlug: null,
+  modelId: 'm1',
+  schedule: { mode: 'always' },
+  replyCooldownSeconds: 60,
+  dailyCreditCap: null,
+  dailyGenerationLimit: 20,
+  delegationAcknowledgedAt: null,
+} as const;
+
+test.each<[Partial<ManagedDraft>, object]>([
+  [{}, { update: { mode: false, replyCooldownSeconds: 60, dailyCreditCap: null, dailyGenerationLimit: 20 } }],
+  [
+    { cooldown: ' ', creditCap: '1.5', generationLimit: ' ' },
+    { update: { replyCooldownSeconds: 0, dailyCreditCap: 1.5, dailyGenerationLimit: null } },
+  ],
+  [{ mode: 'auto', creditCap: 'x' }, { problem: '请填写有效数字' }],
+  [{ mode: 'auto' }, { problem: '请先确认托管授权' }],
+  [{ mode: 'auto', isAuthorised: true }, { update: { mode: 'auto', delegationAcknowledged: true } }],
+])('%j typed over the saved settings gives %j', (typed, result) => {
+  expect(updateOf({ ...draftOf(saved), ...typed }, saved)).toMatchObject(result);
+});

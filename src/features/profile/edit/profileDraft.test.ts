@@ -1,0 +1,15 @@
+import { draftOf, type ProfileDraft, updateOf } from './profileDraft';
+
+const saved = { uniqueId: 'linjian_reads', displayNickname: 'QuillSpire 读者 7', about: null };
+
+test.each<[Partial<ProfileDraft>, object]>([
+  [{}, { displayNickname: '', about: null }],
+  [
+    { nickname: ' 林间 ', about: '  ' },
+    { displayNickname: '林间', about: null },
+  ],
+  [{ uniqueId: ' linjian_reads ' }, { displayNickname: '', about: null }],
+  [{ uniqueId: '' }, { uniqueId: '', displayNickname: '', about: null }],
+])('%j typed over a profile with a given name sends %j', (typed, update) => {
+  expect(updateOf({ ...draftOf(saved), ...typed }, saved)).toEqual(update);
+});
