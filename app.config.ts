@@ -55,8 +55,12 @@ const config: ExpoConfig = {
   android: {
     package: 'example.quillspire.app',
     googleServicesFile: process.env.QUILLSPIRE_GOOGLE_SERVICES_FILE,
-    // Only for overlays of the development tools.
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    blockedPermissions: [
+      // Only for overlays of the development tools.
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      // Pictures are added to the phone's photos, and chosen with its own picker.
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+    ],
     adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: BRAND_GREEN },
     intentFilters: [
       opensLinks('app.quillspire.example', [
@@ -99,6 +103,10 @@ const config: ExpoConfig = {
         microphonePermission: '用于录制语音消息。',
         recordAudioAndroid: false,
       },
+    ],
+    [
+      'expo-media-library',
+      { savePhotosPermission: '用于把消息里的图片保存到相册。', granularPermissions: [] },
     ],
     [
       'expo-notifications',

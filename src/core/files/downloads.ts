@@ -27,6 +27,7 @@ export interface BinaryDownloadRequest extends BinaryHeadRequest {
   allowedContentTypes: readonly string[];
   /** The size of the whole file, also when only a range of it is asked for. */
   expectedTotalLength: number;
+  signal?: AbortSignal;
 }
 
 export interface BinaryDownloadPort {
@@ -97,7 +98,7 @@ export function createBinaryDownloadPort({
         throw new BinaryContractError('invalid-headers');
       }
 
-      const line = openLine();
+      const line = openLine(request.signal);
       try {
         const response = await send('get', request, line.signal);
         const { contentLength, totalLength } = inspectResponse(response);
@@ -110,6 +111,8 @@ export function createBinaryDownloadPort({
       } catch (error) {
         line.hangUp();
         throw error;
+      } finally {
+        line.close();
       }
     },
   };

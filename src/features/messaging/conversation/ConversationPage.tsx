@@ -24,6 +24,8 @@ import { type Hit, HitContext } from '../search/HitContext';
 import { SearchBar } from '../search/SearchBar';
 import { TranscriptionDialog } from '../transcription/TranscriptionDialog';
 import { useAiHelp } from '../transcription/useAiHelp';
+import { deriveMessageImageSequence } from '../viewer/imageSequence';
+import { MessageImageViewer } from '../viewer/MessageImageViewer';
 import { ConversationNotice } from './ConversationNotice';
 import { DmBubble, type MessageTarget } from './DmBubble';
 import { MessageList, type MessageListHandle } from './MessageList';
@@ -43,7 +45,7 @@ type Overlay =
   | { kind: 'conversation' | 'media'; anchor: AnchorRect }
   | { kind: 'message'; target: MessageTarget }
   | { kind: 'profile' }
-  | { kind: 'transcription'; attachment: MessagingAttachment };
+  | { kind: 'transcription' | 'image'; attachment: MessagingAttachment };
 
 const OFFLINE = { title: '暂时连不上', hint: '回到应用或网络恢复后会自动重试' };
 const MEDIA_MENU_WIDTH = 360;
@@ -94,7 +96,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
       isHit={message.id === hit?.focusId}
       onLongPress={openMessageMenu}
       onAvatarPress={openProfile}
-      onImagePress={NOTHING}
+      onImagePress={(attachment) => setOverlay({ kind: 'image', attachment })}
     />
   );
 
@@ -239,6 +241,15 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
             ai.transcribe(overlay.attachment);
           }}
           onCancel={close}
+        />
+      ) : null}
+      {overlay?.kind === 'image' ? (
+        <MessageImageViewer
+          items={deriveMessageImageSequence(hit ? hit.messages : messages)}
+          initialAttachmentId={overlay.attachment.id}
+          hasOlder={!hit && older !== 'none'}
+          onLoadOlder={hit ? undefined : loadOlder}
+          onClose={close}
         />
       ) : null}
       {ai.translation}

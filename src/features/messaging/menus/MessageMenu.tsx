@@ -6,6 +6,7 @@ import { Popover } from '@/shell/popover';
 import {
   CaptionsIcon,
   CopyIcon,
+  DownloadIcon,
   EyeOffIcon,
   FlagIcon,
   LanguagesIcon,
@@ -18,6 +19,7 @@ import { showToast } from '@/ui/toastStore';
 import { downloadAttachment } from '../attachments/downloadAttachment';
 import type { MessageTarget } from '../conversation/DmBubble';
 import { type MessageChange, withoutMessage, withRecalled } from '../conversation/thread';
+import { saveMessageImageToPhotos } from '../viewer/saveMessageImageToPhotos';
 import { gridWidth, type MessageAction, MessageActionGrid } from './MessageActionGrid';
 import type { Act } from './useAct';
 
@@ -109,6 +111,14 @@ export function MessageMenu({
             icon: ShareIcon,
             onPress: share(`打开 ${attachment.filename}`, '下载未完成，请再次点击后重试'),
           }),
+    attachment?.kind === 'image' &&
+      attachment.downloadable && {
+        key: 'save-image',
+        label: '保存',
+        accessibilityLabel: '保存到相册',
+        icon: DownloadIcon,
+        onPress: then(() => saveMessageImageToPhotos(attachment)),
+      },
     canTranscribe && {
       key: 'transcribe',
       label: '转文字',

@@ -1,0 +1,24 @@
+import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { deriveMessageImageSequence } from './imageSequence';
+
+/** Gives the messages of the next older page; null when there is none. */
+export type LoadOlderMessages = () => Promise<MessagingMessage[] | null>;
+
+export const MESSAGE_IMAGE_LOAD_OLDER_PAGES_PER_GESTURE = 3;
+
+/** Loads older messages until there is a picture among them, or nothing more to load. */
+export async function loadOlderUntilImage(
+  loadOlder: LoadOlderMessages,
+  maxPages = MESSAGE_IMAGE_LOAD_OLDER_PAGES_PER_GESTURE,
+): Promise<'found' | 'no-images' | 'exhausted' | 'failed'> {
+  try {
+    for (let pages = 0; pages < maxPages; pages++) {
+      const messages = await loadOlder();
+      if (!messages) return pages === 0 ? 'exhausted' : 'no-images';
+      if (deriveMessageImageSequence(messages).length > 0) return 'found';
+    }
+    return 'no-images';
+  } catch {
+    return 'failed';
+  }
+}

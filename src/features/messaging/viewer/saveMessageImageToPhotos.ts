@@ -1,0 +1,41 @@
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import type { MessagingAttachment } from '@/core/contract/records/messaging';
+import type { LocalDownloadArtifact } from '@/core/files/downloadStorage';
+import { addPhoto, mayAddPhotos } from '@/core/platform/photoLibrary';
+import { services } from '@/core/services';
+import { showToast } from '@/ui/toastStore';
+import { downloadAttachment } from '../attachments/downloadAttachment';
+import { imageFilename } from '../attachments/imageFilename';
+
+/** The pictures that are being saved, by the ids of their attachments. */
+const savingStore = createStore<readonly string[]>()(() => []);
+
+export const useIsSavingImage = (attachmentId: string): boolean =>
+  useStore(savingStore, (saving) => saving.includes(attachmentId));
+
+const toSettings = { label: '去设置', onPress: () => services().platform.permissions.openSettings() };
+
+/** Adds a picture of a message to the phone's photos and says how it went. Disposes of the file that it is given. */
+export async function saveMessageImageToPhotos(
+  attachment: MessagingAttachment,
+  getFile: () => Promise<LocalDownloadArtifact> = () => downloadAttachment(attachment),
+): Promise<void> {
+  const { id, filename, contentType } = attachment;
+  if (savingStore.getState().includes(id)) return;
+  savingStore.setState((saving) => [...saving, id], true);
+  try {
+    if (!imageFilename(filename, contentType)) throw new TypeError('no photo library takes this type');
+    if (!(await mayAddPhotos())) {
+      showToast('未获得相册权限，请在系统设置中开启', { action: toSettings });
+      return;
+    }
+    const file = await getFile();
+    await addPhoto(file.uri).finally(() => file.dispose().catch(() => {}));
+    showToast('已保存到相册');
+  } catch {
+    showToast('保存失败，请重试');
+  } finally {
+    savingStore.setState((saving) => saving.filter((other) => other !== id), true);
+  }
+}
