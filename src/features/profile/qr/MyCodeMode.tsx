@@ -1,4 +1,6 @@
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import type Svg from 'react-native-svg';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { isCanonicalOwnProfileUrl } from '@/core/navigation/profileUrl';
 import { useUserQuery } from '@/core/serverQueries';
@@ -14,6 +16,7 @@ import { ActionButton, ErrorState, ServerView } from '@/ui/state';
 import { lightTheme, radius, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { ProfileQrCode } from './ProfileQrCode';
+import { saveQrPicture } from './saveQrPicture';
 
 export function MyCodeMode() {
   const principal = usePrincipal();
@@ -53,6 +56,7 @@ function OwnCode({ profile }: { profile: OwnMessagingProfile }) {
 
 function ReadyCode({ profile, url }: { profile: OwnMessagingProfile; url: string }) {
   const { displayNickname, uniqueId } = profile;
+  const code = useRef<Svg>(null);
   const { run } = useSingleAction();
 
   const share = () =>
@@ -72,7 +76,7 @@ function ReadyCode({ profile, url }: { profile: OwnMessagingProfile; url: string
         accessibilityLabel={`${displayNickname}，${uniqueId} 的个人二维码`}
         style={styles.card}
       >
-        <ProfileQrCode value={url} width={CARD} />
+        <ProfileQrCode ref={code} value={url} width={CARD} />
       </View>
       <View style={styles.texts}>
         <Text role="title2" align="center">
@@ -86,6 +90,11 @@ function ReadyCode({ profile, url }: { profile: OwnMessagingProfile; url: string
         </Text>
       </View>
       <View testID="profile-qr-url-actions" style={styles.actions}>
+        <ActionButton
+          variant="quiet"
+          label="保存二维码"
+          onPress={() => run(() => saveQrPicture(code.current))}
+        />
         <ActionButton
           variant="quiet"
           label="复制个人主页链接"

@@ -1,0 +1,38 @@
+import type Svg from 'react-native-svg';
+import { deleteFile, writeCacheFile } from '@/core/platform/files';
+import { addPhoto, mayAddPhotos } from '@/core/platform/photoLibrary';
+import { showToast } from '@/ui/toastStore';
+
+const FILE = 'quillspire-profile-qr/quillspire-profile-qr.png';
+
+/** The bytes of a picture that came as text. */
+function decode(base64: string): Uint8Array {
+  const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
+  if (bytes.length === 0) throw new Error('empty QR image');
+  return bytes;
+}
+
+const pictureOf = (code: Svg | null): Promise<string> =>
+  new Promise((resolve, reject) => {
+    if (code) code.toDataURL(resolve, { width: 960, height: 960 });
+    else reject(new Error('the code is not on the screen'));
+  });
+
+/** Puts the drawn code among the phone's photos, and says how it went. */
+export async function saveQrPicture(code: Svg | null): Promise<void> {
+  try {
+    if (!(await mayAddPhotos())) {
+      showToast('未获得照片添加权限；你仍可使用系统分享');
+      return;
+    }
+    const uri = await writeCacheFile(FILE, decode(await pictureOf(code)));
+    try {
+      await addPhoto(uri);
+    } finally {
+      await deleteFile(uri);
+    }
+    showToast('二维码已保存到照片');
+  } catch {
+    showToast('二维码暂时无法保存');
+  }
+}
