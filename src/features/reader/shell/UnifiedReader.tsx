@@ -6,7 +6,7 @@ import { usePrincipal } from '@/core/services';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useScreenReaderEnabled } from '@/ui/hooks';
 import { Surface } from '@/ui/primitives';
-import { hitTarget, useTheme } from '@/ui/theme';
+import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import type { ReaderProjectionBlock } from '../engine/ownerDocument/ownerReaderResult';
 import { READER_COLUMN_SHARE } from '../engine/pagination/blockLayout';
@@ -131,6 +131,8 @@ function Reader({
   const { selectionActive, selectionEpoch, dismiss } = selection;
   const [isTocOpen, setTocOpen] = useState(false);
   const [isTypographyOpen, setTypographyOpen] = useState(false);
+  /** Where the top bar ends, which grows with the system's text size. */
+  const [panelTop, setPanelTop] = useState(0);
   const [table, setTable] = useState<ReaderTable | null>(null);
 
   const at = chapters.findIndex(({ n }) => n === currentChapter);
@@ -218,28 +220,30 @@ function Reader({
   };
   return (
     <Surface testID="reader-shell" level="surface" style={[styles.screen, { paddingTop: insets.top }]}>
-      <ReaderTopBar
-        title={title}
-        subtitle={
-          chapter
-            ? `${chapter.heading} · ${at + 1} / ${chapters.length}`
-            : `${pages.index + 1} / ${pages.count} · ${formatProgressPercent(ratio)}`
-        }
-        hasToc={chapters.length > 0}
-        tocExpanded={isTocOpen}
-        typographyExpanded={isTypographyOpen}
-        onClose={onClose}
-        onToggleToc={() => {
-          if (!isTypographyOpen) setTocOpen(!isTocOpen);
-          setTypographyOpen(false);
-          dismiss();
-        }}
-        onToggleTypography={() => {
-          setTypographyOpen(!isTypographyOpen);
-          setTocOpen(false);
-          dismiss();
-        }}
-      />
+      <View onLayout={({ nativeEvent }) => setPanelTop(insets.top + nativeEvent.layout.height)}>
+        <ReaderTopBar
+          title={title}
+          subtitle={
+            chapter
+              ? `${chapter.heading} · ${at + 1} / ${chapters.length}`
+              : `${pages.index + 1} / ${pages.count} · ${formatProgressPercent(ratio)}`
+          }
+          hasToc={chapters.length > 0}
+          tocExpanded={isTocOpen}
+          typographyExpanded={isTypographyOpen}
+          onClose={onClose}
+          onToggleToc={() => {
+            if (!isTypographyOpen) setTocOpen(!isTocOpen);
+            setTypographyOpen(false);
+            dismiss();
+          }}
+          onToggleTypography={() => {
+            setTypographyOpen(!isTypographyOpen);
+            setTocOpen(false);
+            dismiss();
+          }}
+        />
+      </View>
       {banner ? <ReaderNotice kind="warning" label={banner} /> : null}
       {offer ? (
         <ReaderNotice
@@ -343,13 +347,13 @@ function Reader({
             testID="reader-settings-dismiss-surface"
             onStartShouldSetResponder={() => true}
             onResponderGrant={() => setTypographyOpen(false)}
-            style={[styles.beside, { top: insets.top + hitTarget.min + spacing[4] }]}
+            style={[styles.beside, { top: panelTop }]}
           />
           <View
             style={[
               styles.panel,
               {
-                top: insets.top + hitTarget.min + spacing[4] + spacing[2],
+                top: panelTop + spacing[2],
                 bottom: insets.bottom + spacing[4],
                 left: spacing.pageMargin,
                 right: spacing.pageMargin,
