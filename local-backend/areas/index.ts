@@ -17,6 +17,7 @@ export {
 } from './messaging';
 export { noteExportArea } from './notes/exportArea';
 export { noteArea } from './notes/noteArea';
+export { pushArea } from './push';
 export { scriptureArea } from './scriptures';
 export { transcriptArea } from './transcripts';
 export { videoArea } from './videos';

@@ -11,6 +11,8 @@ export const DEVICE_KEYS = {
   noteDrafts: 'quillspire.notes.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',
   formerReaderSettings: 'quillspire.reader.settings.v1',
+  /** What the server knows of this device for sending notifications. */
+  pushRegistration: 'quillspire.push.registration.v1',
   /** The last good answer of single public operations; each adds its id. */
   publicRecords: 'quillspire.public-lkg.v1',
   queryCache: 'quillspire.query-cache.v1',

@@ -5,4 +5,5 @@ export {
   type UnsentStore,
   unsentOf,
 } from './createUnsentStore';
+export { isRefusal } from './isRefusal';
 export { startSendingAgain } from './startSendingAgain';

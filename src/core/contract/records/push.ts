@@ -1,3 +1,4 @@
+import type { PUSH_ENVIRONMENTS, PUSH_PLATFORMS, PUSH_PROVIDERS_SUPPORTED_V1 } from '../push';
 import { flag, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from '../serverOperations';
 
@@ -9,11 +10,27 @@ const preferences = record({
 });
 export type PushPreferences = Read<typeof preferences>;
 
+/** Where the server finds this installation of the app. */
+export interface PushDevice {
+  installId: string;
+  platform: (typeof PUSH_PLATFORMS)[number];
+  provider: (typeof PUSH_PROVIDERS_SUPPORTED_V1)[number];
+  token: string;
+  /** Of Apple's service alone. */
+  environment?: (typeof PUSH_ENVIRONMENTS)[number];
+  appVersion: string;
+  locale?: string;
+}
+
 export const pushOperations = {
   getPushPreferences: { answer: preferences },
   updatePushPreferences: {
     body: typed<Partial<Omit<PushPreferences, 'updatedAt'>>>(),
     answer: preferences,
+  },
+  registerPushDevice: {
+    body: typed<PushDevice>(),
+    answer: or(record({ createdAt: orNull(text) }), { createdAt: null }),
   },
   unregisterPushDevice: {},
 } satisfies DomainOperations;

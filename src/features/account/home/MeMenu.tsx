@@ -1,4 +1,5 @@
-import { services, useFlag } from '@/core/services';
+import { useFlag } from '@/core/services';
+import { useHasPush } from '@/features/push/useHasPush';
 import { pushPage, pushScreen } from '@/shell/openScreen';
 import { ME_ROUTES } from '@/shell/settings';
 import {
@@ -29,7 +30,7 @@ export function MeMenu() {
   const hasAi = useFlag('ai_features');
   const hasDrafts = useFlag('messaging_ai_drafts');
   const hasBlocking = useFlag('messaging_block_report');
-  const hasPush = useFlag('push_notifications') && services().platform.push.supported;
+  const hasPush = useHasPush();
   const hasKeys = useFlag('developer_api_keys_ui');
   return (
     <SettingsGroup>

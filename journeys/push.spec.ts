@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { signIn } from './support/signIn';
+import { signOut } from './support/signOut';
+
+const message = (notificationId: string, entityId: string) => ({
+  version: 1,
+  notificationId,
+  type: 'dm_message',
+  routeKey: 'messaging-conversation',
+  entityId,
+  sentAt: '2026-12-25T01:00:00Z',
+});
+
+/** Plays the phone's notification service: somebody taps a notification while the app runs. */
+const tap = (page: Page, payload: object) =>
+  page.evaluate((detail) => window.dispatchEvent(new CustomEvent('quillspire:push', { detail })), {
+    event: 'tapped',
+    payload,
+  });
+
+/** The tap that starts the app. */
+async function startByTap(page: Page, payload: object) {
+  await page.evaluate(
+    (lastTap) => sessionStorage.setItem('quillspire.push.last-tap', lastTap),
+    JSON.stringify(payload),
+  );
+  await page.goto('/');
+}
+
+test('a tapped notification opens its place once, and disturbs nobody who is there already', async ({
+  page,
+}) => {
+  await signIn(page, 'lin');
+  const back = () => page.getByRole('button', { name: '返回' }).tap();
+  const field = page.getByRole('textbox', { name: '私信输入框' });
+
+  await startByTap(page, message('n1', 'zhouyou'));
+  await expect(page).toHaveURL('/messages/zhouyou');
+  await field.fill('我在路上');
+  await tap(page, message('n2', 'zhouyou'));
+  await expect(field).toBeFocused();
+  await expect(field).toHaveValue('我在路上');
+  await back();
+  await expect(page).toHaveURL('/videos');
+
+  // What has been opened once stays closed, also after a new start.
+  await tap(page, message('n2', 'zhouyou'));
+  await page.goto('/');
+  await expect(page).toHaveURL('/videos');
+  await expect(page.getByRole('tab', { name: '视频' })).toBeVisible();
+
+  await tap(page, { ...message('n3', 'thread-1'), type: 'platform_message', routeKey: 'inbox-thread' });
+  await expect(page).toHaveURL('/inbox/thread-1');
+  await tap(page, { ...message('n4', ''), type: 'daily_content_digest', routeKey: 'content-digest' });
+  await expect(page).toHaveURL('/contents');
+  await tap(page, { ...message('n5', ''), type: 'of-a-later-version' });
+  await expect(page).toHaveURL('/messages');
+});
+
+test('notifications are allowed, chosen by kind, and end for this phone with the sign-out', async ({
+  context,
+  control,
+  page,
+}) => {
+  await signIn(page, 'lin');
+  await page.goto('/me/notifications');
+  await expect(page.getByRole('button', { name: '开启通知' })).toBeVisible();
+  // As in the settings of the system, from which somebody comes back.
+  await context.grantPermissions(['notifications']);
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByText('系统通知权限已开启')).toBeVisible();
+  await expect.poll(async () => (await control.pushDevices()).length).toBe(1);
+
+  const messages = page.getByRole('switch', { name: '私信' });
+  await control.fault({ on: 'updatePushPreferences', status: 403, code: 'FORBIDDEN', delayMs: 500 });
+  await messages.tap();
+  await expect(messages).not.toBeChecked();
+  await expect(messages).toBeChecked();
+  await control.fault({ on: 'updatePushPreferences', drop: 'answer' });
+  await messages.tap();
+  await expect(messages).toBeEnabled();
+  await expect(messages).not.toBeChecked();
+  await page.reload();
+  await expect(messages).not.toBeChecked();
+
+  await control.clearRequests();
+  await signOut(page);
+  const asked = (await control.requests()).map(({ target }) => target);
+  expect(asked).toContain('unregisterPushDevice');
+  expect(asked.indexOf('unregisterPushDevice')).toBeLessThan(asked.indexOf('logout'));
+  expect(await control.pushDevices()).toEqual([]);
+});

@@ -1,0 +1,42 @@
+import { View } from 'react-native';
+import type { PushPermission } from '@/core/platform/types';
+import { useSingleAction } from '@/ui/form';
+import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { usePushPermission } from './usePushPermission';
+
+const EXPLANATIONS: Record<PushPermission, string> = {
+  granted: '系统通知权限已开启',
+  provisional: '系统通知权限已开启',
+  denied: '系统权限尚未开启',
+  undetermined: '系统权限在你真正需要通知时才会申请',
+};
+
+/** Whether the system lets notifications through, and how to change that. */
+export function PermissionCard() {
+  const { spacing } = useTheme();
+  const { permission, ask, openSettings } = usePushPermission();
+  const { pending, run } = useSingleAction();
+  return (
+    <Surface
+      level="surface"
+      hairline="all"
+      radius="card"
+      style={{ marginHorizontal: spacing.pageMargin, padding: spacing[3], gap: spacing[3] }}
+    >
+      <View style={{ gap: spacing[1] }}>
+        <Text role="headline">允许 Quillspire 发送通知</Text>
+        <Text role="caption" tone="secondary" accessibilityLiveRegion="polite">
+          {permission ? EXPLANATIONS[permission] : ''}
+        </Text>
+      </View>
+      {permission === 'denied' ? (
+        <ActionButton variant="quiet" label="前往系统设置" onPress={openSettings} />
+      ) : null}
+      {permission === 'undetermined' ? (
+        <ActionButton label="开启通知" disabled={pending} onPress={() => run(ask)} />
+      ) : null}
+    </Surface>
+  );
+}

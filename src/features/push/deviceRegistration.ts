@@ -1,0 +1,117 @@
+import { createStore } from 'zustand/vanilla';
+import { callServer } from '@/core/callServer';
+import { isFlagEnabled } from '@/core/config/flags';
+import type { PushPermission } from '@/core/platform/types';
+import { services } from '@/core/services';
+import { whenPersonLeaves } from '@/core/session/personSteps';
+import { principalOf } from '@/core/session/principal';
+import { isRefusal } from '@/core/unsent';
+import { within } from '@/core/within';
+import { describeDevice } from './pushDevice';
+import { type Registration, registrationDigest, registrationRecord } from './registrationRecord';
+
+/** How long the server's word counts for an unchanged device. */
+const REGISTRATION_TTL_MS = 6 * 60 * 60_000;
+const ROTATION_COOLDOWN_MS = 7 * 24 * 60 * 60_000;
+/** How long whoever leaves waits for a registration that is under way. */
+const LAST_STEP_MS = 2_000;
+
+export const permitsNotifications = (permission: PushPermission): boolean =>
+  permission === 'granted' || permission === 'provisional';
+
+const pushPort = () => services().platform.push.createPort();
+const scopeOf = (userId: string) => `${userId}:${services().session.getInstallId()}`;
+
+function registrationOf(userId: string): Registration | null {
+  const { value } = registrationRecord.getState();
+  return value?.scope === scopeOf(userId) ? value : null;
+}
+
+/** A device that the server knows anew may have a token that no longer works. */
+export const needsNewToken = (known: Registration | null, createdAt: string | null, now: number): boolean =>
+  !!createdAt &&
+  !!known?.serverCreatedAt &&
+  createdAt !== known.serverCreatedAt &&
+  (known.lastRotationAt === null || now - known.lastRotationAt >= ROTATION_COOLDOWN_MS);
+
+async function register(userId: string, token: string): Promise<void> {
+  const app = services();
+  const body = describeDevice(app, token);
+  const fingerprint = registrationDigest(JSON.stringify(body));
+  const known = registrationOf(userId);
+  const age = Date.now() - (known?.lastSuccessAt ?? 0);
+  if (known?.fingerprint === fingerprint && age >= 0 && age < REGISTRATION_TTL_MS) return;
+
+  const { createdAt } = await callServer('registerPushDevice', { body });
+  if (principalOf(app.session) !== userId) return;
+  const now = Date.now();
+  const rotates = app.platform.os === 'android' && needsNewToken(known, createdAt, now);
+  registrationRecord.change(() => ({
+    scope: scopeOf(userId),
+    fingerprint,
+    lastSuccessAt: now,
+    serverCreatedAt: createdAt ?? known?.serverCreatedAt ?? null,
+    lastRotationAt: rotates ? now : (known?.lastRotationAt ?? null),
+  }));
+  if (!rotates) return;
+  const fresh = await pushPort()
+    .rotateDeviceToken()
+    .catch(() => null);
+  if (fresh) await register(userId, fresh);
+}
+
+async function withdraw(userId: string): Promise<void> {
+  if (registrationOf(userId)?.fingerprint === null) return;
+  await callServer('unregisterPushDevice', { params: { installId: services().session.getInstallId() } });
+  registrationRecord.change(() => ({
+    scope: scopeOf(userId),
+    fingerprint: null,
+    lastSuccessAt: Date.now(),
+    serverCreatedAt: null,
+    lastRotationAt: null,
+  }));
+}
+
+/** How often it has failed since it last went well. */
+const attempts = createStore(() => ({ failures: 0 }));
+let lastStep: Promise<void> = Promise.resolve();
+
+async function bringUpToDate(newToken?: string): Promise<void> {
+  const userId = principalOf(services().session);
+  if (!userId) return;
+  try {
+    await registrationRecord.load();
+    if (permitsNotifications(await pushPort().getPermission())) {
+      const token = newToken ?? (await pushPort().getDeviceToken());
+      if (token) await register(userId, token);
+    } else {
+      await withdraw(userId);
+    }
+    attempts.setState({ failures: 0 });
+  } catch (error) {
+    // After a no, only a change of the device or of the person could bring another answer.
+    if (!isRefusal(error)) attempts.setState(({ failures }) => ({ failures: failures + 1 }));
+  }
+}
+
+whenPersonLeaves({
+  async before(userId) {
+    await within(LAST_STEP_MS, lastStep);
+    if (isFlagEnabled(services().flags, 'push_notifications')) await withdraw(userId);
+  },
+  async after(_userId, { lapsed }) {
+    registrationRecord.change(() => null);
+    // Whoever signs in again still wants to see what they have tapped.
+    if (!lapsed) await pushPort().clearLastResponse();
+  },
+});
+
+/** The server sends notifications to this device for whoever is signed in, as long as the device permits it. */
+export const deviceRegistration = {
+  attempts,
+  /** One after the other; the second of two finds nothing left to do. Never rejects. */
+  sendAgain(newToken?: string): Promise<void> {
+    lastStep = lastStep.then(() => bringUpToDate(newToken));
+    return lastStep;
+  },
+};

@@ -1,0 +1,50 @@
+import { queryKeys } from '@/core/cache/queryKeys';
+import { reread } from '@/core/cache/reread';
+import type { NativePushPort } from '@/core/platform/types';
+import { services } from '@/core/services';
+import { returnTo } from '@/shell/returnTo';
+import { createNotificationLedger } from './notificationLedger';
+import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload } from './pushPayload';
+
+/** Reads again what a notification brings news of, and opens it when it is tapped. Returns how to stop. */
+export function followNotifications(port: NativePushPort, userId: string): () => void {
+  const received = createNotificationLedger();
+  const tapped = createNotificationLedger();
+  let isStopped = false;
+
+  function readNews(payload: PushPayload) {
+    const { own = [], public: everybodys = [] } = invalidationsFor(payload);
+    reread(
+      services().queryClient,
+      ...own.map((operationId) => queryKeys.userPrefix(userId, operationId)),
+      ...everybodys.map((operationId) => queryKeys.prefix('public', operationId)),
+    );
+  }
+
+  function receive(raw: unknown) {
+    const payload = decodePushPayload(raw);
+    if (payload && received.accept(payload.notificationId)) readNews(payload);
+  }
+
+  function respond(raw: unknown) {
+    // The device would hand it over again at the next start.
+    port.clearLastResponse().catch(() => {});
+    const payload = decodePushPayload(raw);
+    if (!payload || !tapped.accept(payload.notificationId)) return;
+    readNews(payload);
+    returnTo(destinationFor(payload));
+  }
+
+  const subscriptions = [port.addNotificationListener(receive), port.addResponseListener(respond)];
+  // The tap that has opened the app.
+  port.getLastResponsePayload().then(
+    (raw) => {
+      if (raw && !isStopped) respond(raw);
+    },
+    () => {},
+  );
+  return () => {
+    isStopped = true;
+    for (const subscription of subscriptions) subscription.remove();
+  };
+}

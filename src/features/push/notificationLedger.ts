@@ -1,0 +1,14 @@
+/** Remembers the latest notifications, so that none counts twice. */
+export function createNotificationLedger(cap = 256) {
+  const seen = new Set<string>();
+  return {
+    /** Whether it is new. */
+    accept(notificationId: string): boolean {
+      if (seen.has(notificationId)) return false;
+      seen.add(notificationId);
+      const [oldest] = seen;
+      if (seen.size > cap && oldest !== undefined) seen.delete(oldest);
+      return true;
+    },
+  };
+}

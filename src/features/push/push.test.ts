@@ -1,0 +1,143 @@
+import { platform } from '@/core/platform';
+import type { NativePushPort, PushPermission } from '@/core/platform/types';
+import { principalOf } from '@/core/session/principal';
+import { openApp, startServer } from '@/testing/phone';
+import { SAMPLE_PEOPLE, type SamplePerson } from '../../../local-backend/accounts';
+import { deviceRegistration } from './deviceRegistration';
+import { createNotificationLedger } from './notificationLedger';
+import { deviceLocale } from './pushDevice';
+import { decodePushPayload, destinationFor, invalidationsFor } from './pushPayload';
+import { registrationRecord } from './registrationRecord';
+
+jest.mock('expo-router', () => ({}));
+
+const sent = (fields: object) => ({
+  version: 1,
+  notificationId: 'n1',
+  sentAt: '2026-12-25T09:00:00Z',
+  ...fields,
+});
+const message = { type: 'dm_message', routeKey: 'messaging-conversation' };
+const thread = { type: 'platform_message', routeKey: 'inbox-thread' };
+const digest = { type: 'daily_content_digest', routeKey: 'content-digest' };
+const MESSAGES = '/(main)/(tabs)/messages';
+
+test.each([
+  [{ ...message, entityId: 'a b' }, '/(main)/messages/a%20b', 'getMessagingConversation'],
+  [{ ...thread, entityId: 't1' }, '/(main)/inbox/t1', 'listInboxMessages'],
+  [digest, '/(main)/(tabs)/contents', 'listPublicVideos'],
+  [{ ...digest, version: 2 }, MESSAGES, 'getInboxSummary'],
+  [{ ...message, entityId: 42 }, MESSAGES, 'getInboxSummary'],
+  [{ ...message, entityId: '..' }, MESSAGES, 'getInboxSummary'],
+  [{ ...message, routeKey: 'inbox-thread', entityId: 'a' }, MESSAGES, 'getInboxSummary'],
+])('a notification with %j opens %s and makes %s old', (fields, route, operationId) => {
+  const payload = decodePushPayload(sent(fields));
+  if (!payload) throw new Error('not understood');
+  expect(destinationFor(payload)).toBe(route);
+  const { own = [], public: everybodys = [] } = invalidationsFor(payload);
+  expect([...own, ...everybodys]).toContain(operationId);
+});
+
+test.each([
+  null,
+  'text',
+  sent({}),
+  sent({ ...message, notificationId: '' }),
+  sent({ ...message, version: '1' }),
+])('%j is no notification', (raw) => expect(decodePushPayload(raw)).toBeNull());
+
+test('a ledger forgets the oldest when it is full', () => {
+  const ledger = createNotificationLedger(2);
+  expect(['a', 'b', 'b', 'c', 'c', 'a'].map(ledger.accept)).toEqual([true, true, false, true, false, true]);
+});
+
+test.each([
+  ['zh-CN', 'zh-Hans'],
+  ['zh_TW', 'zh-Hant'],
+  ['zh-hk', 'zh-Hant'],
+  ['en-US', 'en'],
+  ['pt-BR', undefined],
+])('a phone set to %s gets its notifications in %s', (tag, locale) => expect(deviceLocale(tag)).toBe(locale));
+
+/** A phone whose permission and token a test can change. */
+async function startPhone() {
+  const server = await startServer();
+  const device = { permission: 'granted' as PushPermission, token: 'first', rotations: 0 };
+  const port = {
+    getPermission: async () => device.permission,
+    getDeviceToken: async () => device.token,
+    clearLastResponse: async () => {},
+    async rotateDeviceToken() {
+      device.rotations += 1;
+      device.token = `rotated-${device.rotations}`;
+      return device.token;
+    },
+  } as Partial<NativePushPort> as NativePushPort;
+  const app = openApp({
+    server,
+    platform: { ...platform(), push: { supported: true, createPort: () => port } },
+  });
+  await app.session.bootstrap();
+  const signIn = async (person: SamplePerson) => {
+    const { data } = await app.invoke('login', { body: SAMPLE_PEOPLE[person] });
+    await app.session.applyTokens(data as Parameters<typeof app.session.applyTokens>[0]);
+    return principalOf(app.session);
+  };
+  const registered = async () => (await server.pushDevices()).map(({ ownerId, token }) => [ownerId, token]);
+  const asked = async () =>
+    (await server.requests()).flatMap(({ target }) => (target?.endsWith('PushDevice') ? [target] : []));
+  return { app, server, device, signIn, registered, asked };
+}
+
+test('a device is registered for whoever is signed in on it, and told to the server only when something is new', async () => {
+  const { app, device, signIn, registered, asked } = await startPhone();
+  const lin = await signIn('lin');
+  await Promise.all([deviceRegistration.sendAgain(), deviceRegistration.sendAgain()]);
+  expect(await registered()).toEqual([[lin, 'first']]);
+  await deviceRegistration.sendAgain('second');
+  expect(await registered()).toEqual([[lin, 'second']]);
+  expect(await asked()).toEqual(['registerPushDevice', 'registerPushDevice']);
+
+  device.token = 'second';
+  const zhou = await signIn('zhou');
+  await deviceRegistration.sendAgain();
+  expect(await registered()).toEqual([[zhou, 'second']]);
+
+  device.permission = 'denied';
+  await deviceRegistration.sendAgain();
+  await deviceRegistration.sendAgain();
+  expect(await registered()).toEqual([]);
+  device.permission = 'granted';
+  await deviceRegistration.sendAgain();
+  expect(await registered()).toEqual([[zhou, 'second']]);
+  await app.session.logout();
+  expect(await registered()).toEqual([]);
+  expect((await asked()).slice(2)).toEqual([
+    'unregisterPushDevice',
+    'registerPushDevice',
+    'unregisterPushDevice',
+    'registerPushDevice',
+    'unregisterPushDevice',
+  ]);
+});
+
+test('a registration that failed counts as open, and one the server has made anew gets a new token once', async () => {
+  const { server, device, signIn, registered } = await startPhone();
+  const lin = await signIn('lin');
+  await server.fault({ on: 'registerPushDevice', status: 503 });
+  await deviceRegistration.sendAgain();
+  expect(deviceRegistration.attempts.getState().failures).toBe(1);
+  await deviceRegistration.sendAgain();
+  expect(deviceRegistration.attempts.getState().failures).toBe(0);
+  expect(await registered()).toEqual([[lin, 'first']]);
+
+  const later = { on: 'registerPushDevice', answer: { createdAt: '2020-01-01T00:00:00Z' } } as const;
+  await server.fault(later);
+  await deviceRegistration.sendAgain('second');
+  expect(device.rotations).toBe(1);
+  expect(await registered()).toEqual([[lin, 'rotated-1']]);
+  await server.fault(later);
+  await deviceRegistration.sendAgain('third');
+  expect(device.rotations).toBe(1);
+  expect(registrationRecord.getState().value?.lastRotationAt).toBeGreaterThan(0);
+});

@@ -1,0 +1,31 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { callServer } from '@/core/callServer';
+import type { PUSH_PREFERENCE_DEFAULTS } from '@/core/contract/push';
+import { userQuery, useUserQuery } from '@/core/serverQueries';
+import { usePrincipal } from '@/core/services';
+import { useSingleAction } from '@/ui/form';
+
+export type PushPreference = keyof typeof PUSH_PREFERENCE_DEFAULTS;
+
+/** Which notifications the server sends to the person who is signed in. */
+export function usePushPreferences() {
+  const query = useUserQuery('getPushPreferences', { gcTime: 0 });
+  const { pending, run } = useSingleAction();
+  const queryClient = useQueryClient();
+  const { queryKey } = userQuery(usePrincipal() ?? 'anonymous', 'getPushPreferences');
+
+  /** Shows at once. Whatever goes wrong, the server has the last word, and without a word of it nothing has changed. */
+  const change = (preference: PushPreference, value: boolean) =>
+    run(async () => {
+      await queryClient.cancelQueries({ queryKey });
+      const before = queryClient.getQueryData(queryKey);
+      if (!before) return;
+      queryClient.setQueryData(queryKey, { ...before, [preference]: value });
+      const after = await callServer('updatePushPreferences', { body: { [preference]: value } })
+        .catch(() => callServer('getPushPreferences'))
+        .catch(() => before);
+      queryClient.setQueryData(queryKey, after);
+    });
+
+  return { query, pending, change };
+}
