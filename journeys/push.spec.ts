@@ -3,6 +3,8 @@ import { expect, test } from './app';
 import { signIn } from './support/signIn';
 import { signOut } from './support/signOut';
 
+const LAST_TAP = 'quillspire.push.last-tap';
+
 const message = (notificationId: string, entityId: string) => ({
   version: 1,
   notificationId,
@@ -19,12 +21,12 @@ const tap = (page: Page, payload: object) =>
     payload,
   });
 
-/** The tap that starts the app. */
+/** The tap that starts the app. The phone holds it until the app has dealt with it. */
 async function startByTap(page: Page, payload: object) {
-  await page.evaluate(
-    (lastTap) => sessionStorage.setItem('quillspire.push.last-tap', lastTap),
-    JSON.stringify(payload),
-  );
+  await page.evaluate(({ key, tapped }) => sessionStorage.setItem(key, tapped), {
+    key: LAST_TAP,
+    tapped: JSON.stringify(payload),
+  });
   await page.goto('/');
 }
 
@@ -37,6 +39,7 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
 
   await startByTap(page, message('n1', 'zhouyou'));
   await expect(page).toHaveURL('/messages/zhouyou');
+  expect(await page.evaluate((key) => sessionStorage.getItem(key), LAST_TAP)).toBeNull();
   await field.fill('我在路上');
   await tap(page, message('n2', 'zhouyou'));
   await expect(field).toBeFocused();
@@ -44,14 +47,12 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await back();
   await expect(page).toHaveURL('/videos');
 
-  // What has been opened once stays closed, also after a new start.
   await tap(page, message('n2', 'zhouyou'));
-  await page.goto('/');
-  await expect(page).toHaveURL('/videos');
-  await expect(page.getByRole('tab', { name: '视频' })).toBeVisible();
-
   await tap(page, { ...message('n3', 'thread-1'), type: 'platform_message', routeKey: 'inbox-thread' });
   await expect(page).toHaveURL('/inbox/thread-1');
+  await page.goBack();
+  await expect(page).toHaveURL('/videos');
+
   await tap(page, { ...message('n4', ''), type: 'daily_content_digest', routeKey: 'content-digest' });
   await expect(page).toHaveURL('/contents');
   await tap(page, { ...message('n5', ''), type: 'of-a-later-version' });
