@@ -31,6 +31,7 @@ test('two people write to each other, and a message whose answer is lost stands 
   browser,
   baseURL,
   control,
+  touch,
 }) => {
   const conversation = await control.writeMessages({ from: 'zhou', to: 'lin', texts: ['在吗'] });
   const other = await otherPhone(browser, baseURL);
@@ -57,6 +58,13 @@ test('two people write to each other, and a message whose answer is lost stands 
   await sendButton(page).click();
   await expect(bubble(other, '还有热水')).toHaveCount(1);
   await expect(field(page)).toHaveValue('');
+
+  const place = await bubble(page, '带上橘子').boundingBox();
+  if (!place) throw new Error('there is nothing to take back');
+  await touch.hold({ x: place.x + 20, y: place.y + 20 });
+  await page.getByRole('button', { name: '撤回', exact: true }).click();
+  await expect(bubble(page, '带上橘子')).toHaveCount(0);
+  await expect(bubble(other, '带上橘子')).toHaveCount(0);
 });
 
 test('pictures, a file and a recording reach the other phone, where they can be seen, opened and heard', async ({

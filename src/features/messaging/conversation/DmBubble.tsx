@@ -50,6 +50,7 @@ export const DmBubble = memo(function DmBubble({
   const avatar = (
     <ProfileAvatar url={message.author?.avatarUrl ?? peerAvatarUrl} name={name} size={AVATAR_SIZE} />
   );
+  if (!text && message.attachments.length === 0) return null;
   return (
     <View style={[styles.row, { justifyContent: mine ? 'flex-end' : 'flex-start' }]}>
       {!mine &&

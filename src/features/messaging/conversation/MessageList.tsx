@@ -38,6 +38,8 @@ export function MessageList({ ref, messages, older, onOlder, renderMessage }: Me
       data={messages.toReversed()}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => renderMessage(item)}
+      // What keeps the place looks for the first row among those that are attached.
+      removeClippedSubviews={false}
       maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: AT_NEWEST }}
       keyboardShouldPersistTaps="handled"
       initialNumToRender={15}
