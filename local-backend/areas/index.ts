@@ -8,6 +8,7 @@ export { configurationArea } from './configuration';
 export { deletionArea } from './deletion';
 export { commentArea, visitArea } from './engagement';
 export { identityArea } from './identities';
+export { inboxArea } from './inbox';
 export {
   conversationArea,
   managedReplyArea,

@@ -1,6 +1,7 @@
 import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
 import { defineArea } from '../../area';
 import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import { pageAfter } from '../../pageAfter';
 import { messaging } from './state';
 import { pageOf, shownTo, toConversation, toMessage, unreadCount } from './views';
 import type { Conversation, Participant, StoredAttachment, StoredMessage } from './world';
@@ -8,7 +9,8 @@ import type { Conversation, Participant, StoredAttachment, StoredMessage } from 
 const MAX_TEXT_LENGTH = 4000;
 /** Stands for all that the platform does not let through. */
 const REFUSED_WORDS = '加我微信';
-const DEFAULT_LIMIT = 200;
+const DEFAULT_LIMIT = 30;
+const HITS_A_PAGE = 20;
 const CONTEXT_LENGTH = 8;
 
 type InConversation = Pick<OperationRequest<'getMessagingConversation'>, 'param' | 'account' | 'state'>;
@@ -87,8 +89,6 @@ export const conversationArea = defineArea({
     }),
 
     listMessagingConversations({ account, state, query }) {
-      const start = Number(query.get('cursor') ?? 0);
-      const end = start + Number(query.get('limit') ?? DEFAULT_LIMIT);
       const wantsArchived = query.get('bucket') === 'archived';
       const kind = query.get('kind');
       const found = messaging(state)
@@ -96,8 +96,13 @@ export const conversationArea = defineArea({
         .filter(
           ({ conversation, me }) => me.archived === wantsArchived && (!kind || conversation.kind === kind),
         )
-        .map(({ conversation, me }) => toConversation(state.accounts, conversation, me));
-      return { items: found.slice(start, end), nextCursor: end < found.length ? String(end) : null };
+        .sort((a, b) => Number(b.me.pinned) - Number(a.me.pinned));
+      const { page, nextCursor } = pageAfter(found, ({ conversation }) => conversation.ref, {
+        cursor: query.get('cursor'),
+        length: Number(query.get('limit') ?? DEFAULT_LIMIT),
+      });
+      const items = page.map(({ conversation, me }) => toConversation(state.accounts, conversation, me));
+      return { items, nextCursor };
     },
 
     getMessagingConversation(request) {
@@ -205,21 +210,23 @@ export const conversationArea = defineArea({
 
     searchMessagingMessages({ account, state, query }) {
       const isMatch = matches(query);
-      const items = messaging(state)
+      const found = messaging(state)
         .allOf(account.id)
         .flatMap(({ conversation, me }) =>
           shownTo(conversation, me)
             .filter(isMatch)
-            .map((message) => ({
-              at: message.createdAt,
-              message: toMessage(state.accounts, conversation, me, message),
-              conversation: toConversation(state.accounts, conversation, me),
-            })),
+            .map((message) => ({ conversation, me, message })),
         )
-        .sort((a, b) => b.at - a.at)
-        .slice(0, 50)
-        .map(({ at, ...hit }) => hit);
-      return { items, nextCursor: null };
+        .sort((a, b) => b.message.createdAt - a.message.createdAt);
+      const { page, nextCursor } = pageAfter(found, ({ message }) => message.id, {
+        cursor: query.get('cursor'),
+        length: HITS_A_PAGE,
+      });
+      const items = page.map(({ conversation, me, message }) => ({
+        message: toMessage(state.accounts, conversation, me, message),
+        conversation: toConversation(state.accounts, conversation, me),
+      }));
+      return { items, nextCursor };
     },
     searchMessagingConversationMessages(request) {
       const { conversation, me } = openFrom(request);

@@ -1,5 +1,12 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { usePrincipal } from '@/core/services';
+import { SessionPending } from '@/shell/session/SessionPending';
+import { LoginCard } from './LoginCard';
+import { ChatListPage } from './list/ChatListPage';
 
-export function ChatListScreen(_props: { focused?: boolean }) {
-  return <UnbuiltScreen title="消息" />;
+/** The messages tab: everything that wants attention, in one list. */
+export function ChatListScreen({ focused = true }: { focused?: boolean }) {
+  const userId = usePrincipal();
+  if (userId === null) return <LoginCard />;
+  if (userId === undefined) return <SessionPending />;
+  return <ChatListPage key={userId} focused={focused} />;
 }

@@ -1,5 +1,13 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { useRouteFocused } from '@/core/navigation';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { InboxThreadPage } from './inbox/InboxThreadPage';
 
-export function InboxThreadScreen(_props: { threadId: string }) {
-  return <UnbuiltScreen title="平台消息" />;
+/** One thread of the platform's: a notice, a letter or a ticket. */
+export function InboxThreadScreen({ threadId }: { threadId: string }) {
+  const focused = useRouteFocused();
+  return (
+    <RequireSession reason="登录后查看你的私信与通知">
+      <InboxThreadPage key={threadId} threadId={threadId} focused={focused} />
+    </RequireSession>
+  );
 }

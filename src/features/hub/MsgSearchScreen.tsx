@@ -1,5 +1,13 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { Page } from '@/shell/Page';
+import { RequireSession } from '@/shell/session/RequireSession';
+import { MessageSearch } from './search/MessageSearch';
 
 export function MsgSearchScreen() {
-  return <UnbuiltScreen title="搜索消息" />;
+  return (
+    <Page title="搜索">
+      <RequireSession reason="登录后查看你的私信与通知">
+        <MessageSearch />
+      </RequireSession>
+    </Page>
+  );
 }

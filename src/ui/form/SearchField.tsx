@@ -6,20 +6,31 @@ import { useInputStyle } from './useInputStyle';
 
 interface SearchFieldProps {
   value: string;
-  /** Says what is searched, and stands in the field while it is empty. */
+  /** Stands in the field while it is empty. */
   placeholder: string;
+  /** Says what is searched. */
+  label?: string;
+  autoFocus?: boolean;
   onChangeText: (text: string) => void;
   /** What the keyboard's search key does. */
   onSubmit?: () => void;
 }
 
-export function SearchField({ value, placeholder, onChangeText, onSubmit }: SearchFieldProps) {
+export function SearchField({
+  value,
+  placeholder,
+  label = placeholder,
+  autoFocus,
+  onChangeText,
+  onSubmit,
+}: SearchFieldProps) {
   const { dynamicType } = useTheme();
   const { base, placeholderColor } = useInputStyle('callout');
   return (
     <View style={styles.field}>
       <TextInput
-        accessibilityLabel={placeholder}
+        accessibilityLabel={label}
+        autoFocus={autoFocus}
         placeholder={placeholder}
         placeholderTextColor={placeholderColor}
         autoCapitalize="none"

@@ -12,8 +12,6 @@ import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQue
 
 /** Nearer to the top than this, a new first row is to be seen and not to be held out of sight. */
 const AT_TOP = 8;
-/** The next page is asked for this many screens before the end. */
-const AHEAD = 0.6;
 
 export interface ServerListHandle {
   scrollToTop(): void;
@@ -27,6 +25,7 @@ type ListProps<Item> = Pick<
   | 'getItemType'
   | 'numColumns'
   | 'extraData'
+  | 'drawDistance'
   | 'testID'
   | 'keyboardDismissMode'
   | 'ListHeaderComponent'
@@ -48,6 +47,8 @@ interface ServerListProps<Item> extends StateWords, ListProps<Item> {
   endAction?: StateAction;
   /** Between the rows. */
   gap?: number;
+  /** The next page is asked for this many screens before the end. */
+  ahead?: number;
 }
 
 /**
@@ -63,6 +64,7 @@ export function ServerList<Item>({
   endLabel,
   endAction,
   gap = 0,
+  ahead = 0.6,
   loading,
   offline,
   failed,
@@ -158,7 +160,7 @@ export function ServerList<Item>({
           nearEnd.current.seen = items.length;
           loadAhead();
         }}
-        onEndReachedThreshold={AHEAD}
+        onEndReachedThreshold={ahead}
         onRefresh={pull}
         refreshing={isPulled}
         ListEmptyComponent={

@@ -1,6 +1,5 @@
 import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react';
 import { FlatList, View } from 'react-native';
-import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { Pressable44, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import type { OpenConversation } from './useConversation';
@@ -12,21 +11,27 @@ export interface MessageListHandle {
   scrollToNewest(): void;
 }
 
-interface MessageListProps {
+interface MessageListProps<Message> {
   ref?: Ref<MessageListHandle>;
   /** Oldest first. */
-  messages: readonly MessagingMessage[];
+  messages: readonly Message[];
   older: OpenConversation['older'];
   onOlder: () => void;
-  renderMessage: (message: MessagingMessage) => ReactElement;
+  renderMessage: (message: Message) => ReactElement;
 }
 
 /**
  * The messages with the newest at the bottom. The list stands on its head: its beginning is where it opens, where it
  * stays when the keyboard comes, and from where it grows. Whoever reads further up is not moved.
  */
-export function MessageList({ ref, messages, older, onOlder, renderMessage }: MessageListProps) {
-  const list = useRef<FlatList<MessagingMessage>>(null);
+export function MessageList<Message extends { id: string }>({
+  ref,
+  messages,
+  older,
+  onOlder,
+  renderMessage,
+}: MessageListProps<Message>) {
+  const list = useRef<FlatList<Message>>(null);
   useImperativeHandle(ref, () => ({
     scrollToNewest: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
   }));

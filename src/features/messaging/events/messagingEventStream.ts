@@ -44,8 +44,10 @@ export function subscribeMessagingEventStream(
         feed.isOpen = status === 'open';
         // Nobody knows what has happened before the first event.
         if (feed.isOpen && handle.lastEventId === null) tell();
-        // The server has refused for good. Whoever comes next may try again.
-        if (status === 'closed') forget(feed);
+        if (status !== 'closed') return;
+        // The server has refused for good. Those who listen read once more, and whoever comes next may try again.
+        forget(feed);
+        tell();
       },
     });
     return feed;

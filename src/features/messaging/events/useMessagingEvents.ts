@@ -29,17 +29,10 @@ export function useMessagingEventStream({
   }, [enabled, isForeground, userId]);
 }
 
-/** Keeps the lists of conversations and their counts up to date. */
+/** Keeps the lists of conversations and notices up to date. Their counts are kept for the whole app. */
 export const useMessagingEvents = (enabled: boolean): void =>
   useMessagingEventStream({
     enabled,
     reread: (userId) =>
-      rereadUserRecords(
-        services().queryClient,
-        userId,
-        'listMessagingConversations',
-        'listInboxThreads',
-        'getMessagingSummary',
-        'getInboxSummary',
-      ),
+      rereadUserRecords(services().queryClient, userId, 'listMessagingConversations', 'listInboxThreads'),
   });

@@ -1,0 +1,59 @@
+import { callServer } from '@/core/callServer';
+import type { InboxThread } from '@/core/contract/records/inbox';
+import { services } from '@/core/services';
+import { startPhone } from '@/testing/phone';
+
+jest.mock('@/core/platform/files', () => ({ writeCacheFile: async (path: string) => path }));
+
+test('threads come page by page, files once, and tickets up to the limit', async () => {
+  const { signIn, server } = await startPhone({ person: 'lin' });
+  const threads: InboxThread[] = [];
+  let cursor: string | undefined;
+  do {
+    const page = await callServer('listInboxThreads', { params: { cursor } });
+    threads.push(...page.items);
+    cursor = page.nextCursor ?? undefined;
+  } while (cursor);
+  expect(new Set(threads.map(({ id }) => id)).size).toBe(threads.length);
+  const unread = async () => (await callServer('getInboxSummary')).unreadThreads;
+  expect(await unread()).toBe(threads.filter(({ unreadCount }) => unreadCount > 0).length);
+
+  const threadId = threads.find(({ title }) => title === '您要的资料')?.id ?? '';
+  const files = async () =>
+    (await callServer('listInboxMessages', { params: { threadId } })).items.flatMap(
+      ({ attachments }) => attachments,
+    );
+  const [file] = await files();
+  const download = () =>
+    services().downloads.download({
+      operationId: 'downloadInboxAttachment',
+      path: { attachmentId: file?.id ?? '' },
+      filename: 'a.txt',
+      allowedContentTypes: ['application/octet-stream'],
+      expectedTotalLength: file?.sizeBytes ?? 0,
+    });
+  await download();
+  await expect(download()).rejects.toMatchObject({ status: 410 });
+  expect((await files()).map(({ status }) => status)).toEqual(['consumed', 'ready']);
+
+  const write = (subject: string) =>
+    callServer('createInboxThread', {
+      body: { subject, bodyMd: '请看看。' },
+      key: `ticket-${subject.charCodeAt(0)}`,
+    });
+  const { thread } = await write('一');
+  expect((await write('一')).thread.id).toBe(thread.id);
+  await write('二');
+  await expect(write('三')).rejects.toMatchObject({ status: 429 });
+
+  const before = await unread();
+  await server.answerTicket({ to: 'lin', title: '一', text: '好了。', closes: true });
+  expect(await unread()).toBe(before + 1);
+  const reply = { params: { threadId: thread.id }, body: { bodyMd: '谢谢' } };
+  await expect(callServer('createInboxMessage', reply)).rejects.toMatchObject({ status: 403 });
+  await callServer('markAllInboxRead');
+  expect(await unread()).toBe(0);
+
+  await signIn('zhou');
+  await expect(callServer('getInboxThread', { params: { threadId } })).rejects.toMatchObject({ status: 404 });
+});

@@ -1,0 +1,156 @@
+import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { defineArea } from '../../area';
+import { bytesResponse } from '../../bytes';
+import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import { pageAfter } from '../../pageAfter';
+import type { State } from '../../state';
+import { messaging } from '../messaging/state';
+import {
+  createMessage,
+  inbox,
+  lastMessageAt,
+  type StoredThread,
+  toMessage,
+  toThread,
+  unreadCount,
+} from './threads';
+
+const THREADS_A_PAGE = 10;
+const MESSAGES_A_PAGE = 20;
+const LIMITS = { windowHours: 24, threadCreateLimit: 5, openThreadLimit: 3 };
+/** Time enough to see the own message arrive. */
+const ANSWER_AFTER_MS = 1500;
+
+type InThread = Pick<OperationRequest<'getInboxThread'>, 'param' | 'account' | 'state'>;
+const threadOf = ({ param, account, state }: InThread) => inbox(state).find(account.id, param('threadId'));
+
+const tell = (state: State, accountId: string, { id }: StoredThread) =>
+  messaging(state).feedOf(accountId).publish('inbox.changed', { threadId: id });
+
+/** Support writes. */
+function answer(state: State, accountId: string, thread: StoredThread, bodyMd: string): void {
+  thread.messages.push(createMessage({ sender: 'operator', bodyMd }, state.now()));
+  thread.isArchived = false;
+  tell(state, accountId, thread);
+}
+
+function answerSoon(state: State, accountId: string, thread: StoredThread): void {
+  const reply = () => answer(state, accountId, thread, '收到了，我们会在一个工作日内回复您。');
+  setTimeout(reply, ANSWER_AFTER_MS).unref();
+}
+
+function written(words: unknown, name: string): string {
+  const text = typeof words === 'string' ? words.trim() : '';
+  if (!text) throw invalid({ [name]: 'is empty' });
+  return text;
+}
+
+export const inboxArea = defineArea({
+  state: inbox,
+  handlers: {
+    getInboxSummary: ({ account, state }) => ({
+      unreadThreads: inbox(state)
+        .of(account.id)
+        .filter((thread) => !thread.isArchived && unreadCount(thread) > 0).length,
+    }),
+    listInboxThreads({ account, state, query }) {
+      const threads = inbox(state)
+        .of(account.id)
+        .filter(({ isArchived }) => !isArchived)
+        .sort((a, b) => lastMessageAt(b) - lastMessageAt(a));
+      const { page, nextCursor } = pageAfter(threads, ({ id }) => id, {
+        cursor: query.get('cursor'),
+        length: THREADS_A_PAGE,
+      });
+      return { items: page.map(toThread), nextCursor };
+    },
+    getInboxThread: (request) => ({ thread: toThread(threadOf(request)) }),
+    listInboxMessages(request) {
+      const newestFirst = threadOf(request).messages.toReversed();
+      const { page, nextCursor } = pageAfter(newestFirst, ({ id }) => id, {
+        cursor: request.query.get('cursor'),
+        length: MESSAGES_A_PAGE,
+      });
+      return { items: page.reverse().map(toMessage), nextCursor };
+    },
+    markInboxThreadRead(request) {
+      const thread = threadOf(request);
+      thread.read = thread.messages.length;
+      tell(request.state, request.account.id, thread);
+    },
+    markAllInboxRead({ account, state }) {
+      for (const thread of inbox(state).of(account.id)) {
+        thread.read = thread.messages.length;
+        tell(state, account.id, thread);
+      }
+    },
+    archiveInboxThread(request) {
+      const thread = threadOf(request);
+      thread.isArchived = request.body.archived === true;
+      tell(request.state, request.account.id, thread);
+    },
+
+    getInboxLimits: () => LIMITS,
+    createInboxThread({ account, body, state, now }) {
+      const [title, bodyMd] = [written(body.subject, 'subject'), written(body.bodyMd, 'bodyMd')];
+      const tickets = inbox(state)
+        .of(account.id)
+        .filter(({ source }) => source === 'user');
+      const since = now - LIMITS.windowHours * 3_600_000;
+      const isOverLimit =
+        tickets.filter(({ isOpen }) => isOpen).length >= LIMITS.openThreadLimit ||
+        tickets.filter(({ createdAt }) => createdAt > since).length >= LIMITS.threadCreateLimit;
+      if (isOverLimit) throw new HttpProblem(429, 'RATE_LIMITED');
+      const thread = inbox(state).add(account.id, {
+        title,
+        source: 'user',
+        isOpen: true,
+        read: 1,
+        messages: [{ sender: 'user', bodyMd }],
+      });
+      tell(state, account.id, thread);
+      answerSoon(state, account.id, thread);
+      return { thread: toThread(thread) };
+    },
+    createInboxMessage(request) {
+      const { account, body, state, now } = request;
+      const thread = threadOf(request);
+      if (!thread.isOpen) throw new HttpProblem(403, 'INBOX_REPLIES_DISABLED');
+      thread.messages.push(createMessage({ sender: 'user', bodyMd: written(body.bodyMd, 'bodyMd') }, now));
+      tell(state, account.id, thread);
+      answerSoon(state, account.id, thread);
+    },
+
+    downloadInboxAttachment(request) {
+      const { account, param, state } = request;
+      const file = inbox(state)
+        .of(account.id)
+        .flatMap(({ messages }) => messages.flatMap(({ files }) => files))
+        .find(({ id }) => id === param('attachmentId'));
+      if (!file) throw notFound('attachment');
+      if (file.isTaken) throw new HttpProblem(410, 'ATTACHMENT_CONSUMED');
+      file.isTaken = file.oneTime;
+      return bytesResponse(request, file.content, { 'Content-Type': 'application/octet-stream' });
+    },
+  },
+  controls: {
+    /** Support answers a person's ticket with this title, and closes it if so wished. */
+    answerTicket(
+      state,
+      {
+        to,
+        title,
+        text,
+        closes = false,
+      }: { to: SamplePerson; title: string; text: string; closes?: boolean },
+    ): void {
+      const id = findAccount(state.accounts, ({ email }) => email === SAMPLE_PEOPLE[to].email)?.id ?? '';
+      const thread = inbox(state)
+        .of(id)
+        .find((each) => each.title === title);
+      if (!thread) throw notFound('thread');
+      thread.isOpen = !closes;
+      answer(state, id, thread, text);
+    },
+  },
+});

@@ -1,0 +1,141 @@
+import { randomUUID } from 'node:crypto';
+import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
+import { textContent } from '../../bytes';
+import type { StoredFile, StoredMessage, StoredThread } from './threads';
+
+type SampleThread = Partial<Omit<StoredThread, 'id' | 'messages' | 'createdAt'>> & {
+  hoursAgo: number;
+  messages: Partial<StoredMessage>[];
+};
+
+function file(filename: string, text: string): StoredFile {
+  const content = textContent(text);
+  return {
+    id: randomUUID(),
+    filename,
+    contentType: 'text/plain',
+    sizeBytes: content.size,
+    oneTime: true,
+    content,
+    isTaken: false,
+  };
+}
+
+/** A notice that only names its words. */
+const notice = (key: string, hoursAgo: number, read = 1): SampleThread => ({
+  hoursAgo,
+  read,
+  template: { key },
+  messages: [{ template: { key } }],
+});
+
+const WEEKLY = [
+  '雨声',
+  '早市',
+  '旧信',
+  '晒书',
+  '慢车',
+  '灯塔',
+  '竹影',
+  '初雪',
+  '渡口',
+  '麦田',
+  '夜航',
+  '春茶',
+];
+
+/** One of everything that the platform writes. */
+export const SAMPLE_THREADS: SampleThread[] = [
+  {
+    hoursAgo: 2,
+    source: 'user',
+    title: '换了手机以后，摘录没有同步',
+    isOpen: true,
+    read: 1,
+    messages: [
+      { sender: 'user', bodyMd: '旧手机上有四十多条摘录，新手机上只看到三条。' },
+      {
+        sender: 'operator',
+        bodyMd: '您好，我们看到了：摘录都在，只是新手机还没有读完。请打开“摘录与笔记”，往下拉一次。',
+      },
+    ],
+  },
+  {
+    hoursAgo: 6,
+    source: 'campaign',
+    category: 'content',
+    title: '新一期：等水开',
+    cta: { label: '去看看', target: `${ROOT_WEB_ORIGIN}/archive/kettle-7m30/` },
+    messages: [{ bodyMd: '七分半钟，只等一壶水。' }],
+  },
+  {
+    hoursAgo: 20,
+    source: 'direct',
+    title: '您要的资料',
+    read: 1,
+    messages: [
+      {
+        sender: 'operator',
+        bodyMd: '这是您上周要的朗读清单，还有一份场地说明。下载链接各只能用一次。',
+        files: [
+          file('朗读清单.txt', '一、河边的一年\n二、给夜晚的信\n三、南窗\n'),
+          file('场地说明.txt', '二楼，进门左转。请带一件外套。\n'),
+        ],
+      },
+    ],
+  },
+  {
+    hoursAgo: 30,
+    source: 'campaign',
+    title: '四月的读书会',
+    read: 1,
+    cta: { label: '查看活动', target: `${ROOT_WEB_ORIGIN}/wiki/pao-cha/` },
+    messages: [
+      {
+        bodyMd:
+          '四月我们一起读《雨中的茶》。\n\n每周六晚上八点，在线上，不用准备什么，带一杯热的就好。\n\n第一次来的朋友可以只听。',
+      },
+    ],
+  },
+  notice('research_failed', 48),
+  notice('research_completed', 50),
+  notice('reward_redeemed', 70),
+  notice('credit_topup_completed', 75),
+  notice('referral_reward_earned', 90),
+  notice('something_new', 100),
+  {
+    hoursAgo: 130,
+    source: 'campaign',
+    category: 'content',
+    title: '这一篇已经撤下',
+    read: 1,
+    cta: { label: '打开', target: 'https://elsewhere.example/gone' },
+    messages: [{ bodyMd: '原来的页面不在了。' }],
+  },
+  {
+    hoursAgo: 300,
+    source: 'user',
+    title: '睡眠定时可以再长一点吗？',
+    read: 3,
+    messages: [
+      { sender: 'user', bodyMd: '两个小时不太够。' },
+      { sender: 'operator', bodyMd: '记下了，我们会在下个版本里考虑。' },
+      { sender: 'system', bodyMd: '这个工单已经结束。' },
+    ],
+  },
+  {
+    hoursAgo: 330,
+    source: 'partner',
+    title: '来自合作书店的问候',
+    read: 1,
+    messages: [{ bodyMd: '春天好。' }],
+  },
+  ...WEEKLY.map((word, index) => ({
+    hoursAgo: 400 + index * 168,
+    source: 'campaign',
+    title: `每周一信：${word}`,
+    read: 1,
+    messages: [{ bodyMd: `这一周的信写的是${word}。` }],
+  })),
+  notice('welcome', 2500),
+];

@@ -1,0 +1,122 @@
+import { randomUUID } from 'node:crypto';
+import type { InboxAttachment, InboxMessage, InboxThread } from '@/core/contract/records/inbox';
+import { remember } from '../../area';
+import { notFound } from '../../operation';
+import { SAMPLE_THREADS } from './samples';
+
+export interface StoredFile extends Omit<InboxAttachment, 'status'> {
+  content: Blob;
+  isTaken: boolean;
+}
+
+export interface StoredMessage extends Omit<InboxMessage, 'attachments'> {
+  files: StoredFile[];
+  createdAt: number;
+}
+
+export interface StoredThread
+  extends Omit<InboxThread, 'preview' | 'lastMessageAt' | 'unreadCount' | 'repliesEnabled'> {
+  messages: StoredMessage[];
+  /** How many messages have been read, from the first on. */
+  read: number;
+  isArchived: boolean;
+  /** A ticket that support still works on. */
+  isOpen: boolean;
+  createdAt: number;
+}
+
+type NewMessage = Partial<Omit<StoredMessage, 'id'>>;
+type NewThread = Partial<Omit<StoredThread, 'id' | 'messages'>> & { messages: NewMessage[] };
+
+export const createMessage = (message: NewMessage, now: number): StoredMessage => ({
+  id: randomUUID(),
+  sender: 'system',
+  bodyMd: null,
+  template: null,
+  files: [],
+  createdAt: now,
+  ...message,
+});
+
+/** Everybody's letters from the platform. Who has none yet is welcomed. */
+export const inbox = remember((state) => {
+  const known = new Map<string, StoredThread[]>();
+  let lastId = 4200;
+
+  function create({ messages, ...thread }: NewThread): StoredThread {
+    const createdAt = thread.createdAt ?? state.now();
+    return {
+      id: String(++lastId),
+      title: null,
+      template: null,
+      category: 'notice',
+      cta: null,
+      source: 'system',
+      read: 0,
+      isArchived: false,
+      isOpen: false,
+      createdAt,
+      ...thread,
+      messages: messages.map((message) => createMessage(message, createdAt)),
+    };
+  }
+
+  const own = {
+    of(accountId: string): StoredThread[] {
+      const threads = known.get(accountId) ?? [
+        create({ template: { key: 'welcome' }, messages: [{ template: { key: 'welcome' } }] }),
+      ];
+      known.set(accountId, threads);
+      return threads;
+    },
+    add(accountId: string, thread: NewThread): StoredThread {
+      const added = create(thread);
+      own.of(accountId).push(added);
+      return added;
+    },
+    find(accountId: string, id: string): StoredThread {
+      const thread = own.of(accountId).find((each) => each.id === id);
+      if (!thread) throw notFound('thread');
+      return thread;
+    },
+  };
+
+  const lin = [...state.accounts.values()].find(({ email }) => email.startsWith('lin@'));
+  if (lin) {
+    const threads = SAMPLE_THREADS.map(({ hoursAgo, ...thread }) =>
+      create({ ...thread, createdAt: state.now() - hoursAgo * 3_600_000 }),
+    );
+    known.set(lin.id, threads);
+  }
+  return own;
+});
+
+export const lastMessageAt = ({ messages, createdAt }: StoredThread): number =>
+  messages.at(-1)?.createdAt ?? createdAt;
+
+export const unreadCount = ({ messages, read }: StoredThread): number =>
+  messages.slice(read).filter(({ sender }) => sender !== 'user').length;
+
+export const toThread = (thread: StoredThread): InboxThread => {
+  const { id, title, template, category, cta, source, messages, isOpen } = thread;
+  return {
+    id,
+    title,
+    template,
+    category,
+    cta,
+    source,
+    preview: messages.at(-1)?.bodyMd ?? null,
+    lastMessageAt: new Date(lastMessageAt(thread)).toISOString(),
+    unreadCount: unreadCount(thread),
+    repliesEnabled: isOpen,
+  };
+};
+
+export const toMessage = ({ files, createdAt: _, ...message }: StoredMessage): InboxMessage => ({
+  ...message,
+  attachments: files.map(({ content: _content, isTaken, ...file }) => ({
+    ...file,
+    status: isTaken ? 'consumed' : 'ready',
+  })),
+});

@@ -1,0 +1,78 @@
+import { View } from 'react-native';
+import { useStore } from 'zustand';
+import type { InboxAttachment, InboxMessage } from '@/core/contract/records/inbox';
+import { useSingleAction } from '@/ui/form';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { DownloadIcon } from '@/ui/primitives/icons';
+import { minHitTarget, spacing } from '@/ui/theme';
+import { noticeBody } from './notices';
+import { heldFilesStore } from './oneTimeFiles';
+
+interface InboxMessageRowProps {
+  message: InboxMessage;
+  onDownload: (attachment: InboxAttachment) => Promise<void>;
+}
+
+const senderOf = (sender: string) => (sender === 'user' ? '我' : sender === 'operator' ? '客服' : '系统');
+
+export function InboxMessageRow({ message, onDownload }: InboxMessageRowProps) {
+  const { sender, bodyMd, template, attachments } = message;
+  return (
+    <Surface
+      level={sender === 'user' ? 'surface3.cool' : 'surface'}
+      radius="card"
+      style={{
+        gap: spacing[1],
+        marginHorizontal: spacing.pageMargin,
+        marginVertical: spacing[1],
+        padding: spacing.cardPadding,
+      }}
+    >
+      <Text role="micro" tone="tertiary">
+        {senderOf(sender)}
+      </Text>
+      <Text selectable>{bodyMd ?? noticeBody(template)}</Text>
+      {attachments.length > 0 ? (
+        <View style={{ marginTop: spacing[1] }}>
+          <Text role="micro" tone="secondary">
+            {`附件 ${attachments.length} 个 · 下载链接一次性有效`}
+          </Text>
+          {attachments
+            .filter(({ filename, status }) => filename && status)
+            .map((attachment) => (
+              <Attachment key={attachment.id} attachment={attachment} onDownload={onDownload} />
+            ))}
+        </View>
+      ) : null}
+    </Surface>
+  );
+}
+
+const STATUS_WORDS: Readonly<Record<string, string>> = { ready: '可下载', consumed: '已下载' };
+
+function Attachment({
+  attachment,
+  onDownload,
+}: {
+  attachment: InboxAttachment;
+  onDownload: InboxMessageRowProps['onDownload'];
+}) {
+  const { id, filename, oneTime, status } = attachment;
+  const { pending, run } = useSingleAction();
+  const isHeld = useStore(heldFilesStore, (held) => id in held);
+  const canOpen = (status === 'ready' || isHeld) && !pending;
+  const words = pending ? '下载中' : isHeld ? '可打开' : (STATUS_WORDS[status] ?? status);
+  return (
+    <Pressable44
+      accessibilityLabel={`下载一次性附件 ${filename}`}
+      disabled={!canOpen}
+      onPress={() => run(() => onDownload(attachment))}
+      style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[2], minHeight: minHitTarget }}
+    >
+      <Icon icon={DownloadIcon} size={16} tone={canOpen ? 'primary' : 'tertiary'} />
+      <Text role="caption" tone={canOpen ? 'link' : 'secondary'} style={{ flexShrink: 1 }}>
+        {`${filename} · ${oneTime ? '一次性下载' : '下载'} · ${words}`}
+      </Text>
+    </Pressable44>
+  );
+}

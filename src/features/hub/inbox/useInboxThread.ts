@@ -1,0 +1,49 @@
+import { useEffect, useRef } from 'react';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { useUserPages, useUserQuery } from '@/core/serverQueries';
+import { services } from '@/core/services';
+import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
+import { useIsForeground } from '@/ui/hooks';
+import { markInboxThreadRead } from '../inboxRecords';
+
+/** A thread with its messages, kept up to date and marked as read while somebody is looking. */
+export function useInboxThread(threadId: string, focused: boolean) {
+  const params = { threadId };
+  const record = useUserQuery('getInboxThread', { params, staleTime: 0 });
+  const pages = useUserPages('listInboxMessages', { params, staleTime: 0 });
+  useMessagingEventStream({
+    enabled: focused,
+    reread: (userId) =>
+      rereadUserRecords(services().queryClient, userId, 'getInboxThread', 'listInboxMessages'),
+  });
+
+  const thread = record.data?.thread;
+  const isLooking = useIsForeground() && focused;
+  const hasNews = isLooking && !!thread && thread.unreadCount > 0;
+  // Messages that were read before the thread may lack the one that is new in it.
+  const isBehind = pages.dataUpdatedAt < record.dataUpdatedAt;
+
+  const { refetch } = pages;
+  const mustReadOn = hasNews && isBehind && !pages.isFetching && !pages.isError;
+  useEffect(() => {
+    if (mustReadOn) refetch();
+  }, [mustReadOn, refetch]);
+
+  const marked = useRef<string | null>(null);
+  const unmarked = hasNews && !isBehind ? thread.lastMessageAt : null;
+  useEffect(() => {
+    if (unmarked === null || unmarked === marked.current) return;
+    marked.current = unmarked;
+    markInboxThreadRead(threadId).catch(() => {
+      marked.current = null;
+    });
+  }, [unmarked, threadId]);
+
+  return {
+    record,
+    thread,
+    pages,
+    /** Oldest first. */
+    messages: pages.data?.pages.toReversed().flatMap(({ items }) => items) ?? [],
+  };
+}

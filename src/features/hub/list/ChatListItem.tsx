@@ -1,0 +1,135 @@
+import { StyleSheet, View } from 'react-native';
+import { formatBadge } from '@/shell/tabs/formatBadge';
+import { ProfileAvatar } from '@/ui/ProfileAvatar';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { BellIcon, BellOffIcon, BookmarkIcon } from '@/ui/primitives/icons';
+import { components, radius, spacing, useTheme } from '@/ui/theme';
+import { type ChatRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
+import { formatRowTime } from './rowTime';
+
+interface ChatListItemProps {
+  row: ChatRow;
+  onPress: (row: ChatRow) => void;
+}
+
+export function ChatListItem({ row, onPress }: ChatListItemProps) {
+  const { colors } = useTheme();
+  const time = formatRowTime(row.timestamp);
+  const { prefix, voiceChip, text } = subtitleParts(row);
+  return (
+    <Pressable44 accessibilityLabel={rowAccessibilityLabel(row, time)} onPress={() => onPress(row)}>
+      <Surface level={row.pinned ? 'surface' : 'canvas'} style={styles.row}>
+        <Avatar row={row} />
+        <View style={[styles.body, { borderBottomColor: colors['border.hairline'] }]}>
+          <View style={styles.line}>
+            {row.pinned ? <Icon icon={BookmarkIcon} size={16} tone="secondary" /> : null}
+            <Text role="headline" numberOfLines={1} style={styles.wide}>
+              {row.title}
+            </Text>
+            <Text role="micro" tone="secondary" tabular style={styles.whole}>
+              {time}
+            </Text>
+          </View>
+          <View style={styles.line}>
+            {voiceChip && prefix ? (
+              <Text role="caption" tone="secondary" style={styles.whole}>
+                {prefix.trim()}
+              </Text>
+            ) : null}
+            {voiceChip ? (
+              <Surface radius="chip" style={[styles.chip, { backgroundColor: colors['danger.fill'] }]}>
+                <Text role="micro" color={colors['danger.text']}>
+                  {voiceChip}
+                </Text>
+              </Surface>
+            ) : null}
+            <Text role="caption" tone="secondary" numberOfLines={1} style={styles.wide}>
+              {voiceChip ? text : prefix + text.replace(/\s+/g, ' ')}
+            </Text>
+            {row.muted ? <Icon icon={BellOffIcon} size={16} tone="secondary" /> : null}
+          </View>
+        </View>
+      </Surface>
+    </Pressable44>
+  );
+}
+
+/** The picture, with what is unread at its corner: a number, or a dot when nobody wants to be disturbed. */
+function Avatar({ row: { kind, title, avatarUrl, unread, muted, pinned } }: { row: ChatRow }) {
+  const { colors } = useTheme();
+  const badge = muted ? null : formatBadge(unread);
+  const ring = {
+    backgroundColor: colors['badge.fill'],
+    borderColor: colors[pinned ? 'bg.surface' : 'bg.canvas'],
+  };
+  return (
+    <View>
+      {kind === 'human' ? (
+        <ProfileAvatar key={avatarUrl} url={avatarUrl} name={title} size={SIZE} />
+      ) : (
+        <Surface level={pinned ? 'canvas' : 'surface'} style={styles.platform}>
+          <Icon icon={BellIcon} size={22} tone="secondary" />
+        </Surface>
+      )}
+      {badge ? (
+        <View style={[styles.mark, styles.badge, ring]}>
+          <Text role="micro" tone="onBadge" tabular maxFontSizeMultiplier={LARGEST_TEXT}>
+            {badge}
+          </Text>
+        </View>
+      ) : muted && unread > 0 ? (
+        <View style={[styles.mark, styles.dot, ring]} />
+      ) : null}
+    </View>
+  );
+}
+
+/** The badge keeps its size. */
+const LARGEST_TEXT = 1.2;
+const SIZE = components.listItem.avatarChat;
+const RING = 2;
+const DOT = components.tabBar.redDot + 2 * RING;
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[3],
+    minHeight: components.listItem.chatRow,
+    paddingLeft: spacing.pageMargin,
+  },
+  body: {
+    flex: 1,
+    alignSelf: 'stretch',
+    justifyContent: 'center',
+    gap: 2,
+    paddingVertical: spacing[2],
+    paddingRight: spacing.pageMargin,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
+  wide: { flex: 1 },
+  whole: { flexShrink: 0 },
+  chip: {
+    flexShrink: 0,
+    minHeight: components.badge.height,
+    justifyContent: 'center',
+    paddingHorizontal: spacing[1],
+  },
+  platform: {
+    width: SIZE,
+    height: SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius['avatar.platform'],
+  },
+  mark: { position: 'absolute', top: -RING, right: -RING, borderWidth: RING, borderRadius: radius.pill },
+  badge: {
+    minWidth: components.badge.minWidth + 2 * RING,
+    height: components.badge.height + 2 * RING,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing[1],
+  },
+  dot: { width: DOT, height: DOT },
+});

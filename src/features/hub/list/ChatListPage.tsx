@@ -1,0 +1,110 @@
+import { useImperativeHandle, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useMessagingEvents } from '@/features/messaging/events/useMessagingEvents';
+import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
+import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
+import { pushPage, pushScreen } from '@/shell/openScreen';
+import { returnTo } from '@/shell/returnTo';
+import { useScrollToTop } from '@/shell/useScrollToTop';
+import { MoreIcon, PlusIcon, SearchIcon } from '@/ui/primitives/icons';
+import { SegmentBar } from '@/ui/SegmentBar';
+import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
+import { spacing, useTheme } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { markInboxThreadRead } from '../inboxRecords';
+import { SupportComposer } from '../support/SupportComposer';
+import { BulkMenu } from './BulkMenu';
+import { ChatListItem } from './ChatListItem';
+import type { ChatRow } from './chatRow';
+import { LaneError } from './LaneError';
+import { NewMenu } from './NewMenu';
+import { type ChatListFilter, useChatList } from './useChatList';
+
+const FILTERS: { value: ChatListFilter; label: string }[] = [
+  { value: 'all', label: '全部' },
+  { value: 'human', label: '私信' },
+  { value: 'platform', label: '通知' },
+  { value: 'archived', label: '归档' },
+];
+
+function open({ readOnOpen, toast, route }: ChatRow) {
+  if (readOnOpen !== undefined) markInboxThreadRead(readOnOpen).catch(() => {});
+  if (toast) showToast(toast);
+  if (route === CONTENTS_TAB_ROUTE) returnTo(route);
+  else pushPage(route);
+}
+
+export function ChatListPage({ focused }: { focused: boolean }) {
+  const { colors } = useTheme();
+  const [filter, setFilter] = useState<ChatListFilter>('all');
+  const [menu, setMenu] = useState<{ name: 'new' | 'bulk'; anchor: AnchorRect } | null>(null);
+  const [isWriting, setIsWriting] = useState(false);
+  const { rows, query, failing } = useChatList(filter);
+  useMessagingEvents(focused);
+
+  const list = useRef<ServerListHandle>(null);
+  const tab = useRef<{ scrollToTop(): void }>(null);
+  useImperativeHandle(tab, () => ({
+    scrollToTop() {
+      list.current?.scrollToTop();
+      query.refetch();
+    },
+  }));
+  useScrollToTop('messages', tab);
+
+  const closeMenu = () => setMenu(null);
+  const contactSupport = () => {
+    closeMenu();
+    setIsWriting(true);
+  };
+  return (
+    <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
+      <ConversationHeader
+        title="消息"
+        actions={[
+          { icon: SearchIcon, label: '搜索', onPress: () => pushScreen('MSG_SEARCH') },
+          { icon: MoreIcon, label: '批量操作', onPress: (anchor) => setMenu({ name: 'bulk', anchor }) },
+          { icon: PlusIcon, label: '新建', onPress: (anchor) => setMenu({ name: 'new', anchor }) },
+        ]}
+      />
+      <SegmentBar
+        label="会话过滤"
+        options={FILTERS}
+        value={filter}
+        onChange={setFilter}
+        style={{ marginHorizontal: spacing.pageMargin, marginVertical: spacing[2] }}
+      />
+      {failing.map((lane) => (
+        <LaneError key={lane.label} label={lane.label} onRetry={() => lane.query.refetch()} />
+      ))}
+      <ServerList
+        // Each filter has a place of its own.
+        key={filter}
+        ref={list}
+        name={`messages/${filter}`}
+        query={query}
+        items={rows}
+        keyExtractor={({ key }) => key}
+        renderItem={({ item }) => <ChatListItem row={item} onPress={open} />}
+        // Such rows are gone through fast.
+        ahead={2}
+        drawDistance={800}
+        loading="加载会话"
+        empty={
+          filter === 'archived'
+            ? { title: '没有已归档消息', hint: '归档后的平台对话和私信会显示在这里' }
+            : {
+                title: '还没有消息',
+                hint: '有问题可以联系客服',
+                action: { label: '联系客服', onPress: contactSupport },
+              }
+        }
+      />
+      {menu?.name === 'new' ? (
+        <NewMenu anchor={menu.anchor} onClose={closeMenu} onSupport={contactSupport} />
+      ) : null}
+      {menu?.name === 'bulk' ? <BulkMenu anchor={menu.anchor} onClose={closeMenu} /> : null}
+      <SupportComposer visible={isWriting} onClose={() => setIsWriting(false)} />
+    </View>
+  );
+}

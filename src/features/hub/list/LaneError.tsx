@@ -1,0 +1,23 @@
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { minHitTarget, spacing } from '@/ui/theme';
+
+interface LaneErrorProps {
+  /** What is missing. */
+  label: string;
+  onRetry: () => void;
+}
+
+/** One of the lists could not be read. The others stay. */
+export const LaneError = ({ label, onRetry }: LaneErrorProps) => (
+  <Surface level="surface" hairline="bottom">
+    <Pressable44
+      accessibilityLabel={`${label}加载失败，重试`}
+      onPress={onRetry}
+      style={{ minHeight: minHitTarget, justifyContent: 'center', paddingHorizontal: spacing.pageMargin }}
+    >
+      <Text role="caption" tone="secondary">
+        {`${label}加载失败 · 点此重试`}
+      </Text>
+    </Pressable44>
+  </Surface>
+);

@@ -1,0 +1,97 @@
+import { TransportError } from '@/core/operations';
+import type { ServerPages } from '@/ui/state';
+import { type ChatRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
+import { hasOwnFailure, joinPages } from './joinPages';
+import { mergeLanes } from './mergeLanes';
+import { formatRowTime } from './rowTime';
+
+const row = (key: string, hour: number | null, rest: Partial<ChatRow> = {}): ChatRow => ({
+  key,
+  kind: 'human',
+  title: key,
+  subtitle: '',
+  timestamp: hour === null ? null : new Date(Date.UTC(2026, 3, 1, hour)).toISOString(),
+  unread: 0,
+  pinned: false,
+  muted: false,
+  route: '/',
+  ...rest,
+});
+
+test.each([
+  ['2026-04-15T00:01', '2026-04-14T23:59', '昨天 23:59'],
+  ['2026-04-15T12:00', '2026-04-15T09:05', '09:05'],
+  // The phone's clock is behind the server's.
+  ['2026-04-15T23:59', '2026-04-16T00:01', '00:01'],
+  ['2026-04-15T00:01', '2026-04-09T23:00', '星期四'],
+  ['2026-04-15T23:59', '2026-04-08T00:00', '2026年4月8日'],
+  ['2026-04-15T12:00', 'soon', ''],
+])('at %s, %s reads %s', (now, time, text) => {
+  expect(formatRowTime(time, new Date(now))).toBe(text);
+});
+
+test('a list that goes on holds back what would stand behind its last row', () => {
+  const people = [row('pinned', 1, { pinned: true }), row('new', 9), row('old', 5)];
+  const notices = [row('first', 8), row('second', 4), row('timeless', null)];
+  const keys = (peopleGoOn: boolean, noticesGoOn = false) =>
+    mergeLanes([
+      { rows: people, goesOn: peopleGoOn },
+      { rows: notices, goesOn: noticesGoOn },
+      { rows: [], goesOn: true },
+      { rows: [{ ...people[2], title: 'a second copy' } as ChatRow], goesOn: false },
+    ]).map(({ title }) => title);
+  expect(keys(true)).toEqual(['pinned', 'new', 'first', 'old']);
+  expect(keys(false)).toEqual(['pinned', 'new', 'first', 'old', 'second', 'timeless']);
+  expect(keys(false, true)).toEqual(['pinned', 'new', 'first', 'old', 'second', 'timeless']);
+});
+
+test('a row says what is new in a muted conversation, and a recording once', () => {
+  const voice = row('甲', 1, { muted: true, unread: 120, isVoice: true, subtitle: '[语音消息]' });
+  expect(subtitleParts(voice)).toEqual({ prefix: '[99+条] ', voiceChip: '[语音消息]', text: '' });
+  expect(subtitleParts({ ...voice, unread: 0 })).toEqual({ prefix: '', voiceChip: null, text: '[语音消息]' });
+  expect(rowAccessibilityLabel(voice, '09:05')).toBe('私信，甲，[语音消息]，120 条未读，免打扰，09:05');
+});
+
+test('lists that are shown as one fail, end and go on by themselves', () => {
+  const unreachable = new TransportError('network');
+  const refused = new Error('refused');
+  const pages = (rest: Partial<ServerPages> = {}): ServerPages => ({
+    data: [],
+    error: null,
+    isFetching: false,
+    isPaused: false,
+    refetch: jest.fn(),
+    hasNextPage: false,
+    isFetchingNextPage: false,
+    isFetchNextPageError: false,
+    fetchNextPage: jest.fn(),
+    ...rest,
+  });
+  const waiting = pages({ data: undefined });
+  const missing = pages({ data: undefined, error: refused });
+
+  // Nobody knows yet that there is nothing.
+  expect(joinPages([pages(), waiting], false)).toMatchObject({ data: undefined, error: null });
+  expect(joinPages([missing, waiting], false)).toMatchObject({ data: undefined, error: null });
+  expect(joinPages([pages(), missing], false)).toMatchObject({ data: undefined, error: refused });
+  expect(joinPages([pages(), pages()], false).data).toBeDefined();
+  expect(joinPages([pages(), missing], true)).toMatchObject({ data: expect.anything(), error: null });
+  expect([missing, pages({ error: refused }), pages({ error: unreachable })].map(hasOwnFailure)).toEqual([
+    true,
+    true,
+    false,
+  ]);
+
+  const open = pages({ hasNextPage: true });
+  const stuck = pages({ hasNextPage: true, error: unreachable, isFetchNextPageError: true });
+  const both = joinPages([open, stuck], true);
+  both.fetchNextPage();
+  expect(both).toMatchObject({ hasNextPage: true, isFetchNextPageError: false, error: null });
+  expect(
+    [open.fetchNextPage, stuck.fetchNextPage].map((fetch) => (fetch as jest.Mock).mock.calls.length),
+  ).toEqual([1, 0]);
+  const alone = joinPages([pages(), stuck], true);
+  alone.fetchNextPage();
+  expect(alone.isFetchNextPageError).toBe(true);
+  expect(stuck.fetchNextPage).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,86 @@
+import { View } from 'react-native';
+import { useSearch } from '@/features/contents/useSearch';
+import { pushPage } from '@/shell/openScreen';
+import { SearchField } from '@/ui/form';
+import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { EmptyState } from '@/ui/state';
+import { ServerList } from '@/ui/state/ServerList';
+import { minHitTarget, spacing } from '@/ui/theme';
+import type { MessageSearchResult } from './searchRows';
+import { useMessageSearch } from './useMessageSearch';
+
+export function MessageSearch() {
+  const search = useSearch();
+  const { rows, query, failing, searchAgain } = useMessageSearch(search.asked);
+  const submit = () => {
+    search.submit();
+    // The same words ask again for what is missing.
+    if (search.text.trim() === search.asked) searchAgain();
+  };
+  return (
+    <View style={{ flex: 1 }}>
+      <View style={{ paddingVertical: spacing[3] }}>
+        <SearchField
+          autoFocus
+          label="搜索私信与通知"
+          placeholder="搜索会话与消息"
+          value={search.text}
+          onChangeText={search.change}
+          onSubmit={submit}
+        />
+      </View>
+      {failing.length > 0 ? (
+        <Text
+          role="caption"
+          tone="warn"
+          accessibilityLiveRegion="polite"
+          style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] }}
+        >
+          {`${failing.join('、')}搜索暂不可用，其它结果仍可查看`}
+        </Text>
+      ) : null}
+      {search.asked ? (
+        <ServerList
+          key={search.asked}
+          query={query}
+          items={rows}
+          keyExtractor={({ key }) => key}
+          renderItem={({ item }) => <ResultRow result={item} />}
+          keyboardDismissMode="on-drag"
+          loading="搜索中"
+          empty={{ title: '没有匹配的消息' }}
+        />
+      ) : (
+        <EmptyState title="输入关键词开始搜索" />
+      )}
+    </View>
+  );
+}
+
+function ResultRow({ result: { lane, title, preview, route } }: { result: MessageSearchResult }) {
+  return (
+    <Pressable44 accessibilityLabel={`打开${lane}结果：${title}`} onPress={() => pushPage(route)}>
+      <Surface
+        hairline="bottom"
+        style={{
+          gap: 2,
+          minHeight: minHitTarget,
+          paddingHorizontal: spacing.pageMargin,
+          paddingVertical: spacing[2],
+        }}
+      >
+        <Text role="micro" tone="tertiary">
+          {lane}
+        </Text>
+        <Text role="headline" numberOfLines={1}>
+          {title}
+        </Text>
+        {preview ? (
+          <Text role="caption" tone="secondary" numberOfLines={2}>
+            {preview}
+          </Text>
+        ) : null}
+      </Surface>
+    </Pressable44>
+  );
+}
