@@ -57,7 +57,7 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
     });
 
   return (
-    <Popover anchor={anchor} label="批量操作" width={220} align="end" onDismiss={onClose}>
+    <Popover anchor={anchor} label="批量操作" width={248} align="end" onDismiss={onClose}>
       {ACTIONS.map((action) => (
         <MenuRow key={action.label} label={action.label} disabled={pending} onPress={() => start(action)} />
       ))}
