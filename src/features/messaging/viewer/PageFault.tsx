@@ -16,7 +16,7 @@ interface PageFaultProps {
 export function PageFault({ strip, slot, icon, tone, text, action }: PageFaultProps) {
   return (
     <StripPage strip={strip} slot={slot}>
-      <View pointerEvents="none" style={{ alignItems: 'center', gap: spacing[2] }}>
+      <View pointerEvents="none" style={{ alignItems: 'center', gap: spacing[2], marginBottom: spacing[3] }}>
         <Icon icon={icon} size={32} tone={tone} />
         <Text role="caption" tone="secondary">
           {text}

@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { signIn } from './support/signIn';
+
+const viewer = (page: Page) => page.getByTestId('message-image-viewer');
+const tiles = (page: Page) => page.getByTestId('message-image-thumbnail-tile');
+const MIDDLE = { x: 195, y: 422 };
+const LEFT = { x: 80, y: 422 };
+const RIGHT = { x: 330, y: 422 };
+
+const widest = (page: Page) =>
+  viewer(page)
+    .locator('img')
+    .evaluateAll((images) => Math.max(...images.map((image) => image.getBoundingClientRect().width)));
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page, 'lin');
+  await page.goto('/messages/guyuan');
+  await expect(tiles(page).first()).toBeVisible();
+  await expect(page.getByLabel(/图片，加载中/)).toHaveCount(0);
+});
+
+test('the pictures of a conversation lead on to those far back in it, and can be magnified and kept', async ({
+  page,
+  touch,
+}) => {
+  const place = (text: string) => expect(viewer(page)).toHaveAttribute('aria-valuetext', text);
+  await tiles(page).last().tap();
+  await place('第 1 张，共已加载 12 张，还有更早的图片未加载');
+  await touch.swipe(LEFT, RIGHT);
+  await place('第 4 张，共已加载 15 张');
+  await touch.swipe(LEFT, RIGHT);
+  await place('第 3 张，共已加载 15 张');
+
+  await touch.pinch(MIDDLE, 80, 240);
+  await expect.poll(() => widest(page)).toBeGreaterThan(390);
+  await touch.swipe(RIGHT, LEFT);
+  await place('第 3 张，共已加载 15 张');
+
+  await touch.hold(MIDDLE);
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: '保存到相册' }).tap();
+  expect((await download).suggestedFilename()).toMatch(/\.jpg$/);
+  await expect(page.getByText('已保存到相册')).toBeVisible();
+
+  // The first tap takes the magnification back.
+  await page.touchscreen.tap(MIDDLE.x, MIDDLE.y);
+  await expect.poll(() => widest(page)).toBe(390);
+  await touch.swipe(RIGHT, LEFT);
+  await place('第 4 张，共已加载 15 张');
+  await touch.swipe({ x: 10, y: 422 }, { x: 200, y: 422 });
+  await expect(viewer(page)).toHaveCount(0);
+});
+
+test('a picture that did not load is loaded again without leaving it', async ({ page, control }) => {
+  await control.fault({ on: 'downloadMessagingAttachment', status: 500 });
+  await tiles(page).first().tap();
+  await page.getByRole('button', { name: '重试加载图片' }).tap();
+  await expect(viewer(page).locator('img').first()).toBeVisible();
+  await page.touchscreen.tap(MIDDLE.x, MIDDLE.y);
+  await expect(viewer(page)).toHaveCount(0);
+});
