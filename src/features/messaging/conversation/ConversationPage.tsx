@@ -88,6 +88,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const target = overlay?.kind === 'message' ? overlay.target : null;
   // A message is drawn again only when it has changed, so what it is given stays the same.
   const openMessageMenu = (pressed: MessageTarget) => setOverlay({ kind: 'message', target: pressed });
+  const openImage = (attachment: MessagingAttachment) => setOverlay({ kind: 'image', attachment });
   const renderMessage = (message: MessagingMessage) => (
     <DmBubble
       message={message}
@@ -96,7 +97,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
       isHit={message.id === hit?.focusId}
       onLongPress={openMessageMenu}
       onAvatarPress={openProfile}
-      onImagePress={(attachment) => setOverlay({ kind: 'image', attachment })}
+      onImagePress={openImage}
     />
   );
 

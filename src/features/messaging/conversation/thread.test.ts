@@ -17,6 +17,7 @@ test.each([
   ['one was hidden, and one from before takes its place', ['fgh<', 'older:cde<'], 'efh<', 'cdefh < before c'],
   ['the oldest of the page was hidden', ['fgh<'], 'egh<', 'egh < before f'],
   ['more came than a page holds', ['fgh<', 'older:cde<'], 'xyz<', 'xyz < before x'],
+  ['an older page arrives after that', ['fgh<', 'xyz<', 'older:cde<'], 'xyz<', 'xyz < before x'],
   ['everything was cleared away', ['fgh<', 'older:cde<'], '', ''],
   ['a short conversation grows', ['ab'], 'abc', 'abc'],
   ['the first message arrives', [''], 'a', 'a'],
@@ -25,7 +26,7 @@ test.each([
   const thread = loaded.reduce<Thread | null>(
     (known, text) =>
       known && text.startsWith('older:')
-        ? withOlder(known, page(text.slice(6)))
+        ? withOlder(known, 'before f', page(text.slice(6)))
         : withNewest(known, page(text)),
     null,
   );

@@ -29,12 +29,18 @@ export function withNewest(thread: Thread | null, newest: MessagingMessagePage):
   return { older, newest, cursor: thread.cursor };
 }
 
-export function withOlder(thread: Thread, { items, nextCursor }: MessagingMessagePage): Thread {
+/** The page that `cursor` has asked for. It may have been asked before the list began anew. */
+export function withOlder(
+  thread: Thread,
+  cursor: string,
+  { items, nextCursor }: MessagingMessagePage,
+): Thread {
+  if (thread.cursor !== cursor) return thread;
   const ids = new Set(messagesOf(thread).map(({ id }) => id));
   return {
     ...thread,
     older: [...items.filter(({ id }) => !ids.has(id)), ...thread.older],
-    cursor: nextCursor === thread.cursor ? null : nextCursor,
+    cursor: nextCursor === cursor ? null : nextCursor,
   };
 }
 

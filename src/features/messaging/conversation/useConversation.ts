@@ -38,8 +38,8 @@ export function useConversation(userId: string, conversationRef: string, focused
     setOlder('loading');
     try {
       const page = await callServer('listMessagingMessages', { params: { conversationRef, cursor } });
-      latest.current = latest.current && withOlder(latest.current, page);
-      setThread((known) => known && withOlder(known, page));
+      latest.current = latest.current && withOlder(latest.current, cursor, page);
+      setThread((known) => known && withOlder(known, cursor, page));
       setOlder('idle');
       return page.items;
     } catch (error) {
