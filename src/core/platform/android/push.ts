@@ -19,8 +19,18 @@ function permissionOf({ granted, status, ios }: NotificationPermissionsStatus): 
   return status === 'undetermined' ? 'undetermined' : 'denied';
 }
 
-const deviceToken = async (): Promise<string | null> =>
-  (await notifications().getDevicePushTokenAsync()).data || null;
+/** The token that the phone has brought by itself. */
+let arrivedToken: string | null = null;
+
+async function deviceToken(): Promise<string | null> {
+  try {
+    return (await notifications().getDevicePushTokenAsync()).data || null;
+  } catch (error) {
+    // Once the phone had none, the package says so until the app ends.
+    if (arrivedToken) return arrivedToken;
+    throw error;
+  }
+}
 
 const port: NativePushPort = {
   getPermission: async () => permissionOf(await notifications().getPermissionsAsync()),
@@ -36,6 +46,7 @@ const port: NativePushPort = {
   },
   getDeviceToken: deviceToken,
   async rotateDeviceToken() {
+    arrivedToken = null;
     await notifications().unregisterForNotificationsAsync();
     return deviceToken();
   },
@@ -47,7 +58,11 @@ const port: NativePushPort = {
       ),
     );
   },
-  addTokenListener: (callback) => notifications().addPushTokenListener(({ data }) => callback(data)),
+  addTokenListener: (callback) =>
+    notifications().addPushTokenListener(({ data }) => {
+      arrivedToken = data;
+      callback(data);
+    }),
   addNotificationListener: (callback) =>
     notifications().addNotificationReceivedListener((notification) => callback(payloadOf(notification))),
   addResponseListener: (callback) =>

@@ -1,0 +1,107 @@
+import { services } from '@/core/services';
+import { returnTo } from '@/shell/returnTo';
+import { becomePerson, openApp } from '@/testing/phone';
+import { runPush } from './runPush';
+
+jest.mock('@/shell/returnTo', () => ({ returnTo: jest.fn() }));
+jest.mock('expo', () => ({ ...jest.requireActual('expo'), isRunningInExpoGo: () => false }));
+
+const tapOn = (notificationId: string, entityId: string) => ({
+  actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
+  notification: {
+    date: 0,
+    request: {
+      identifier: notificationId,
+      trigger: { type: 'push' },
+      content: {
+        data: {
+          version: '1',
+          notificationId,
+          type: 'dm_message',
+          routeKey: 'messaging-conversation',
+          entityId,
+          sentAt: '2026-12-25T01:00:00Z',
+        },
+      },
+    },
+  },
+});
+
+type Listener = (event: unknown) => void;
+const phone = {
+  channels: [] as string[],
+  lastTap: tapOn('first', 'ann') as unknown,
+  listeners: new Set<readonly [event: string, Listener]>(),
+  tell(event: string, detail: unknown) {
+    for (const [name, listener] of phone.listeners) if (name === event) listener(detail);
+  },
+  tap: (notificationId: string, entityId: string) =>
+    phone.tell('onDidReceiveNotificationResponse', tapOn(notificationId, entityId)),
+};
+
+/** The phone's side of the package, which the test surroundings lack. */
+const phoneModule = (methods: object = {}) => ({
+  __expo_module_name__: 'of the test',
+  addListener(event: string, listener: Listener) {
+    const entry = [event, listener] as const;
+    phone.listeners.add(entry);
+    return { remove: () => phone.listeners.delete(entry) };
+  },
+  ...methods,
+});
+
+beforeAll(async () => {
+  const { expo } = globalThis as unknown as { expo: { modules: object } };
+  Object.assign(expo.modules, {
+    ExpoBackgroundNotificationTasksModule: phoneModule(),
+    ExpoBadgeModule: phoneModule(),
+    ExpoNotificationCategoriesModule: phoneModule(),
+    ExpoNotificationChannelGroupManager: phoneModule(),
+    ExpoNotificationChannelManager: phoneModule({
+      setNotificationChannelAsync: async (id: string) => phone.channels.push(id),
+    }),
+    ExpoNotificationPermissionsModule: phoneModule({
+      getPermissionsAsync: async () => ({ granted: false, status: 'undetermined' }),
+    }),
+    ExpoNotificationPresenter: phoneModule(),
+    ExpoNotificationScheduler: phoneModule(),
+    ExpoNotificationsEmitter: phoneModule({
+      getLastNotificationResponse: () => phone.lastTap,
+      clearLastNotificationResponse: () => {
+        phone.lastTap = null;
+      },
+    }),
+    ExpoNotificationsHandlerModule: phoneModule(),
+    ExpoPushTokenManager: phoneModule({
+      getDevicePushTokenAsync: async () => {
+        throw new Error('SERVICE_NOT_AVAILABLE');
+      },
+    }),
+    ExpoTopicSubscriptionModule: phoneModule(),
+    NotificationsServerRegistrationModule: phoneModule({ getRegistrationInfoAsync: async () => null }),
+  });
+  openApp();
+  await services().session.bootstrap();
+  await becomePerson('lin');
+});
+
+test('the phone’s own service names its channels, and hands over the tap that started the app and later ones', async () => {
+  const stop = runPush('lin');
+  await new Promise(setImmediate);
+  expect(phone.channels).toEqual(['dm_message', 'platform_message', 'daily_content_digest']);
+  expect(phone.lastTap).toBeNull();
+  phone.tap('first', 'ann');
+  phone.tap('second', 'bob');
+  stop();
+  phone.tap('third', 'cid');
+  expect(jest.mocked(returnTo).mock.calls).toEqual([['/(main)/messages/ann'], ['/(main)/messages/bob']]);
+});
+
+test('a phone that had no token at first has the one that arrives later', async () => {
+  const port = services().platform.push.createPort();
+  const tokens: string[] = [];
+  port.addTokenListener((token) => tokens.push(token));
+  await expect(port.getDeviceToken()).rejects.toThrow('SERVICE_NOT_AVAILABLE');
+  phone.tell('onDevicePushToken', { devicePushToken: 'late' });
+  expect([...tokens, await port.getDeviceToken()]).toEqual(['late', 'late']);
+});
