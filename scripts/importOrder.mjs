@@ -11,6 +11,7 @@ const ROOMS = [
   'src/ui',
   // Inside of core: what the app reaches everything through, what it is made of, and what all of them share.
   'src/core/navigation',
+  'src/core/userRecords',
   'src/core/serverQueries',
   'src/core/callServer',
   'src/core/bootstrap',

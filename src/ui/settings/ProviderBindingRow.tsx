@@ -8,21 +8,25 @@ interface ProviderBindingRowProps {
   /** "Apple" or "Google". */
   provider: string;
   linked: boolean;
+  /** Said while nobody knows whether it is linked. */
+  unknown?: string;
   pending: boolean;
   onPress: () => void;
   last?: boolean;
 }
 
-function bindingState(pending: boolean, linked: boolean) {
+function bindingState({ pending, linked, unknown }: ProviderBindingRowProps) {
   if (pending) return { value: '验证中…', hint: '正在验证' };
+  if (unknown !== undefined) return { value: unknown, hint: '点击重新读取' };
   return linked ? { value: '已绑定', hint: '点击查看状态' } : { value: '未绑定', hint: '点击绑定' };
 }
 
 /** Whether a sign-in provider belongs to the account. */
-export function ProviderBindingRow({ provider, linked, pending, onPress, last }: ProviderBindingRowProps) {
+export function ProviderBindingRow(props: ProviderBindingRowProps) {
+  const { provider, pending, onPress, last } = props;
   const { colors } = useTheme();
   const label = `绑定 ${provider} 账号`;
-  const { value, hint } = bindingState(pending, linked);
+  const { value, hint } = bindingState(props);
   return (
     <Pressable44
       testID={`provider-binding-${provider.toLowerCase()}`}

@@ -20,6 +20,8 @@ export const useMe = () =>
 export const useUpdatePreferences = () =>
   useMutation({
     mutationFn: updatePreferences,
+    // One after the other: the last choice is the one that stays.
+    scope: { id: 'updateMyPreferences' },
     onError: () => showToast('保存失败，请重试'),
   });
 

@@ -1,1 +1,1 @@
-export { PreferencesScreen as default } from '@/features/account/PreferencesScreen';
+export { PreferencesScreen as default } from '@/features/account/preferences/PreferencesScreen';

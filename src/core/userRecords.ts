@@ -1,0 +1,37 @@
+import { callServer } from '@/core/callServer';
+import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
+import type { CallArguments } from '@/core/operations/serverCall';
+import { userQuery } from '@/core/serverQueries';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+
+// A person's records after they have changed something, for every screen that shows them.
+
+/** Puts what the server has answered in the place of what was read before, unless its owner has left meanwhile. */
+export function keepRecord<Id extends ServerOperation>(userId: string, operationId: Id, answer: Answer<Id>) {
+  const { queryClient, session } = services();
+  if (principalOf(session) !== userId) return;
+  const { queryKey } = userQuery(userId, operationId);
+  // A read that began before must not land on top of it.
+  queryClient.cancelQueries({ queryKey, exact: true });
+  queryClient.setQueryData<unknown>(queryKey, answer);
+}
+
+/** What the server says at this moment; undefined when it cannot be asked. */
+export async function readRecordNow<Id extends ServerOperation>(
+  userId: string,
+  operationId: Id,
+): Promise<Answer<Id> | undefined> {
+  const { queryClient } = services();
+  const { queryKey } = userQuery(userId, operationId);
+  await queryClient.cancelQueries({ queryKey, exact: true });
+  return queryClient
+    .fetchQuery<Answer<Id>>({
+      queryKey,
+      queryFn: () => callServer(operationId, ...([] as unknown as CallArguments<Id>)),
+      staleTime: 0,
+      networkMode: 'always',
+      retry: false,
+    })
+    .catch(() => undefined);
+}

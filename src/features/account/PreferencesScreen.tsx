@@ -1,5 +1,0 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
-
-export function PreferencesScreen() {
-  return <UnbuiltScreen title="偏好设置" />;
-}

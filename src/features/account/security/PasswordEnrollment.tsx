@@ -1,0 +1,43 @@
+import { View } from 'react-native';
+import type { AuthMethods } from '@/core/contract/records/security';
+import { Note, useSingleAction } from '@/ui/form';
+import { ActionButton } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { isLinked, type Provider } from './providers';
+
+interface PasswordEnrollmentProps {
+  methods: AuthMethods;
+  providers: readonly Provider[];
+}
+
+/** For who has always come in with a provider. */
+export function PasswordEnrollment({ methods, providers }: PasswordEnrollmentProps) {
+  const { pending, run } = useSingleAction();
+  const voucher = providers.find((provider) => isLinked(methods, provider));
+
+  const ask = ({ askForPassword, failureText, letterFailure }: Provider) =>
+    run(async () => {
+      try {
+        await askForPassword();
+        showToast('设置请求已受理，请查看账号邮箱');
+      } catch (error) {
+        showToast(letterFailure ?? failureText(error));
+      }
+    });
+
+  return (
+    <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
+      <Note>设置邮箱密码必须由已连接的登录方式再次验证；相同邮箱不会自动合并账号。</Note>
+      {voucher ? (
+        <ActionButton
+          label={pending ? `等待 ${voucher.name} 验证…` : '设置邮箱密码'}
+          disabled={pending}
+          onPress={() => ask(voucher)}
+        />
+      ) : (
+        <Note>请先绑定 Apple 或 Google 账号，再设置邮箱密码。</Note>
+      )}
+    </View>
+  );
+}

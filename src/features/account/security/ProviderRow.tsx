@@ -1,0 +1,55 @@
+import type { AuthMethods } from '@/core/contract/records/security';
+import { isTransportError } from '@/core/operations';
+import { usePrincipal } from '@/core/services';
+import { keepRecord, readRecordNow } from '@/core/userRecords';
+import { useSingleAction } from '@/ui/form';
+import { ProviderBindingRow } from '@/ui/settings';
+import type { ServerQuery } from '@/ui/state';
+import { showToast } from '@/ui/toastStore';
+import { isLinked, type Provider } from './providers';
+
+interface ProviderRowProps {
+  provider: Provider;
+  methods: ServerQuery<AuthMethods>;
+  /** Stands for the answer while there is none. */
+  unknown: string;
+  last: boolean;
+}
+
+export function ProviderRow({ provider, methods, unknown, last }: ProviderRowProps) {
+  const userId = usePrincipal();
+  const { pending, run } = useSingleAction();
+  const linked = !!methods.data && isLinked(methods.data, provider);
+
+  async function link(owner: string) {
+    try {
+      keepRecord(owner, 'listMyAuthMethods', await provider.link());
+    } catch (error) {
+      // It may be linked although nothing was heard of it.
+      const now = isTransportError(error) ? await readRecordNow(owner, 'listMyAuthMethods') : undefined;
+      if (!now || !isLinked(now, provider)) {
+        showToast(provider.failureText(error));
+        return;
+      }
+    }
+    showToast(`${provider.name} 账号已绑定`);
+  }
+
+  const press = () =>
+    run(async () => {
+      if (linked) showToast(`${provider.name} 账号已经绑定`);
+      else if (!methods.data) await methods.refetch();
+      else if (userId) await link(userId);
+    });
+
+  return (
+    <ProviderBindingRow
+      provider={provider.name}
+      linked={linked}
+      unknown={methods.data ? undefined : unknown}
+      pending={pending && !!methods.data}
+      onPress={press}
+      last={last}
+    />
+  );
+}

@@ -1,0 +1,42 @@
+import type { AuthMethods } from '@/core/contract/records/security';
+import { services, useFlag } from '@/core/services';
+import { accountSecurityApi } from '@/features/auth/account/accountSecurityApi';
+import { toAppleAuthUiError } from '@/features/auth/apple';
+import { toGoogleAuthUiError, useGoogleAuthAvailability } from '@/features/auth/google';
+
+export interface Provider {
+  id: 'apple' | 'google';
+  name: string;
+  link: () => Promise<AuthMethods>;
+  /** The server sends a letter with which the person can set a password. */
+  askForPassword: () => Promise<unknown>;
+  failureText: (error: unknown) => string;
+  /** In place of it when the letter could not be asked for. */
+  letterFailure?: string;
+}
+
+const APPLE: Provider = {
+  id: 'apple',
+  name: 'Apple',
+  link: accountSecurityApi.linkAppleIdentity,
+  askForPassword: accountSecurityApi.requestPasswordEnrollmentWithApple,
+  failureText: (error) => toAppleAuthUiError(error).message,
+  letterFailure: '暂时无法发起密码设置',
+};
+const GOOGLE: Provider = {
+  id: 'google',
+  name: 'Google',
+  link: accountSecurityApi.linkGoogleIdentity,
+  askForPassword: accountSecurityApi.requestPasswordEnrollmentWithGoogle,
+  failureText: (error) => toGoogleAuthUiError(error).message,
+};
+
+/** Those that can vouch for somebody on this device. */
+export function useProviders(): Provider[] {
+  const hasApple = useFlag('password_enrollment') && services().platform.auth.appleProofSupported;
+  const hasGoogle = useGoogleAuthAvailability();
+  return [...(hasApple ? [APPLE] : []), ...(hasGoogle ? [GOOGLE] : [])];
+}
+
+export const isLinked = ({ identities }: AuthMethods, { id }: Provider): boolean =>
+  identities.some(({ provider }) => provider === id);

@@ -1,0 +1,22 @@
+import { callServer } from '@/core/callServer';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+import { startPhone } from '@/testing/phone';
+import { endWebSession } from './webSessions';
+
+test('the list of browsers has the last word on whether one was signed out', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const me = principalOf(services().session) as string;
+  const { sessions } = await callServer('listMyWebSessions');
+  const [first = '', second = ''] = sessions.map(({ sessionRef }) => sessionRef);
+
+  await server.fault({ on: 'revokeMyWebSession', status: 500 });
+  await expect(endWebSession(me, first)).resolves.toBe(false);
+  await server.fault({ on: 'revokeMyWebSession', drop: 'answer' });
+  await expect(endWebSession(me, first)).resolves.toBe(true);
+  // Somebody else was faster.
+  await expect(endWebSession(me, first)).resolves.toBe(true);
+  await expect(callServer('listMyWebSessions')).resolves.toMatchObject({
+    sessions: [{ sessionRef: second }],
+  });
+});

@@ -1,0 +1,34 @@
+import { callServer } from '@/core/callServer';
+import type { WebSession } from '@/core/contract/records/security';
+import { isApiError } from '@/core/operations';
+import { readRecordNow } from '@/core/userRecords';
+import type { ServerQuery } from '@/ui/state';
+
+type Sessions = ServerQuery<{ sessions: WebSession[] }>;
+
+/** The list in a few words. */
+export function summaryOf({ data, isFetching, isPaused, error }: Sessions): string {
+  if (isFetching || isPaused) return data ? '更新中…' : '检查中…';
+  if (error) return '暂不可用';
+  return data ? `已列出 ${data.sessions.length} 个会话` : '检查中…';
+}
+
+/** How far the list below can be trusted. */
+export function captionOf({ data, isFetching, isPaused, error }: Sessions): string {
+  const isKnown = !!data && data.sessions.length > 0;
+  if (isKnown && (isFetching || isPaused)) return '下方为上次查询结果，正在重新确认。';
+  if (error && data) {
+    return isKnown ? '更新失败，下方为上次查询结果，可能已发生变化。' : '无法确认当前网页登录会话，请重试。';
+  }
+  return '此处最多显示 5 个网页登录会话。';
+}
+
+/** Signs a browser out. False when that may not have happened; the list is read again either way. */
+export async function endWebSession(userId: string, sessionRef: string): Promise<boolean> {
+  const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(
+    () => true,
+    (error) => isApiError(error) && error.status === 404,
+  );
+  const now = await readRecordNow(userId, 'listMyWebSessions');
+  return isEnded || (!!now && !now.sessions.some((session) => session.sessionRef === sessionRef));
+}
