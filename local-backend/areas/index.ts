@@ -1,6 +1,7 @@
 // Everything that is built, a line for each area.
 
 export { accountArea } from './account';
+export { apiKeyArea } from './apiKeys';
 export { authArea } from './auth';
 export { bookArea } from './books';
 export { captureArea } from './captures';

@@ -1,6 +1,7 @@
 // What travels with the server's operations, a file for each part of the product.
 
 export { accountOperations } from './account';
+export { apiKeyOperations } from './apiKeys';
 export { authOperations } from './auth';
 export { configurationOperations } from './configuration';
 export { documentOperations } from './documents';

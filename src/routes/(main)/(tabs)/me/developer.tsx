@@ -1,1 +1,1 @@
-export { DeveloperScreen as default } from '@/features/account/DeveloperScreen';
+export { DeveloperScreen as default } from '@/features/account/developer/DeveloperScreen';
