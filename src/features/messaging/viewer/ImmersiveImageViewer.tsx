@@ -56,9 +56,11 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   /** Raised whenever the counter is to be seen again. */
   const [showings, setShowings] = useState(0);
   const showCounter = () => setShowings((count) => count + 1);
-  /** The picture for which the pad is open. Another picture closes it. */
+  /** The picture for which the pad is open. */
   const [padFor, setPadFor] = useState<string | null>(null);
   const isPadOpen = item !== undefined && padFor === item.attachmentId;
+  /** What has ended closes no pad that is open for another picture by now. */
+  const closePadOf = (id: string) => setPadFor((openFor) => (openFor === id ? null : openFor));
 
   const gestures = useImageGestures({
     settleMs,
@@ -90,6 +92,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
 
   function show(next: MessageImageSequenceItem, nextPosition: number, nextSlot: number, slides: boolean) {
     shown.show(next.attachmentId, nextSlot);
+    setPadFor(null);
     older.forgetOutcome();
     gestures.forgetZoom();
     gestures.restAt(nextSlot, slides);
@@ -190,12 +193,12 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
         <ActionPad
           share={{
             busy: actions.isSharing,
-            onPress: () => actions.share(item.attachment).then(() => setPadFor(null)),
+            onPress: () => actions.share(item.attachment).then(() => closePadOf(item.attachmentId)),
           }}
           save={{
             busy: isSaving,
             disabled: isSaving || images.pages.get(item.attachmentId)?.status !== 'ready',
-            onPress: () => actions.save(item.attachment).then(() => setPadFor(null)),
+            onPress: () => actions.save(item.attachment).then(() => closePadOf(item.attachmentId)),
           }}
           onClose={() => setPadFor(null)}
         />
