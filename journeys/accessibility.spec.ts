@@ -1,13 +1,12 @@
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import { SCREENS, type ScreenDefinition, type ScreenTab } from '@/core/navigation/screens';
-import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { SAMPLE_PEOPLE, type SamplePerson } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
 
 /** What stands for the variable part of an address, by the part before it. A screen is best shown with content. */
 const SAMPLES: Record<string, string> = {
-  'account-deletion/[requestId]': 'del_unknown',
   'archive/[videoId]': 'q7Rivr-Dusk',
   'ask-ai/[bundleId]': 'unknown',
   'chat/[conversationId]': 'unknown',
@@ -37,8 +36,14 @@ const LISTS: Record<string, [OperationId, string]> = {
 async function lookUp(backendUrl: string) {
   const ask = async (operationId: OperationId, init: RequestInit) =>
     (await fetch(backendUrl + OPERATION_DEFINITIONS[operationId].path, init)).json();
-  const { accessToken } = await ask('login', { method: 'POST', body: JSON.stringify(SAMPLE_PEOPLE.lin) });
-  const headers = { Authorization: `Bearer ${accessToken}` };
+  const headersOf = async (person: SamplePerson) => {
+    const body = JSON.stringify(SAMPLE_PEOPLE[person]);
+    const { accessToken } = await ask('login', { method: 'POST', body });
+    return { Authorization: `Bearer ${accessToken}` };
+  };
+  const deletion = await ask('getCurrentAccountDeletionRequest', { headers: await headersOf('shen') });
+  SAMPLES['account-deletion/[requestId]'] = deletion.requestId;
+  const headers = await headersOf('lin');
   for (const [part, [operationId, name]] of Object.entries(LISTS)) {
     SAMPLES[part] = (await ask(operationId, { headers })).items[0][name];
   }
@@ -65,8 +70,9 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 ];
 
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
-  test(`a blind person can use the screens of "${tab}"`, async ({ backend, page }) => {
+  test(`a blind person can use the screens of "${tab}"`, async ({ backend, control, page }) => {
     test.setTimeout(5 * 60_000);
+    await control.setFlags({ developer_api_keys_ui: true });
     await lookUp(backend.url);
     const look = async (address: string) => {
       await page.goto(address);

@@ -13,7 +13,7 @@ export const KeyCard = ({ item: { name, keyPrefix, status, scopes }, revoke }: K
     level="surface"
     radius="card"
     hairline="all"
-    style={{ padding: spacing[3], gap: spacing[1], alignItems: 'flex-start' }}
+    style={{ padding: spacing[3], gap: spacing[2], alignItems: 'flex-start' }}
   >
     <Text>{name}</Text>
     <Note>{[keyPrefix, status, scopes.join(' / ')].join(' · ')}</Note>
