@@ -209,6 +209,19 @@ test('what a lapsed session has left behind waits for the same person, and goes 
   ]);
 });
 
+test('what is read for nobody, from the moment in which a session lapses, goes without its token', async () => {
+  const { session, nextAnswer } = harness();
+  await session.applyTokens(tokensOf('ann'));
+  const tokensOfNobody = new Set<string | null>();
+  session.subscribe(() => {
+    if (principalOf(session) === null) tokensOfNobody.add(session.getAccessToken());
+  });
+  const refreshed = session.refreshOnce();
+  (await nextAnswer()).reject(new ApiError({ status: 401, code: 'REFRESH_INVALID' }));
+  await refreshed;
+  expect([...tokensOfNobody]).toEqual([null]);
+});
+
 describe('a sign-in that takes long is dropped when', () => {
   test.each<[string, (session: AuthSession) => Promise<unknown>, string | null]>([
     ['another one has succeeded', (session) => session.signIn(async () => tokensOf('bob')), 'bob'],

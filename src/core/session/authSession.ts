@@ -123,6 +123,9 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       person.refreshToken = null;
       return;
     }
+    // The server takes them no more, not even with a request that would do without.
+    person.accessToken = null;
+    person.refreshToken = null;
     const cleared = dismiss(person);
     await inTurn(async () => {
       await cleared;
