@@ -14,7 +14,6 @@ const SAMPLES: Record<string, string> = {
   'ebooks/[slug]': 'tea-in-the-rain',
   '[slug]/[chapter]': '2',
   'engagement/[pageRef]': 'archive:q7Rivr-Dusk',
-  'inbox/[threadId]': 'unknown',
   'legal/[documentKey]': 'privacy',
   'link/[routeKey]': 'home',
   'notifications/[notificationId]': 'unknown',
@@ -28,6 +27,7 @@ const SAMPLES: Record<string, string> = {
 
 /** Of these the server makes up the names: the list, and what it calls them. */
 const LISTS: Record<string, [OperationId, string]> = {
+  'inbox/[threadId]': ['listInboxThreads', 'id'],
   'messages/[conversationRef]': ['listMessagingConversations', 'ref'],
   'notes/[noteId]': ['listNotes', 'id'],
 };

@@ -74,17 +74,19 @@ test('a ticket is written once although its answer is lost, is answered, and is 
   await expect(page.getByText('结果不确定，请回到通知列表确认后再提交')).toBeVisible();
   await page.getByRole('button', { name: '提交' }).click();
 
+  // The list behind it has the same words.
+  const thread = page.getByTestId('dm-message-list');
   const reply = page.getByRole('textbox', { name: '回复工单' });
   await expect(reply).toBeVisible();
   await control.fault({ on: 'createInboxMessage', drop: 'answer' });
   await reply.fill('左边那一只。');
   await page.getByRole('button', { name: '发送' }).click();
   await expect(reply).toHaveValue('');
-  await expect(page.getByText('左边那一只。')).toHaveCount(1);
+  await expect(thread.getByText('左边那一只。')).toHaveCount(1);
   // Support says so by itself, to the ticket and to the reply.
-  await expect(page.getByText('收到了，我们会在一个工作日内回复您。')).toHaveCount(2);
+  await expect(thread.getByText('收到了，我们会在一个工作日内回复您。')).toHaveCount(2);
   await control.answerTicket({ to: 'zhou', title: '耳机里没有声音', text: '请换一根线试试。' });
-  await expect(page.getByText('请换一根线试试。')).toBeVisible();
+  await expect(thread.getByText('请换一根线试试。')).toBeVisible();
 
   await page.goBack();
   await page.getByRole('tab', { name: '通知', exact: true }).click();
@@ -94,5 +96,5 @@ test('a ticket is written once although its answer is lost, is answered, and is 
   await search.fill('耳机');
   await search.press('Enter');
   await page.getByRole('button', { name: '打开通知结果：耳机里没有声音' }).click();
-  await expect(page.getByText('请换一根线试试。')).toBeVisible();
+  await expect(thread.getByText('请换一根线试试。')).toBeVisible();
 });

@@ -30,7 +30,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   }, [mustReadOn, refetch]);
 
   const marked = useRef<string | null>(null);
-  const unmarked = hasNews && !isBehind ? thread.lastMessageAt : null;
+  const unmarked = hasNews && !isBehind ? (thread.lastMessageAt ?? '') : null;
   useEffect(() => {
     if (unmarked === null || unmarked === marked.current) return;
     marked.current = unmarked;

@@ -9,12 +9,14 @@ import { formatRowTime } from './rowTime';
 
 interface ChatListItemProps {
   row: ChatRow;
+  /** The date from which the time is told. */
+  today: string;
   onPress: (row: ChatRow) => void;
 }
 
-export function ChatListItem({ row, onPress }: ChatListItemProps) {
+export function ChatListItem({ row, today, onPress }: ChatListItemProps) {
   const { colors } = useTheme();
-  const time = formatRowTime(row.timestamp);
+  const time = formatRowTime(row.timestamp, new Date(today));
   const { prefix, voiceChip, text } = subtitleParts(row);
   return (
     <Pressable44 accessibilityLabel={rowAccessibilityLabel(row, time)} onPress={() => onPress(row)}>

@@ -19,6 +19,7 @@ import type { ChatRow } from './chatRow';
 import { LaneError } from './LaneError';
 import { NewMenu } from './NewMenu';
 import { type ChatListFilter, useChatList } from './useChatList';
+import { useToday } from './useToday';
 
 const FILTERS: { value: ChatListFilter; label: string }[] = [
   { value: 'all', label: '全部' },
@@ -41,6 +42,7 @@ export function ChatListPage({ focused }: { focused: boolean }) {
   const [isWriting, setIsWriting] = useState(false);
   const { rows, query, failing } = useChatList(filter);
   useMessagingEvents(focused);
+  const today = useToday();
 
   const list = useRef<ServerListHandle>(null);
   const tab = useRef<{ scrollToTop(): void }>(null);
@@ -85,7 +87,8 @@ export function ChatListPage({ focused }: { focused: boolean }) {
         query={query}
         items={rows}
         keyExtractor={({ key }) => key}
-        renderItem={({ item }) => <ChatListItem row={item} onPress={open} />}
+        extraData={today}
+        renderItem={({ item }) => <ChatListItem row={item} today={today} onPress={open} />}
         // Such rows are gone through fast.
         ahead={2}
         drawDistance={800}

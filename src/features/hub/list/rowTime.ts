@@ -7,7 +7,7 @@ const midnightOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(),
 const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** When something last happened, as short as it can be said: 09:05, 昨天 23:59, 星期三, 2026年1月5日. */
-export function formatRowTime(timestamp: string | null, now = new Date()): string {
+export function formatRowTime(timestamp: string | null, now: Date): string {
   const time = new Date(timestamp ?? '');
   if (Number.isNaN(time.getTime())) return '';
   const clock = `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;

@@ -18,7 +18,7 @@ export function ImageAttachment({ attachment, mine, selected, onLongPress, onOpe
   const state = hasFailed ? '缩略图加载失败，点按查看大图' : url ? '点按查看大图' : '加载中，点按查看大图';
   return (
     <Pressable
-      accessibilityRole="imagebutton"
+      accessibilityRole="button"
       accessibilityLabel={`${selected ? '已选中，' : ''}${mine ? '我发送的' : '收到的'}图片，${state}`}
       accessibilityState={{ selected }}
       testID="message-image-thumbnail-tile"
