@@ -6,7 +6,6 @@ import { buildWeb, webBuild } from '../prepare.mjs';
 
 const ROUNDS = 15;
 const SENT = 8;
-const FRAME_MS = 1000 / 60;
 
 /** Open in between. */
 const OTHER = { address: '/messages/suqing', newest: '给我写点什么吧，我都会回。' };
@@ -30,19 +29,21 @@ function openConversation({ address, newest }) {
   });
 }
 
-/** The milliseconds from the end of the server's answer until the message stands in the list. */
-function answerUntilSeen(text) {
+/** How many frames the browser draws from the server's answer on, up to the one that has the message in the list. */
+function framesUntilSeen(text) {
+  const send = window.fetch;
+  let frames;
+  window.fetch = async (...request) => {
+    const response = await send(...request);
+    if (response.url.endsWith('/messages') && request[1]?.method === 'POST') frames = 0;
+    return response;
+  };
   return new Promise((resolve) => {
     const look = () => {
+      if (frames !== undefined) frames += 1;
       if (!document.querySelector(`[aria-label$="：${text}"]`)) return requestAnimationFrame(look);
-      const seenAt = performance.now();
-      const answers = performance
-        .getEntriesByType('resource')
-        .filter(({ name }) => name.endsWith('/messages'));
-      const answeredAt = Math.max(
-        ...answers.map(({ responseEnd }) => responseEnd).filter((at) => at < seenAt),
-      );
-      resolve(seenAt - answeredAt);
+      window.fetch = send;
+      resolve(frames);
     };
     look();
   });
@@ -92,7 +93,7 @@ async function measureAll() {
     for (let count = 0; count < SENT; count += 1) {
       const text = `回 ${count}`;
       await page.getByRole('textbox', { name: '私信输入框' }).fill(text);
-      const seen = page.evaluate(answerUntilSeen, text);
+      const seen = page.evaluate(framesUntilSeen, text);
       await page.getByTestId('conversation-composer').getByRole('button').last().click();
       sendings.push(await seen);
     }
@@ -151,8 +152,8 @@ export const messages = [
   },
   {
     what: 'a sent message until it is seen',
-    against: 'the end of the server’s answer, in frames',
-    budget: '2',
-    measure: from(({ sendings }) => (median(sendings) / FRAME_MS).toFixed(1)),
+    against: 'the server’s answer',
+    budget: '2 frames',
+    measure: from(({ sendings }) => `${median(sendings)} frames`),
   },
 ];
