@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { encodePageRef, youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { useFlag } from '@/core/services';
+import { SELECTION_BAR_BOTTOM } from '@/features/reader/excerpts/SelectionBar';
 import {
   type ReaderSelectionOptions,
   useReaderSelectionController,
@@ -125,7 +126,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
               position: 'absolute',
               left: 0,
               right: 0,
-              bottom: bottom + spacing[4],
+              bottom: bottom + SELECTION_BAR_BOTTOM,
               alignItems: 'center',
               pointerEvents: 'box-none',
             }}

@@ -23,6 +23,7 @@ import { formatProgressPercent } from '../engine/progress/readingProgress';
 import { readerCanvasSelectionColors } from '../engine/readerSettings';
 import { chooseReaderSetting, readerSettingsStore, useReaderSettings } from '../engine/readerSettingsStore';
 import { READER_EDGE_RESERVATION } from '../engine/touch/controls';
+import { SELECTION_BAR_BOTTOM } from '../excerpts/SelectionBar';
 import {
   type ReaderSelectionOptions,
   useReaderSelectionController,
@@ -333,7 +334,9 @@ function Reader({
       />
 
       {selection.overlay && !table ? (
-        <View style={[styles.overlay, { bottom: insets.bottom + 96 }]}>{selection.overlay}</View>
+        <View style={[styles.overlay, { bottom: insets.bottom + SELECTION_BAR_BOTTOM }]}>
+          {selection.overlay}
+        </View>
       ) : null}
       <ReaderTableSelectionSheet
         table={table}
