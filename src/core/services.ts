@@ -116,7 +116,9 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
     installId: session.getInstallId(),
   });
   const requestSession: RequestSession = {
-    getAccessToken: () => session.getAccessToken(),
+    // Whoever is on their way out still needs it to say so. What everybody may read is read for nobody by then.
+    getAccessToken: (auth) =>
+      auth === 'required' || principalOf(session) !== null ? session.getAccessToken() : null,
     hasRefresh: () => session.hasRefresh(),
     refreshOnce: () => session.refreshOnce(),
     getUserId: () => session.getSnapshot().userId,

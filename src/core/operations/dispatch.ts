@@ -112,7 +112,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
 
   /** Other requests may have renewed the tokens while this one was under way: once is enough. */
   const renewTokens = async (sent: string | null) => {
-    const current = session.getAccessToken();
+    const current = session.getAccessToken(operation.auth);
     return (current !== null && current !== sent) || session.refreshOnce();
   };
 
@@ -130,12 +130,17 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
 
   let refreshed = false;
   // After a start the token is still on its way: without it the answer is known.
-  if (refreshable && operation.auth === 'required' && !session.getAccessToken() && session.hasRefresh()) {
+  if (
+    refreshable &&
+    operation.auth === 'required' &&
+    !session.getAccessToken(operation.auth) &&
+    session.hasRefresh()
+  ) {
     refreshed = await session.refreshOnce();
     if (!refreshed) failUnlessSignedOut();
   }
   for (let attempt = 1; ; ) {
-    const token = sendsToken ? session.getAccessToken() : null;
+    const token = sendsToken ? session.getAccessToken(operation.auth) : null;
     const headers = applyClientHeaders(new Headers(call.headers), identity(), token);
     // What is answered to a person stays off the device's disk.
     if (token) keepNothing(headers);

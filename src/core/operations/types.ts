@@ -1,6 +1,7 @@
 import type { PublicBuildConfig } from '@/core/config/types';
 import type { OperationId } from '@/core/contract/registry';
 import type { AuthSession } from '@/core/session/types';
+import type { ResolvedOperation } from './lookup';
 
 export interface ClientIdentity {
   appVersion: string;
@@ -33,7 +34,9 @@ export interface RequestTelemetryHooks {
 }
 
 /** What the request road needs of the session; `getUserId` tells whose request is about to be repeated. */
-export type RequestSession = Pick<AuthSession, 'getAccessToken' | 'hasRefresh' | 'refreshOnce'> & {
+export type RequestSession = Pick<AuthSession, 'hasRefresh' | 'refreshOnce'> & {
+  /** For an operation that needs a token, or only knows more with one. */
+  getAccessToken(auth: ResolvedOperation['auth']): string | null;
   getUserId(): string | null;
 };
 
