@@ -23,6 +23,8 @@ const tap = (page: Page, payload: object) =>
 
 /** The tap that starts the app. The phone holds it until the app has dealt with it. */
 async function startByTap(page: Page, payload: object) {
+  // A page without the app, which would deal with it at once.
+  await page.goto('/outbox');
   await page.evaluate(({ key, tapped }) => sessionStorage.setItem(key, tapped), {
     key: LAST_TAP,
     tapped: JSON.stringify(payload),
