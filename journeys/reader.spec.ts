@@ -40,6 +40,9 @@ test('a long talk is read page by page, and found again where it was left', asyn
   await openReader(page);
   await page.getByRole('button', { name: '继续上次阅读' }).tap();
   await expect(page.getByTestId('reader-page-viewport')).toContainText(words);
+  await page.goBack();
+  await expect(page.getByTestId('reader-page-viewport')).toHaveCount(0);
+  await expect(page).toHaveURL(LONG_TALK);
 });
 
 test('a sentence is saved once, however often its answer is lost', async ({ control, page, touch }) => {
