@@ -57,3 +57,29 @@ test('threads come page by page, files once, and tickets up to the limit', async
   await signIn('zhou');
   await expect(callServer('getInboxThread', { params: { threadId } })).rejects.toMatchObject({ status: 404 });
 });
+
+test('a conversation with the platform is a thread too, and its news counts once', async () => {
+  await startPhone({ person: 'lin' });
+  const { items } = await callServer('listMessagingConversations', { params: { kind: 'platform' } });
+  const params = { conversationRef: items[0]?.ref ?? '', threadId: items[0]?.ref ?? '' };
+  const unread = async () => [
+    (await callServer('getInboxThread', { params })).thread.unreadCount,
+    (await callServer('getMessagingConversation', { params })).conversation.unreadCount,
+    (await callServer('getInboxSummary')).unreadThreads +
+      (await callServer('getMessagingSummary')).totalUnreadConversations,
+  ];
+  const [, , before = 0] = await unread();
+  await callServer('markMessagingConversationUnread', { params });
+  expect(await unread()).toEqual([1, 1, before + 1]);
+  await callServer('markInboxThreadRead', { params });
+  expect(await unread()).toEqual([0, 0, before]);
+
+  await callServer('createInboxMessage', { params, body: { bodyMd: '明白了' } });
+  const { messages } = await callServer('getMessagingConversation', { params });
+  expect(messages.at(-1)).toMatchObject({ direction: 'self', content: { text: '明白了' } });
+  expect((await callServer('listInboxThreads')).items[0]).toMatchObject({
+    id: params.threadId,
+    title: 'Quillspire 支持',
+    preview: '明白了',
+  });
+});

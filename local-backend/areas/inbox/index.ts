@@ -4,6 +4,7 @@ import { bytesResponse } from '../../bytes';
 import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
 import type { State } from '../../state';
+import { checkedText } from '../messaging/conversations';
 import { messaging } from '../messaging/state';
 import {
   createMessage,
@@ -115,13 +116,17 @@ export const inboxArea = defineArea({
     createInboxMessage(request) {
       const { account, body, state, now } = request;
       const thread = threadOf(request);
+      if (thread.conversation) {
+        messaging(state).post(thread.conversation, account.id, { text: checkedText(body.bodyMd) });
+        return;
+      }
       if (!thread.isOpen) throw new HttpProblem(403, 'INBOX_REPLIES_DISABLED');
       thread.messages.push(createMessage({ sender: 'user', bodyMd: written(body.bodyMd, 'bodyMd') }, now));
       tell(state, account.id, thread);
       answerSoon(state, account.id, thread);
     },
 
-    downloadInboxAttachment(request) {
+    async downloadInboxAttachment(request) {
       const { account, param, state } = request;
       const file = inbox(state)
         .of(account.id)
@@ -130,7 +135,9 @@ export const inboxArea = defineArea({
       if (!file) throw notFound('attachment');
       if (file.isTaken) throw new HttpProblem(410, 'ATTACHMENT_CONSUMED');
       file.isTaken = file.oneTime;
-      return bytesResponse(request, file.content, { 'Content-Type': 'application/octet-stream' });
+      const content = await file.content();
+      if (!content) throw notFound('attachment');
+      return bytesResponse(request, content, { 'Content-Type': 'application/octet-stream' });
     },
   },
   controls: {

@@ -16,7 +16,7 @@ function file(filename: string, text: string): StoredFile {
     contentType: 'text/plain',
     sizeBytes: content.size,
     oneTime: true,
-    content,
+    content: () => content,
     isTaken: false,
   };
 }

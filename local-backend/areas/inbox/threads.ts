@@ -2,10 +2,13 @@ import { randomUUID } from 'node:crypto';
 import type { InboxAttachment, InboxMessage, InboxThread } from '@/core/contract/records/inbox';
 import { remember } from '../../area';
 import { notFound } from '../../operation';
+import { messaging } from '../messaging/state';
+import type { Conversation, StoredAttachment } from '../messaging/world';
+import { toPlatformThread } from './platformThreads';
 import { SAMPLE_THREADS } from './samples';
 
 export interface StoredFile extends Omit<InboxAttachment, 'status'> {
-  content: Blob;
+  content: StoredAttachment['content'];
   isTaken: boolean;
 }
 
@@ -23,6 +26,8 @@ export interface StoredThread
   /** A ticket that support still works on. */
   isOpen: boolean;
   createdAt: number;
+  /** Where it is written, if it is a conversation with the platform. */
+  conversation?: Conversation;
 }
 
 type NewMessage = Partial<Omit<StoredMessage, 'id'>>;
@@ -61,17 +66,26 @@ export const inbox = remember((state) => {
     };
   }
 
+  function lettersOf(accountId: string): StoredThread[] {
+    const threads = known.get(accountId) ?? [
+      create({ template: { key: 'welcome' }, messages: [{ template: { key: 'welcome' } }] }),
+    ];
+    known.set(accountId, threads);
+    return threads;
+  }
+
   const own = {
-    of(accountId: string): StoredThread[] {
-      const threads = known.get(accountId) ?? [
-        create({ template: { key: 'welcome' }, messages: [{ template: { key: 'welcome' } }] }),
-      ];
-      known.set(accountId, threads);
-      return threads;
-    },
+    /** Letters, tickets, and the conversations with the platform. */
+    of: (accountId: string): StoredThread[] => [
+      ...lettersOf(accountId),
+      ...messaging(state)
+        .allOf(accountId)
+        .filter(({ conversation }) => conversation.kind === 'platform')
+        .map(({ conversation, me }) => toPlatformThread(conversation, me)),
+    ],
     add(accountId: string, thread: NewThread): StoredThread {
       const added = create(thread);
-      own.of(accountId).push(added);
+      lettersOf(accountId).push(added);
       return added;
     },
     find(accountId: string, id: string): StoredThread {

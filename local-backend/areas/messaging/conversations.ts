@@ -82,10 +82,12 @@ export const conversationArea = defineArea({
     streamMessagingEvents: ({ account, headers, state }) =>
       messaging(state).feedOf(account.id).listen({ headers }),
 
+    /** Conversations with the platform are counted among the inbox's threads. */
     getMessagingSummary: ({ account, state }) => ({
       totalUnreadConversations: messaging(state)
         .allOf(account.id)
-        .filter(({ conversation, me }) => unreadCount(conversation, me) > 0).length,
+        .filter(({ conversation, me }) => conversation.kind === 'peer' && unreadCount(conversation, me) > 0)
+        .length,
     }),
 
     listMessagingConversations({ account, state, query }) {
