@@ -11,6 +11,10 @@ const unreadOnTab = (page: Page, count: number) =>
     page.getByRole('tab', { name: count > 0 ? `消息，${count} 条未读` : '消息', exact: true }),
   ).toBeVisible();
 
+/** Whether a row stands in the middle of the screen. Rows that wait above and below it say nothing. */
+const rowInTheMiddle = () =>
+  [400, 430].some((y) => document.elementFromPoint(195, y)?.closest('[role="button"][aria-label^="私信"]'));
+
 test('150 conversations go by without a gap, down to the last', async ({ page }) => {
   await signIn(page, 'zhou');
   await page.goto('/messages');
@@ -24,7 +28,7 @@ test('150 conversations go by without a gap, down to the last', async ({ page })
       seen.add(name?.split('，')[1] ?? '');
     }
     await page.mouse.wheel(0, 400);
-    await expect(rows.filter({ visible: true }).last()).toBeInViewport({ timeout: 500 });
+    await expect.poll(() => page.evaluate(rowInTheMiddle), { timeout: 500 }).toBe(true);
     // With the conversation that everybody else can see, and the welcome.
     expect(seen.size).toBe(152);
   }).toPass({ intervals: [50] });
