@@ -193,8 +193,6 @@ export const bookArea = defineArea({
       return { title, chapterCount: chapters.length, chapters };
     },
 
-    getEbookReadingIndex: ({ param }) => ({ slug: findServerBook(param('slug')).slug }),
-
     getEbookReadingChapter({ param, query, caller, state, now }) {
       const { slug, numbers } = findServerBook(param('slug'));
       const n = Number(param('n'));

@@ -11,8 +11,3 @@ export function pushPage(href: Href): void {
 export function pushScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {
   pushPage(screenHref(screenId, ...params));
 }
-
-/** Opens a screen in place of the one in front. */
-export function replaceScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {
-  router.replace(screenHref(screenId, ...params));
-}

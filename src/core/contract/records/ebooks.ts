@@ -31,6 +31,5 @@ export const ebookOperations = {
   listPublicEbooks: { answer: record({ items: listOf(book) }) },
   getPublicEbookToc: { query: variant, answer: toc },
   /** Says that somebody may read the book. */
-  getEbookReadingIndex: { query: variant, answer: typed<{ slug: string }>() },
   getEbookReadingChapter: { query: variant, answer: chapter },
 } satisfies DomainOperations;

@@ -113,14 +113,6 @@ export const useEbookToc = ({ slug, variant, enabled = true }: ServerBook) =>
     staleTime: PUBLISHER_STALE_MS,
   });
 
-/** Has an answer for whoever may read that book. */
-export const useEbookReadingIndex = ({ slug, variant, enabled = true }: ServerBook) =>
-  useUserQuery('getEbookReadingIndex', {
-    params: { slug, variant },
-    enabled: enabled && slug !== '',
-    ...PERSONAL_TEXT,
-  });
-
 export const useEbookChapter = ({
   slug,
   variant,

@@ -16,7 +16,6 @@ export const READER_TEXT_COLOR_OPTIONS = tokens.textColor.options;
 
 export const READER_FONT_SIZE_MIN = Math.min(...READER_FONT_SIZE_OPTIONS);
 export const READER_FONT_SIZE_MAX = Math.max(...READER_FONT_SIZE_OPTIONS);
-export const READER_LINE_HEIGHT_RATIO_DEFAULT = tokens.lineHeight.default;
 
 export const READER_SYSTEM_FONT_ID = 'system';
 export const READER_CUSTOM_FONT_ID = 'tsanger-yumo';

@@ -198,7 +198,7 @@ function Reader({
     edgeReservation: READER_EDGE_RESERVATION,
     selectionActive,
     pinchActive: preview !== null,
-    atomicBlockActive: false,
+    atomicBlockActive: table !== null,
     screenReaderActive: isHeard,
     onDismissSelection: dismiss,
     onDecision({ action, verticalHint }) {

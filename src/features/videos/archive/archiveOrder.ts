@@ -83,9 +83,6 @@ export function archivePageForEpisode(totalItems: number, episodeNumber: number,
   return Math.max(1, Math.ceil((newerOnes + 1) / pageSize));
 }
 
-export const shouldPrefetchNextPage = (activeIndex: number, loadedCount: number): boolean =>
-  loadedCount > 0 && activeIndex >= loadedCount - PREFETCH_TAIL;
-
 /** Counts on from the other end. */
 export const wrapIndex = (index: number, count: number): number =>
   count > 0 ? ((index % count) + count) % count : 0;

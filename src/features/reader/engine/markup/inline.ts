@@ -121,6 +121,3 @@ export function createInlineCutter(inline: ReaderInlineSpan[]) {
     return piece;
   };
 }
-
-export const sliceInline = (inline: ReaderInlineSpan[], start: number, end: number): ReaderInlineSpan[] =>
-  createInlineCutter(inline)(start, end);

@@ -1,6 +1,8 @@
+import { nearestOption } from '../readerSettings';
+
 /** The option nearest to a size; the smaller of two that are as near. */
 export const snapReaderFontSize = (size: number, options: readonly number[]): number =>
-  options.reduce((best, option) => (Math.abs(option - size) < Math.abs(best - size) ? option : best));
+  nearestOption(options, size, options[0] ?? size);
 
 /** The size of the text while two fingers change it. */
 export function pinchPreviewFontSize(
