@@ -1,8 +1,9 @@
 import { isApiError, isTransportError, TransportError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
+import { type Line, openLine } from '@/core/operations/line';
 import type { ChatStreamEvent, ChatStreamPart } from './chatStream';
 import { createSseParser } from './sseParser';
-import type { GuardedStreamRequest } from './streamRequest';
+import { type GuardedStreamRequest, MAX_REPLY_SILENCE_MS } from './streamRequest';
 
 export const CHAT_STREAM_OPERATIONS = [
   'sendMessage',
@@ -38,33 +39,6 @@ export interface ChatStreamTransport {
   }): Promise<{ events: AsyncGenerator<ChatStreamEvent, void> }>;
 }
 
-/** The body as it arrives. Whoever stops reading early releases it; an aborted one fails. */
-export async function* bodyChunks(
-  response: Response,
-  signal?: AbortSignal,
-): AsyncGenerator<Uint8Array, void> {
-  const reader = response.body?.getReader();
-  if (!reader) return;
-  // Without effect on a body that has ended.
-  const release = () => {
-    reader.cancel().catch(() => {});
-  };
-  // A phone never ends the reading of a body whose request was aborted before the first piece was asked for.
-  signal?.addEventListener('abort', release);
-  if (signal?.aborted) release();
-  try {
-    for (;;) {
-      const { done, value } = await reader.read();
-      if (signal?.aborted) throw new TransportError('aborted');
-      if (done) return;
-      yield value;
-    }
-  } finally {
-    signal?.removeEventListener('abort', release);
-    release();
-  }
-}
-
 export function parseChatStreamData(data: string): ChatStreamPart {
   const part: unknown = JSON.parse(data);
   if (typeof part !== 'object' || part === null || !('type' in part)) {
@@ -73,10 +47,14 @@ export function parseChatStreamData(data: string): ChatStreamPart {
   return part as ChatStreamPart;
 }
 
-async function* readEvents(response: Response, signal?: AbortSignal): AsyncGenerator<ChatStreamEvent, void> {
+async function* readEvents(
+  response: Response,
+  line: Line,
+  signal?: AbortSignal,
+): AsyncGenerator<ChatStreamEvent, void> {
   const parser = createSseParser();
   try {
-    for await (const chunk of bodyChunks(response, signal)) {
+    for await (const chunk of line.pieces(response)) {
       for (const { data } of parser.feed(chunk)) {
         if (data === TERMINATOR) {
           yield { kind: 'done' };
@@ -88,6 +66,9 @@ async function* readEvents(response: Response, signal?: AbortSignal): AsyncGener
     throw new TransportError('network', { message: 'the stream ended before the reply did' });
   } catch (error) {
     yield signal?.aborted ? { kind: 'aborted' } : { kind: 'transport-error', error };
+  } finally {
+    line.hangUp();
+    line.close();
   }
 }
 
@@ -107,24 +88,27 @@ export function createChatStreamTransport({
 }): ChatStreamTransport {
   return {
     async open({ operationId, path, body, signal }) {
+      const line = openLine(signal, MAX_REPLY_SILENCE_MS);
       const response = await request({
         operationId,
         path,
         method: 'POST',
         headers: { Accept: 'text/event-stream', 'Content-Type': 'application/json' },
         body: JSON.stringify(body),
-        signal,
+        signal: line.signal,
       }).catch((error: unknown) => {
+        line.close();
         throw asHandshakeError(error);
       });
 
       const version = response.headers.get(UI_MESSAGE_STREAM_HEADER) ?? UI_MESSAGE_STREAM_VERSION;
       const isStream = response.headers.get('content-type')?.includes('text/event-stream');
       if (!isStream || version !== UI_MESSAGE_STREAM_VERSION) {
-        response.body?.cancel().catch(() => {});
+        line.hangUp();
+        line.close();
         throw new TransportError('unknown', { status: response.status, operationId });
       }
-      return { events: readEvents(response, signal) };
+      return { events: readEvents(response, line, signal) };
     },
   };
 }

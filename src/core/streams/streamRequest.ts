@@ -24,6 +24,9 @@ export interface StreamRequest {
   signal?: AbortSignal;
 }
 
+/** An assistant may think for so long before its next word. A reply that is silent for longer has died unheard. */
+export const MAX_REPLY_SILENCE_MS = 60_000;
+
 export type GuardedStreamRequest = (request: StreamRequest) => Promise<Response>;
 
 const WORDING = {
@@ -70,8 +73,8 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
         headers: new Headers(headers),
         body,
         signal,
-        // A reply takes as long as it takes; a feed answers at once and can ask again.
-        timeoutMs: operation.transport === 'resumable-sse' ? TIMEOUTS_MS.json : undefined,
+        // Until the answer begins. A feed answers at once and can ask again.
+        timeoutMs: operation.transport === 'resumable-sse' ? TIMEOUTS_MS.json : MAX_REPLY_SILENCE_MS,
         attempts: 1,
         accepts: (response) => response.ok,
       },

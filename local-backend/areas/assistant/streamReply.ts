@@ -1,0 +1,131 @@
+import { randomUUID } from 'node:crypto';
+import type { AiSource } from '@/core/contract/records/assistant';
+import type { ChatStreamPart } from '@/core/streams/chatStream';
+import { remember } from '../../area';
+import { balanceOf, charge } from '../../credits';
+import { HttpProblem, type OperationRequest } from '../../operation';
+import { answerTo } from './answers';
+
+/** What stays of a reply on the server. */
+export interface Reply {
+  id: string;
+  content: string;
+  credits: number;
+  sources: AiSource[];
+}
+
+interface Question {
+  text: string;
+  /** The same question under the same id is answered and charged once. */
+  clientMessageId?: string;
+  conversationId: string;
+  model: string;
+  /** What the ledger says of it. */
+  reason: { type: string; description: string };
+  /** The charge is settled later. */
+  isPending?: boolean;
+  /** Called once, when the reply is written, whether or not anybody still listens. */
+  keep(reply: Reply): void;
+}
+
+/** A word in the question decides how its reply ends. */
+const ENDINGS = {
+  refused: '拒绝',
+  failed: '出错',
+  cut: '断开',
+  silent: '沉默',
+} as const;
+const FALLBACK_WORD = '换模型';
+const SOURCES_WORD = '出处';
+const BACKUP_MODEL = 'quill/brook-mini';
+
+const SOURCES: AiSource[] = [
+  { title: '等水开', url: null, corpusSlug: 'archive' },
+  { title: '给房间减东西', url: null, corpusSlug: 'wiki' },
+  { title: '写给夜晚的信 · 第二章', url: null, corpusSlug: 'letters-to-the-night' },
+];
+
+const PIECE_MS = 30;
+const LONG_REPLY = 1000;
+
+const written = remember(() => new Map<string, Reply>());
+
+const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+export function streamReply(
+  { account, state, now }: Pick<OperationRequest, 'account' | 'state' | 'now'>,
+  question: Question,
+): Response {
+  const { text, clientMessageId, conversationId, model } = question;
+  const known = clientMessageId && written(state).get(`${account.id} ${clientMessageId}`);
+  if (!known && balanceOf(account.credits) <= 0) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
+
+  const ending = Object.entries(ENDINGS).find(([, word]) => text.includes(word))?.[0];
+  const pieces = known ? [known.content] : answerTo(text);
+  const reply: Reply = known || {
+    id: randomUUID(),
+    content: pieces.join(''),
+    credits: Math.min(12, balanceOf(account.credits)),
+    sources: text.includes(SOURCES_WORD) ? SOURCES : [],
+  };
+  let isKept = known !== undefined || ending === 'refused' || ending === 'failed';
+  const finish = () => {
+    if (isKept) return;
+    isKept = true;
+    if (clientMessageId) written(state).set(`${account.id} ${clientMessageId}`, reply);
+    charge(account.credits, reply.credits, question.reason, now);
+    question.keep(reply);
+  };
+
+  async function* parts(): AsyncGenerator<ChatStreamPart | 'cut'> {
+    const hasFallback = text.includes(FALLBACK_WORD);
+    const modelUsed = hasFallback ? BACKUP_MODEL : model;
+    yield { type: 'start', messageId: reply.id, messageMetadata: { conversationId, modelUsed } };
+    if (hasFallback) {
+      yield { type: 'data-model-fallback', data: { requestedModel: model, actualModel: BACKUP_MODEL } };
+    }
+    await after(PIECE_MS * 10);
+    if (ending === 'refused' && !known) {
+      yield { type: 'data-gateway-refusal', data: { refusalText: '这个问题我不能回答，换一个问法试试。' } };
+      yield { type: 'finish' };
+      return;
+    }
+    if (reply.sources.length > 0) yield { type: 'data-rag-sources', data: reply.sources };
+    yield { type: 'text-start', id: '0' };
+    for (const [index, delta] of pieces.entries()) {
+      yield { type: 'text-delta', id: '0', delta };
+      const isHalf = index === Math.floor(pieces.length / 2);
+      if (isHalf && ending === 'failed') {
+        yield { type: 'error', errorText: '模型暂时没有回应，本次未扣费。', errorCode: 'MODEL_UNAVAILABLE' };
+        return;
+      }
+      if (isHalf && ending === 'cut' && !known) return yield 'cut';
+      if (isHalf && ending === 'silent' && !known) await new Promise(() => {});
+      // A very long one comes as fast as it can be read.
+      if (pieces.length < LONG_REPLY || index % 50 === 0) await after(PIECE_MS);
+    }
+    yield { type: 'text-end', id: '0' };
+    finish();
+    yield { type: 'data-credit', data: { credits: reply.credits, pending: question.isPending ?? false } };
+    yield { type: 'finish' };
+  }
+
+  const source = parts();
+  const body = new ReadableStream<string>({
+    async pull(controller) {
+      const { done, value } = await source.next();
+      if (value === 'cut') {
+        finish();
+        controller.close();
+      } else if (done) {
+        controller.enqueue('data: [DONE]\n\n');
+        controller.close();
+      } else controller.enqueue(`data: ${JSON.stringify(value)}\n\n`);
+    },
+    // The server writes on for whoever has left.
+    cancel: finish,
+  });
+  return new Response(body.pipeThrough(new TextEncoderStream()), {
+    headers: { 'Content-Type': 'text/event-stream' },
+  });
+}

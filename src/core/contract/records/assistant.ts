@@ -1,0 +1,130 @@
+// Conversations with the AI assistant, the models that answer, and what is attached or shared.
+
+import {
+  flag,
+  listOf,
+  nullable,
+  number,
+  or,
+  orNull,
+  type Read,
+  type Reader,
+  record,
+  text,
+  typed,
+  UNFIT,
+} from '../read';
+import type { DomainOperations } from '../serverOperations';
+
+/** Texts by locale, such as what an empty field says. */
+export const textByLocale: Reader<Record<string, string>> = (value) => {
+  if (typeof value !== 'object' || value === null) return UNFIT;
+  return Object.fromEntries(Object.entries(value).filter(([, each]) => typeof each === 'string'));
+};
+
+const conversation = record({
+  id: text,
+  title: orNull(text),
+  /** Who answers. */
+  persona: orNull(
+    record({
+      slug: text,
+      name: or(text, ''),
+      description: orNull(text),
+      inputPlaceholders: or(textByLocale, {}),
+    }),
+  ),
+  isPinned: or(flag, false),
+  /** Null before the first message. */
+  lastMessageAt: orNull(text),
+  updatedAt: orNull(text),
+});
+export type AiConversation = Read<typeof conversation>;
+
+const source = record({ title: text, url: orNull(text), corpusSlug: orNull(text) });
+export type AiSource = Read<typeof source>;
+
+const message = record({
+  id: text,
+  /** "user"; everything else is the assistant. */
+  role: text,
+  /** Markdown, when the assistant has written it. */
+  content: text,
+  creditsConsumed: orNull(number),
+  ragSources: or(listOf(source), []),
+  attachments: or(listOf(record({ id: text })), []),
+});
+export type AiMessage = Read<typeof message>;
+
+const model = record({
+  id: text,
+  name: text,
+  /** Credits for a million tokens. */
+  inputCreditsPerM: or(number, 0),
+  outputCreditsPerM: or(number, 0),
+});
+export type ModelMenuItem = Read<typeof model>;
+
+const modelMenu = record({
+  clusters: or(listOf(record({ label: or(text, ''), models: listOf(model) })), []),
+  accountDefaultModel: orNull(text),
+  freeDefault: orNull(record({ model: text })),
+  deepResearch: orNull(record({ enabled: flag, averageCredits: orNull(number) })),
+});
+export type ModelMenu = Read<typeof modelMenu>;
+
+const quote = record({ id: text, estimatedCredits: number, confirmedCreditsMaxAllowed: number });
+
+const attachment = record({
+  id: text,
+  filename: or(text, ''),
+  sizeBytes: or(number, 0),
+  /** "awaiting_upload", "uploaded", "processing", "awaiting_user_confirmation", "ready", "failed", "deleting" or "deleted". */
+  status: text,
+  /** What it would cost to read the text in it. It expires. */
+  ocrQuote: orNull(quote),
+});
+export type ChatAttachment = Read<typeof attachment>;
+
+export type AttachmentProcessingDecision =
+  | { decision: 'run_paid_ocr'; quoteId: string; confirmedCreditsMax: number }
+  | { decision: 'decline_ocr'; quoteId: string };
+
+export const assistantOperations = {
+  listConversations: {
+    query: typed<{ cursor?: string }>(),
+    answer: record({ items: listOf(conversation), nextCursor: orNull(text) }),
+  },
+  getConversation: { answer: conversation },
+  createConversation: { body: typed<{ personaSlug: string }>(), answer: record({ id: text }) },
+  updateConversation: {
+    body: typed<{ isPinned: boolean } | { title: string } | { personaSlug: string }>(),
+  },
+  deleteConversation: {},
+  deleteAllConversations: {},
+  digestConversation: { body: typed<{ purpose: 'share' }>() },
+
+  /** Newest first. */
+  listMessages: {
+    query: typed<{ cursor?: string }>(),
+    answer: record({ items: listOf(message), nextCursor: orNull(text) }),
+  },
+  /** Answers with a stream. */
+  sendMessage: {
+    body: typed<{
+      content: string;
+      model: string;
+      clientMessageId: string;
+      regenerateAssistantMessageId?: string;
+    }>(),
+  },
+
+  listModels: { answer: modelMenu },
+
+  getAttachment: { answer: attachment },
+  decideAttachmentProcessing: { body: typed<AttachmentProcessingDecision>() },
+  deleteAttachment: {},
+
+  /** Nothing, when it is no longer shared. */
+  getPublicConversationShare: { answer: nullable(record({ title: orNull(text) })) },
+} satisfies DomainOperations;

@@ -1,0 +1,45 @@
+// Questions to the assistant about the page that somebody is reading or watching.
+
+import type { PageRef } from '../pageRef';
+import { listOf, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+
+const options = record({
+  defaultPersonaSlug: text,
+  personas: or(
+    listOf(record({ persona: record({ slug: text, name: text }), defaultModel: or(text, '') })),
+    [],
+  ),
+});
+export type PageChatOptions = Read<typeof options>;
+
+const message = record({
+  id: orNull(text),
+  /** "user"; everything else is the assistant. */
+  role: text,
+  content: text,
+  createdAt: orNull(text),
+});
+export type PageChatMessage = Read<typeof message>;
+
+export const pageChatOperations = {
+  getPageChatSuggestions: { query: typed<PageRef>(), answer: record({ suggestions: listOf(text) }) },
+  getPageChatOptions: { answer: options },
+  /** The first one is the page's current conversation. */
+  listPageChatConversations: {
+    query: typed<PageRef>(),
+    answer: record({ conversations: listOf(record({ id: text })) }),
+  },
+  /** Oldest first. */
+  listPageChatConversationMessages: { answer: record({ messages: listOf(message) }) },
+  /** Answers with a stream. */
+  sendPageChatMessage: {
+    body: typed<{
+      pageRef: PageRef;
+      message: string;
+      conversationId?: string;
+      personaSlug?: string;
+      modelId?: string;
+    }>(),
+  },
+} satisfies DomainOperations;

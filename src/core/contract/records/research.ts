@@ -1,0 +1,50 @@
+// Deep research: questions that the server works on for minutes, for a budget of credits.
+
+import { flag, listOf, number, or, orNull, type Read, record, text, typed } from '../read';
+import type { DomainOperations } from '../serverOperations';
+
+const job = record({
+  id: text,
+  /** The person's own title. Without one, the question stands in its place. */
+  title: or(text, ''),
+  query: or(text, ''),
+  /** One of RESEARCH_JOB_STATUSES. */
+  status: text,
+  /** "queued", "planning", "researching", "synthesizing" or "finalizing". */
+  phase: or(text, ''),
+  attempt: or(number, 1),
+  isPinned: or(flag, false),
+  /** "reserved", "settling", "reconciliation_required" or "settled". A job can end before that. */
+  settlementStatus: or(text, ''),
+  budget: or(
+    record({
+      frozenCredits: or(number, 0),
+      /** Null until they are known. */
+      billedCredits: orNull(number),
+      refundedCredits: orNull(number),
+    }),
+    { frozenCredits: 0, billedCredits: null, refundedCredits: null },
+  ),
+  /** Why it has not come to its end. */
+  failureCode: orNull(text),
+  failureMessage: orNull(text),
+  reportAvailable: or(flag, false),
+  updatedAt: orNull(text),
+});
+export type ResearchJob = Read<typeof job>;
+
+const report = record({ title: or(text, ''), markdown: text, sources: or(listOf(typed<unknown>()), []) });
+export type ResearchReport = Read<typeof report>;
+
+export const researchOperations = {
+  listResearchJobs: {
+    query: typed<{ cursor?: string }>(),
+    answer: record({ items: listOf(job), nextCursor: orNull(text) }),
+  },
+  getResearchJob: { answer: job },
+  getResearchReport: { answer: report },
+  createResearchJob: { body: typed<{ query: string }>(), answer: record({ job }) },
+  cancelResearchJob: {},
+  updateResearchJob: { body: typed<{ title: string } | { isPinned: boolean }>() },
+  deleteResearchJob: {},
+} satisfies DomainOperations;

@@ -1,0 +1,69 @@
+import { startPhone, startServer } from '@/testing/phone';
+import { streamReply } from '../../../local-backend/areas/assistant/streamReply';
+import { sendAssembledText } from './chatSend';
+import { createChatSend } from './createChatSend';
+
+const kept: string[] = [];
+
+async function openChat(person: 'lin' | 'su' = 'lin') {
+  kept.length = 0;
+  const server = await startServer({
+    handlers: {
+      sendPageChatMessage: (call) =>
+        streamReply(call, {
+          text: call.body.message,
+          clientMessageId: call.body.conversationId,
+          conversationId: 'c1',
+          model: 'quill/river',
+          reason: { type: 'chat', description: '' },
+          keep: ({ content }) => kept.push(content),
+        }),
+    },
+  });
+  const phone = await startPhone({ person, server });
+  const chat = createChatSend(phone.app.chatStream);
+  const ask = (text: string, clientMessageId = text) =>
+    chat.send({
+      text,
+      clientMessageId,
+      request: {
+        operationId: 'sendPageChatMessage',
+        path: '/api/v1/engagement/page-chat/messages',
+        body: { message: text, conversationId: clientMessageId },
+      },
+    });
+  return { ...phone, chat, ask };
+}
+
+test('a reply ends as what it was, and keeps what has arrived', async () => {
+  const { ask, server } = await openChat();
+  const short = '短';
+  expect(await ask(short)).toMatchObject({ status: 'done', pendingText: short, errorStatus: null });
+  expect(await ask('请拒绝')).toMatchObject({ status: 'refused', stream: { refusal: {} } });
+  const failed = await ask('出错');
+  expect(failed).toMatchObject({
+    status: 'error',
+    errorStatus: null,
+    stream: { errorCode: 'MODEL_UNAVAILABLE' },
+  });
+  expect(failed && sendAssembledText(failed)).not.toBe('');
+
+  const cut = await ask('断开');
+  expect(cut).toMatchObject({ status: 'uncertain' });
+  expect(cut && kept.at(-1)?.startsWith(sendAssembledText(cut))).toBe(true);
+  await server.fault({ on: 'sendPageChatMessage', drop: 'request' });
+  expect(await ask(short)).toMatchObject({ status: 'uncertain' });
+  await server.fault({ on: 'sendPageChatMessage', status: 422 });
+  expect(await ask(short)).toMatchObject({ status: 'error', errorStatus: 422 });
+});
+
+test('nothing begins without credits, and one question is followed at a time', async () => {
+  const poor = await openChat('su');
+  expect(await poor.ask('短')).toMatchObject({ status: 'error', errorStatus: 402 });
+
+  const { chat, ask } = await openChat();
+  const first = ask('短');
+  expect(await ask('另一个')).toBeNull();
+  chat.stop();
+  expect(await first).toMatchObject({ status: 'aborted', pendingText: '短' });
+});

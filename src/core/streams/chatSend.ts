@@ -1,0 +1,63 @@
+import {
+  assembledText,
+  type ChatStreamEvent,
+  type ChatStreamState,
+  initialChatStreamState,
+  reduceEvent,
+} from './chatStream';
+
+/** One question to an assistant, from the moment it is sent until its reply has ended. */
+export interface ChatSendState {
+  /**
+   * The last five are endings. "refused" is the assistant's own no; "error" a definite failure; "uncertain" says that
+   * nobody knows how far the server has got.
+   */
+  status: 'idle' | 'sending' | 'streaming' | 'done' | 'refused' | 'error' | 'aborted' | 'uncertain';
+  /** Null before the first one. */
+  pendingText: string | null;
+  /** Names the question to the server: sent again under it, it is answered and paid once. */
+  clientMessageId: string | null;
+  stream: ChatStreamState;
+  /** With which the server has refused to begin: nothing was started or charged. */
+  errorStatus: number | null;
+}
+
+export type ChatSendAction =
+  | { type: 'start'; text: string; clientMessageId: string }
+  | { type: 'event'; event: ChatStreamEvent }
+  | { type: 'failed'; status: number }
+  /** No more will come. */
+  | { type: 'settle' };
+
+export const initialSendState: ChatSendState = {
+  status: 'idle',
+  pendingText: null,
+  clientMessageId: null,
+  stream: initialChatStreamState,
+  errorStatus: null,
+};
+
+export const isUnderWay = ({ status }: ChatSendState): boolean =>
+  status === 'sending' || status === 'streaming';
+
+export const sendAssembledText = ({ stream }: ChatSendState): string => assembledText(stream);
+
+export function chatSendReducer(state: ChatSendState, action: ChatSendAction): ChatSendState {
+  switch (action.type) {
+    case 'start': {
+      const { text, clientMessageId } = action;
+      return { ...initialSendState, status: 'sending', pendingText: text, clientMessageId };
+    }
+    case 'event': {
+      // What the assistant has said of its own failure stands, even when the line breaks behind it.
+      const isOver = state.status === 'error' || state.status === 'refused';
+      if (isOver && action.event.kind === 'transport-error') return state;
+      const stream = reduceEvent(state.stream, action.event);
+      return { ...state, stream, status: stream.status === 'idle' ? 'sending' : stream.status };
+    }
+    case 'failed':
+      return { ...state, status: 'error', errorStatus: action.status };
+    case 'settle':
+      return isUnderWay(state) ? { ...state, status: 'uncertain' } : state;
+  }
+}
