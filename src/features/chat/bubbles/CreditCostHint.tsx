@@ -1,0 +1,16 @@
+import { Text } from '@/ui/primitives';
+
+interface CreditCostHintProps {
+  spent: number | null;
+  balance: number | null;
+}
+
+/** What the last reply has cost, once that is known. */
+export function CreditCostHint({ spent, balance }: CreditCostHintProps) {
+  if (spent === null) return null;
+  return (
+    <Text role="micro" tone="tertiary" tabular>
+      {`本条约 ${spent} 积分${balance === null ? '' : ` · 余额 ${balance}`}`}
+    </Text>
+  );
+}
