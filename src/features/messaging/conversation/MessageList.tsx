@@ -2,7 +2,7 @@ import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react'
 import { FlatList, View } from 'react-native';
 import { Pressable44, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
-import type { OpenConversation } from './useConversation';
+import type { OlderMessages } from './useThread';
 
 /** Nearer to the newest message than this, the list follows what arrives. */
 const AT_NEWEST = 64;
@@ -15,7 +15,7 @@ interface MessageListProps<Message> {
   ref?: Ref<MessageListHandle>;
   /** Oldest first. */
   messages: readonly Message[];
-  older: OpenConversation['older'];
+  older: OlderMessages;
   onOlder: () => void;
   renderMessage: (message: Message) => ReactElement;
 }
@@ -58,12 +58,12 @@ export function MessageList<Message extends { id: string }>({
       onScrollBeginDrag={() => {
         if (older === 'failed') onOlder();
       }}
-      ListFooterComponent={<OlderMessages state={older} onRetry={onOlder} />}
+      ListFooterComponent={<OlderEnd state={older} onRetry={onOlder} />}
     />
   );
 }
 
-function OlderMessages({ state, onRetry }: { state: OpenConversation['older']; onRetry: () => void }) {
+function OlderEnd({ state, onRetry }: { state: OlderMessages; onRetry: () => void }) {
   if (state === 'none' || state === 'idle') return null;
   return (
     <View style={{ minHeight: 52, alignItems: 'center', justifyContent: 'center' }}>

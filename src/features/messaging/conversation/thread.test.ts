@@ -1,12 +1,15 @@
-import type { MessagingMessage, MessagingMessagePage } from '@/core/contract/records/messaging';
-import { messagesOf, type Thread, withNewest, withOlder } from './thread';
+import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder } from './thread';
+
+interface Message {
+  id: string;
+}
 
 /** "cde<" is a page of three messages with older ones before it. */
-const page = (text: string): MessagingMessagePage => ({
-  items: [...text.replace('<', '')].map((id) => ({ id, createdAt: id }) as MessagingMessage),
+const page = (text: string): ThreadPage<Message> => ({
+  items: [...text.replace('<', '')].map((id) => ({ id })),
   nextCursor: text.includes('<') ? `before ${text[0]}` : null,
 });
-const told = (thread: Thread) =>
+const told = (thread: Thread<Message>) =>
   messagesOf(thread)
     .map(({ id }) => id)
     .join('') + (thread.cursor ? ` < ${thread.cursor}` : '');
@@ -15,7 +18,7 @@ test.each([
   ['new messages push others out', ['fgh<', 'older:cde<'], 'hij<', 'cdefghij < before c'],
   ['nothing has changed', ['fgh<', 'older:cde<'], 'fgh<', 'cdefgh < before c'],
   ['one was hidden, and one from before takes its place', ['fgh<', 'older:cde<'], 'efh<', 'cdefh < before c'],
-  ['the oldest of the page was hidden', ['fgh<'], 'egh<', 'egh < before f'],
+  ['the oldest of the page was hidden', ['fgh<'], 'egh<', 'egh < before e'],
   ['more came than a page holds', ['fgh<', 'older:cde<'], 'xyz<', 'xyz < before x'],
   ['an older page arrives after that', ['fgh<', 'xyz<', 'older:cde<'], 'xyz<', 'xyz < before x'],
   ['everything was cleared away', ['fgh<', 'older:cde<'], '', ''],
@@ -23,7 +26,7 @@ test.each([
   ['the first message arrives', [''], 'a', 'a'],
   ['an older page repeats what is there', ['fgh<', 'older:efg'], 'fgh<', 'efgh'],
 ])('when %s, there is neither gap nor double', (_name, loaded, next, result) => {
-  const thread = loaded.reduce<Thread | null>(
+  const thread = loaded.reduce<Thread<Message> | null>(
     (known, text) =>
       known && text.startsWith('older:')
         ? withOlder(known, 'before f', page(text.slice(6)))

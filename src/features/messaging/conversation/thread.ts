@@ -1,21 +1,31 @@
-import type { MessagingMessage, MessagingMessagePage } from '@/core/contract/records/messaging';
+/** Oldest first. `nextCursor` asks for the page before it. */
+export interface ThreadPage<Message> {
+  items: Message[];
+  nextCursor: string | null;
+}
 
 /** The messages of a conversation as far as they are loaded, from the newest back. */
-export interface Thread {
+export interface Thread<Message> {
   /** Those before the newest page, oldest first. */
-  older: MessagingMessage[];
-  newest: MessagingMessagePage;
+  older: Message[];
+  newest: ThreadPage<Message>;
   /** Asks for the page before all of these; null when there is none. */
   cursor: string | null;
 }
 
-export const messagesOf = ({ older, newest }: Thread): MessagingMessage[] => [...older, ...newest.items];
+export const messagesOf = <Message>({ older, newest }: Thread<Message>): Message[] => [
+  ...older,
+  ...newest.items,
+];
 
 /**
- * The newest page was read again, and may begin later than before: what it no longer holds joins the older ones. When
- * the two have nothing in common, nobody knows what is missing between them, and only the new page stays.
+ * The newest page was read again, and may begin later than before: what stood before its first message joins the older
+ * ones. When the two have nothing in common, nobody knows what is missing between them, and only the new page stays.
  */
-export function withNewest(thread: Thread | null, newest: MessagingMessagePage): Thread {
+export function withNewest<Message extends { id: string }>(
+  thread: Thread<Message> | null,
+  newest: ThreadPage<Message>,
+): Thread<Message> {
   const [first] = newest.items;
   const ids = new Set(newest.items.map(({ id }) => id));
   const isContinued = thread?.newest.items.some(({ id }) => ids.has(id));
@@ -23,18 +33,19 @@ export function withNewest(thread: Thread | null, newest: MessagingMessagePage):
   if (!thread || !first || !isContinued || newest.nextCursor === null) {
     return { older: [], newest, cursor: newest.nextCursor };
   }
-  const older = messagesOf(thread).filter(
-    ({ id, createdAt }) => !ids.has(id) && createdAt <= first.createdAt,
-  );
-  return { older, newest, cursor: thread.cursor };
+  const known = messagesOf(thread);
+  const start = known.findIndex(({ id }) => id === first.id);
+  // A first message that nobody knew is older than all that were known.
+  if (start < 0) return { older: [], newest, cursor: newest.nextCursor };
+  return { older: known.slice(0, start), newest, cursor: thread.cursor };
 }
 
 /** The page that `cursor` has asked for. It may have been asked before the list began anew. */
-export function withOlder(
-  thread: Thread,
+export function withOlder<Message extends { id: string }>(
+  thread: Thread<Message>,
   cursor: string,
-  { items, nextCursor }: MessagingMessagePage,
-): Thread {
+  { items, nextCursor }: ThreadPage<Message>,
+): Thread<Message> {
   if (thread.cursor !== cursor) return thread;
   const ids = new Set(messagesOf(thread).map(({ id }) => id));
   return {
@@ -43,16 +54,3 @@ export function withOlder(
     cursor: nextCursor === cursor ? null : nextCursor,
   };
 }
-
-/** How a list of messages changes when something was done to one of them. */
-export type MessageChange = (messages: MessagingMessage[]) => MessagingMessage[];
-
-export const withoutMessage =
-  (id: string): MessageChange =>
-  (messages) =>
-    messages.filter((message) => message.id !== id);
-
-export const withRecalled =
-  (id: string): MessageChange =>
-  (messages) =>
-    messages.map((message) => (message.id === id ? { ...message, state: 'recalled' } : message));

@@ -18,7 +18,7 @@ import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
 import { downloadAttachment } from '../attachments/downloadAttachment';
 import type { MessageTarget } from '../conversation/DmBubble';
-import { type MessageChange, withoutMessage, withRecalled } from '../conversation/thread';
+import { type MessageChange, withoutMessage, withRecalled } from '../conversation/messageChange';
 import { saveMessageImageToPhotos } from '../viewer/saveMessageImageToPhotos';
 import { gridWidth, type MessageAction, MessageActionGrid } from './MessageActionGrid';
 import type { Act } from './useAct';
