@@ -52,7 +52,12 @@ test('a reply ends as what it was, and keeps what has arrived', async () => {
   expect(cut).toMatchObject({ status: 'uncertain' });
   expect(cut && kept.at(-1)?.startsWith(sendAssembledText(cut))).toBe(true);
   await server.fault({ on: 'sendPageChatMessage', drop: 'request' });
-  expect(await ask(short)).toMatchObject({ status: 'uncertain' });
+  const lost = await ask('断开');
+  expect(lost).toMatchObject({ status: 'uncertain' });
+  expect(lost && sendAssembledText(lost)).toBe(cut && sendAssembledText(cut));
+  const whole = await ask('断开');
+  expect(whole && sendAssembledText(whole)).toBe(kept.at(-1));
+  expect(kept).toHaveLength(2);
   await server.fault({ on: 'sendPageChatMessage', status: 422 });
   expect(await ask(short)).toMatchObject({ status: 'error', errorStatus: 422 });
 });

@@ -18,6 +18,8 @@ export interface ChatSendState {
   /** Names the question to the server: sent again under it, it is answered and paid once. */
   clientMessageId: string | null;
   stream: ChatStreamState;
+  /** What an earlier attempt at the same question has brought. */
+  earlierText: string;
   /** With which the server has refused to begin: nothing was started or charged. */
   errorStatus: number | null;
 }
@@ -34,19 +36,25 @@ export const initialSendState: ChatSendState = {
   pendingText: null,
   clientMessageId: null,
   stream: initialChatStreamState,
+  earlierText: '',
   errorStatus: null,
 };
 
 export const isUnderWay = ({ status }: ChatSendState): boolean =>
   status === 'sending' || status === 'streaming';
 
-export const sendAssembledText = ({ stream }: ChatSendState): string => assembledText(stream);
+/** The reply as far as it is known. What has arrived once stays until a further attempt has brought more. */
+export function sendAssembledText({ status, stream, earlierText }: ChatSendState): string {
+  const text = assembledText(stream);
+  return status === 'done' || text.length > earlierText.length ? text : earlierText;
+}
 
 export function chatSendReducer(state: ChatSendState, action: ChatSendAction): ChatSendState {
   switch (action.type) {
     case 'start': {
       const { text, clientMessageId } = action;
-      return { ...initialSendState, status: 'sending', pendingText: text, clientMessageId };
+      const earlierText = clientMessageId === state.clientMessageId ? sendAssembledText(state) : '';
+      return { ...initialSendState, status: 'sending', pendingText: text, clientMessageId, earlierText };
     }
     case 'event': {
       // What the assistant has said of its own failure stands, even when the line breaks behind it.

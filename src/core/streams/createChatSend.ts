@@ -29,7 +29,7 @@ export function createChatSend({ open }: ChatStreamTransport): ChatSend {
       controller = new AbortController();
       const { signal } = controller;
 
-      let state = initialSendState;
+      let state = store.getState();
       let showing: ReturnType<typeof setTimeout> | undefined;
       const show = () => {
         clearTimeout(showing);
