@@ -2,6 +2,7 @@
 
 export { accountArea } from './account';
 export { apiKeyArea } from './apiKeys';
+export { researchArea } from './assistant/research';
 export { authArea } from './auth';
 export { bookArea } from './books';
 export { captureArea } from './captures';
