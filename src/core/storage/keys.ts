@@ -9,6 +9,8 @@ export const DEVICE_KEYS = {
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
   /** Notes that are being written. */
   noteDrafts: 'quillspire.notes.drafts.v1',
+  /** Assistants that are being written. */
+  personaDrafts: 'quillspire.personas.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',
   formerReaderSettings: 'quillspire.reader.settings.v1',
   /** What the server knows of this device for sending notifications. */

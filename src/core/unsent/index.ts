@@ -1,3 +1,4 @@
+export { createDrafts, type Draft } from './createDrafts';
 export {
   createUnsentStore,
   type Unsent,
