@@ -7,6 +7,7 @@ import { defineArea } from '../area';
 import { balanceOf } from '../credits';
 import { HttpProblem, invalid, notFound } from '../operation';
 import type { State } from '../state';
+import { personasOf } from './assistant/samplePersonas';
 import { UNIQUE_ID_PROBLEMS } from './auth';
 
 /** How long a unique id stays before it can be changed again. */
@@ -67,6 +68,9 @@ export const accountArea = defineArea({
       const { preferences } = account;
       const unknown = Object.keys(body).filter((name) => !Object.hasOwn(preferences, name));
       if (unknown.length > 0) throw invalid(Object.fromEntries(unknown.map((name) => [name, 'unknown'])));
+      const persona = body.defaultPersonaSlug;
+      if (persona && !personasOf(account, state).some(({ slug }) => slug === persona))
+        throw notFound('persona');
       account.preferences = {
         ...preferences,
         ...body,

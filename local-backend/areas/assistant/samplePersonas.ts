@@ -1,11 +1,13 @@
 import type { Persona } from '@/core/contract/records/personas';
-import type { Account } from '../../accounts';
+import { type Account, findAccount, SAMPLE_PEOPLE } from '../../accounts';
 import { remember } from '../../area';
 import type { State } from '../../state';
 
 export interface StoredPersona extends Persona {
   /** What an empty field says, by locale. */
   inputPlaceholders: Record<string, string>;
+  /** How it is to answer, when a person has written that. Nobody gets to see it. */
+  systemPrompt?: string;
 }
 
 const preset = (
@@ -67,8 +69,26 @@ export const PRESET_PERSONAS: readonly StoredPersona[] = [
   },
 ].map(preset);
 
+const own = (persona: Pick<StoredPersona, 'slug' | 'name' | 'description'>, sortOrder: number) => ({
+  ...preset(persona, sortOrder),
+  isPreset: false,
+  retrievalCapabilities: { depth: 'light', externalTools: ['web_search'] },
+  systemPrompt: '先问我今天读到哪里。再陪我把那一段慢慢说一遍。',
+});
+
 /** What people have made for themselves, by account. */
-export const ownPersonas = remember(() => new Map<string, StoredPersona[]>());
+export const ownPersonas = remember(({ accounts }) => {
+  const lin = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE.lin.email);
+  const samples = [
+    { slug: 'own-night-reading', name: '夜读', description: '睡前陪我读完这一页。' },
+    {
+      slug: 'own-long-name',
+      name: '一个名字很长、长到一行怎么也写不下的散步时说话的伙伴',
+      description: '走得慢，说得也慢。',
+    },
+  ].map(own);
+  return new Map<string, StoredPersona[]>(lin && [[lin.id, samples]]);
+});
 
 /** All that somebody can see, the service's own first. */
 export const personasOf = ({ id }: Account, state: State): StoredPersona[] => [
