@@ -1,0 +1,116 @@
+import { type ReactNode, useState } from 'react';
+import { callServer } from '@/core/callServer';
+import type { PersonaCopySuggestion } from '@/core/contract/records/personas';
+import { isApiError } from '@/core/operations';
+import { useSingleAction } from '@/ui/form';
+import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import type { PersonaTexts } from './personaDrafts';
+
+interface CopyHelpProps {
+  /** What the form says so far, without the space around it. */
+  texts: PersonaTexts;
+  /** Missing for a new one. */
+  personaSlug?: string;
+  onAdopt: (description: string) => void;
+  /** Null takes back what was said before. */
+  onFailure: (words: string | null) => void;
+}
+
+const SHOWN_HINTS = 3;
+
+function failureWords(error: unknown): string {
+  const status = isApiError(error) ? error.status : null;
+  if (status === 429) return '建议生成过于频繁，请稍后再试';
+  return status === 502 ? '模型暂时无法生成合规建议' : 'AI 文案建议暂不可用';
+}
+
+const withoutBlanks = (texts: PersonaTexts): Partial<PersonaTexts> =>
+  Object.fromEntries(Object.entries(texts).filter(([, text]) => text !== ''));
+
+/** Lets a model write what an assistant is introduced with. */
+export function CopyHelp({ texts, personaSlug, onAdopt, onFailure }: CopyHelpProps) {
+  const [distilled, setDistilled] = useState<string | null>(null);
+  const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);
+  const distilling = useSingleAction();
+  const suggesting = useSingleAction();
+
+  async function distil() {
+    const { name, systemPrompt: instructions } = texts;
+    onFailure(null);
+    try {
+      const body = name ? { instructions, name } : { instructions };
+      setDistilled((await callServer('distillPersonaDescription', { body })).description);
+    } catch {
+      onFailure('AI 建议暂不可用');
+    }
+  }
+
+  async function suggest() {
+    onFailure(null);
+    try {
+      const { suggestions } = await callServer('suggestPersonaCopy', {
+        body: {
+          fields: ['description', 'inputPlaceholders'],
+          locale: 'zh-Hans',
+          draft: withoutBlanks(texts),
+          personaSlug,
+        },
+      });
+      setSuggestion(suggestions);
+    } catch (error) {
+      onFailure(failureWords(error));
+    }
+  }
+
+  const description = suggestion?.description;
+  return (
+    <>
+      <ActionButton
+        variant="quiet"
+        label={distilling.pending ? '提炼中…' : '让 AI 提炼一句话说明'}
+        disabled={distilling.pending || !texts.systemPrompt}
+        onPress={() => distilling.run(distil)}
+      />
+      <ActionButton
+        variant="quiet"
+        label={suggesting.pending ? '生成中…' : '让 AI 建议简介与开场白'}
+        disabled={suggesting.pending}
+        onPress={() => suggesting.run(suggest)}
+      />
+      {distilled ? (
+        <Proposal>
+          <Text role="caption">{distilled}</Text>
+          <ActionButton variant="quiet" label="采用这条说明" onPress={() => onAdopt(distilled)} />
+        </Proposal>
+      ) : null}
+      {suggestion ? (
+        <Proposal>
+          <Text role="caption">{description || '没有新的简介建议'}</Text>
+          {description ? (
+            <ActionButton variant="quiet" label="采用简介建议" onPress={() => onAdopt(description)} />
+          ) : null}
+          {Object.entries(suggestion.inputPlaceholders)
+            .slice(0, SHOWN_HINTS)
+            .map(([locale, hint]) => (
+              <Text key={locale} role="caption" tone="secondary">
+                {hint}
+              </Text>
+            ))}
+        </Proposal>
+      ) : null}
+    </>
+  );
+}
+
+const Proposal = ({ children }: { children: ReactNode }) => (
+  <Surface
+    level="surface3.ai"
+    radius="card"
+    accessibilityLiveRegion="polite"
+    style={{ gap: spacing[2], padding: spacing[3] }}
+  >
+    {children}
+  </Surface>
+);

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { Persona } from '@/core/contract/records/personas';
+import { useUserQuery } from '@/core/serverQueries';
+import { pushScreen } from '@/shell/openScreen';
+import { SearchField } from '@/ui/form';
+import { Text } from '@/ui/primitives';
+import { ServerList } from '@/ui/state/ServerList';
+import { spacing } from '@/ui/theme';
+import { PersonaCard } from './PersonaCard';
+import { groupPersonas } from './personaGroups';
+
+const FRESH_MS = 300_000;
+const NO_OWN = '还没有自己的助理';
+
+type Row = { kind: 'heading' | 'hint'; text: string } | { kind: 'persona'; persona: Persona };
+
+/** All assistants by their groups, or those in which the text occurs. */
+function rowsOf(personas: readonly Persona[], search: string, canWrite: boolean): Row[] {
+  const matching = personas.filter(
+    ({ name, description }) => name.includes(search) || description.includes(search),
+  );
+  if (matching.length === 0) return [];
+  return groupPersonas(matching).flatMap<Row>(({ label, personas }) => {
+    const heading = { kind: 'heading', text: label } as const;
+    if (personas.length > 0)
+      return [heading, ...personas.map((persona) => ({ kind: 'persona', persona }) as const)];
+    return canWrite && !search ? [heading, { kind: 'hint', text: NO_OWN }] : [];
+  });
+}
+
+/** Where somebody chooses whom to talk to. */
+export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
+  const query = useUserQuery('listPersonas', { staleTime: FRESH_MS });
+  const [search, setSearch] = useState('');
+  const { personas = [], defaultPersonaSlug } = query.data ?? {};
+  return (
+    <View style={{ flex: 1 }}>
+      {query.data ? (
+        <View style={{ paddingVertical: spacing[3] }}>
+          <SearchField placeholder="搜索助理" value={search} onChangeText={setSearch} />
+        </View>
+      ) : null}
+      <ServerList
+        query={query}
+        items={rowsOf(personas, search.trim(), canWrite)}
+        keyExtractor={(row) => (row.kind === 'persona' ? row.persona.slug : `${row.kind} ${row.text}`)}
+        getItemType={({ kind }) => kind}
+        extraData={defaultPersonaSlug}
+        keyboardDismissMode="on-drag"
+        renderItem={({ item }) =>
+          item.kind === 'persona' ? (
+            <PersonaCard
+              persona={item.persona}
+              isDefault={item.persona.slug === defaultPersonaSlug}
+              onPress={() => pushScreen('PERSONA_EDITOR', { slug: item.persona.slug })}
+            />
+          ) : (
+            <Text
+              role="caption"
+              tone={item.kind === 'hint' ? 'tertiary' : 'secondary'}
+              accessibilityRole={item.kind === 'heading' ? 'header' : undefined}
+              style={{ paddingHorizontal: spacing.pageMargin, paddingTop: spacing[3] }}
+            >
+              {item.text}
+            </Text>
+          )
+        }
+        loading="加载助理"
+        failed={{ title: '助理目录暂不可用' }}
+        empty={{ title: '没有匹配的助理' }}
+      />
+    </View>
+  );
+}
