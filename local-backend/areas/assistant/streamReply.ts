@@ -5,6 +5,7 @@ import { remember } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import { HttpProblem, type OperationRequest } from '../../operation';
 import { answerTo } from './answers';
+import { BACKUP_MODEL } from './modelMenu';
 
 /** What stays of a reply on the server. */
 export interface Reply {
@@ -37,7 +38,6 @@ const ENDINGS = {
 } as const;
 const FALLBACK_WORD = '换模型';
 const SOURCES_WORD = '出处';
-const BACKUP_MODEL = 'quill/brook-mini';
 
 const SOURCES: AiSource[] = [
   { title: '等水开', url: null, corpusSlug: 'archive' },
