@@ -3,6 +3,7 @@
 export { accountArea } from './account';
 export { apiKeyArea } from './apiKeys';
 export { assistantConversationArea } from './assistant/conversations';
+export { noteQuestionArea } from './assistant/noteQuestions';
 export { personaArea } from './assistant/personas';
 export { researchArea } from './assistant/research';
 export { authArea } from './auth';

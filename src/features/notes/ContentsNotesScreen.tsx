@@ -5,6 +5,7 @@ import { useSearch } from '@/features/contents/useSearch';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { EmptyState } from '@/ui/state';
+import { WaitingQuestionBar } from './askAi/WaitingQuestionBar';
 import { NoteList } from './list/NoteList';
 import { SelectionBar } from './list/SelectionBar';
 
@@ -37,6 +38,7 @@ export function ContentsNotesScreen() {
     <ContentsSegmentScreen segment="notes" search={search} placeholder="搜索摘录与笔记">
       <NoteList key={userId} userId={userId} words={search.asked} />
       <SelectionBar />
+      <WaitingQuestionBar />
     </ContentsSegmentScreen>
   );
 }

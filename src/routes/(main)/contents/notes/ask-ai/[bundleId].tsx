@@ -1,4 +1,4 @@
-import { NotesAskAiScreen } from '@/features/notes/NotesAskAiScreen';
+import { NotesAskAiScreen } from '@/features/notes/askAi/NotesAskAiScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function NotesAskAiRoute() {

@@ -1,0 +1,30 @@
+import type { NotesContextBundle, NotesContextItem } from '@/core/contract/records/noteQuestions';
+import { Surface, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+
+const previewText = ({ bodyPreview, body, excerpt, title }: NotesContextItem): string =>
+  (bodyPreview ?? body ?? excerpt ?? title ?? '（这条内容无法预览）').replace(/\s+/g, ' ');
+
+/** What would be handed to the assistant. */
+export function BundlePreview({ bundle }: { bundle: NotesContextBundle }) {
+  const { itemCount, characterCount, redactedItemCount, items } = bundle;
+  const redacted = redactedItemCount > 0 ? ` · ${redactedItemCount} 条已脱敏` : '';
+  return (
+    <>
+      <Text role="caption" tone="secondary" tabular>
+        {`${itemCount} 条摘录 · ${characterCount} 字${redacted}`}
+      </Text>
+      {items.map((item, index) => (
+        <Surface
+          // biome-ignore lint/suspicious/noArrayIndexKey: they have no names, and never move
+          key={index}
+          level="surface"
+          radius="card"
+          style={{ padding: spacing.cardPadding }}
+        >
+          <Text numberOfLines={4}>{previewText(item)}</Text>
+        </Surface>
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,92 @@
+import { ScrollView, View } from 'react-native';
+import { useStore } from 'zustand';
+import { callServer } from '@/core/callServer';
+import { screenHref } from '@/core/navigation/screenHref';
+import { isApiError } from '@/core/operations';
+import { useUserQuery } from '@/core/serverQueries';
+import { isUnderWay } from '@/core/streams/chatSend';
+import { isInFront } from '@/shell/returnTo';
+import { useSingleAction } from '@/ui/form';
+import { useInsetBelow, useKeyboardOverlap } from '@/ui/hooks';
+import { ActionButton, EmptyState, ServerView } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { noteFailure } from '../noteFailure';
+import { BundlePreview } from './BundlePreview';
+import { RedactionReview } from './RedactionReview';
+import { closedReason, StudyComposer } from './StudyComposer';
+import { useFollowedEnd } from './useFollowedEnd';
+import { useStudyConversationStream } from './useStudyConversationStream';
+
+const isGone = (error: unknown) => isApiError(error) && [404, 410].includes(error.status);
+
+interface NotesAskAiBodyProps {
+  bundleId: string;
+  onLeave: () => void;
+}
+
+/** The notes that would be handed over, and what is asked about them. */
+export function NotesAskAiBody({ bundleId, onLeave }: NotesAskAiBodyProps) {
+  const query = useUserQuery('getNotesContextBundle', { params: { bundleId }, staleTime: 0, gcTime: 0 });
+  const study = useStudyConversationStream(query.refetch);
+  const hasAsked = useStore(study.store, ({ pendingText }) => pendingText !== null);
+  const isBusy = useStore(study.store, isUnderWay);
+  const keyboard = useKeyboardOverlap();
+  const inset = useInsetBelow();
+  const follow = useFollowedEnd(isBusy);
+  const { pending, run } = useSingleAction();
+
+  async function discard() {
+    try {
+      await callServer('discardNotesContextBundle', { params: { bundleId } });
+    } catch (error) {
+      if (!isGone(error)) {
+        showToast('操作失败，请重试');
+        return;
+      }
+    }
+    if (isInFront(screenHref('NOTES_ASK_AI', { bundleId }))) onLeave();
+  }
+
+  return (
+    <View ref={keyboard.attach} style={{ flex: 1, paddingBottom: keyboard.overlap }}>
+      <ServerView query={query} loading="正在准备上下文" failed={noteFailure}>
+        {(bundle) =>
+          bundle.status !== 'draft' && !hasAsked ? (
+            <EmptyState title={closedReason(bundle.status)} hint="回到列表重新选择摘录。" />
+          ) : (
+            <ScrollView
+              {...follow}
+              keyboardShouldPersistTaps="handled"
+              keyboardDismissMode="on-drag"
+              contentContainerStyle={{
+                gap: spacing[3],
+                padding: spacing.pageMargin,
+                paddingBottom: inset + spacing[6],
+              }}
+            >
+              {bundle.requiresReview ? (
+                <RedactionReview bundle={bundle} reread={async () => (await query.refetch()).data} />
+              ) : null}
+              <BundlePreview bundle={bundle} />
+              <StudyComposer
+                bundle={bundle}
+                study={study}
+                isChecked={!query.isFetching && !query.isPaused && !query.error}
+              />
+              {bundle.status === 'draft' && !isBusy ? (
+                <ActionButton
+                  variant="quiet"
+                  label="放弃"
+                  accessibilityLabel="放弃这份上下文"
+                  disabled={pending}
+                  onPress={() => run(discard)}
+                />
+              ) : null}
+            </ScrollView>
+          )
+        }
+      </ServerView>
+    </View>
+  );
+}

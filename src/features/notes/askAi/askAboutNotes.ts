@@ -1,0 +1,69 @@
+import { createStore } from 'zustand/vanilla';
+import { callServer } from '@/core/callServer';
+import { isApiError, isTransportError } from '@/core/operations';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { services } from '@/core/services';
+import { whenPersonLeaves } from '@/core/session/personSteps';
+import { principalOf } from '@/core/session/principal';
+import { showToast } from '@/ui/toastStore';
+import type { NoteVersion } from '../noteSelectionStore';
+import { rereadNotes } from '../rereadNotes';
+
+/** The key of a request that its owner has to confirm on another device first. */
+export const waitingQuestionStore = createStore(() => ({ clientActionId: null as string | null }));
+
+/** While nothing else is chosen the same request is made again: it may have been confirmed meanwhile. */
+let withKey = createRequestKeys();
+
+function forget(): void {
+  withKey = createRequestKeys();
+  waitingQuestionStore.setState({ clientActionId: null });
+}
+
+whenPersonLeaves({
+  after(_userId, { lapsed }) {
+    if (!lapsed) forget();
+  },
+});
+
+/** Has the server gather these notes for a question, in their order. Gives the bundle's id, or says why there is none. */
+export async function askAboutNotes(notes: readonly NoteVersion[]): Promise<string | null> {
+  const userId = principalOf(services().session);
+  const orderedItems = notes.map(({ id, contentVersion }) => ({ id, expectedVersion: contentVersion }));
+  const body = { mode: 'ids' as const, orderedItems };
+  let clientActionId = '';
+  try {
+    const { bundleId } = await withKey(body, (key) => {
+      clientActionId = key;
+      return callServer('createNotesAskAiDraft', { body, key });
+    });
+    if (waitingQuestionStore.getState().clientActionId === clientActionId) forget();
+    return bundleId;
+  } catch (error) {
+    if (!userId || principalOf(services().session) !== userId) return null;
+    if (isApiError(error) && error.status === 409) {
+      waitingQuestionStore.setState({ clientActionId });
+      showToast('这次操作等待确认，可在下方取消');
+    } else {
+      showToast(isTransportError(error) ? '结果不确定，请回到列表后重试' : '准备上下文失败');
+      // One of them may have been changed elsewhere.
+      rereadNotes(userId);
+    }
+    return null;
+  }
+}
+
+export async function cancelWaitingQuestion(): Promise<void> {
+  const { clientActionId } = waitingQuestionStore.getState();
+  if (!clientActionId) return;
+  try {
+    const params = { clientActionId };
+    const { status } = await withKey(params, (key) =>
+      callServer('cancelNotesAskAiConfirmation', { params, body: {}, key }),
+    );
+    forget();
+    showToast(status === 'cancelled' ? '待确认操作已取消' : '待确认操作已过期');
+  } catch (error) {
+    showToast(isTransportError(error) ? '取消结果不确定，请稍后查看' : '取消失败');
+  }
+}
