@@ -4,6 +4,8 @@
  */
 export const DEVICE_KEYS = {
   autoSleepTimer: 'quillspire.sleepTimer.autoStop.v1',
+  /** Comments and answers that are being written. */
+  commentDrafts: 'quillspire.comments.drafts.v1',
   feedPositions: 'quillspire.videos.playlistPositions.v2',
   /** The one position that older versions remembered. */
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
@@ -20,6 +22,8 @@ export const DEVICE_KEYS = {
   queryCache: 'quillspire.query-cache.v1',
   /** By reader, text and chapter. */
   readingProgress: 'quillspire.reader.progress.v2',
+  /** What is being written to the support. */
+  supportDrafts: 'quillspire.support.drafts.v1',
   /** What a person wrote or chose and the server has not confirmed; each kind adds its name. */
   unsent: 'quillspire.unsent.v1',
   watchProgress: 'quillspire.videos.progress.v1',

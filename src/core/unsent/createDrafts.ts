@@ -9,6 +9,8 @@ import type { DeviceKey } from '@/core/storage/keys';
 /** What is being written, and the idempotency key with which it is sent: the same until it says something else. */
 export type Draft<Name extends string> = Record<Name, string> & { key: string };
 
+type Person = string | null | undefined;
+
 /** What one person is writing, by what it is for. */
 interface Drafts<Name extends string> {
   userId: string | null;
@@ -20,8 +22,11 @@ interface DraftsOptions<Name extends string> {
   /** The names of the texts that one draft has. */
   texts: readonly Name[];
   /** Who is signed in. */
-  person(): string | null | undefined;
+  person(): Person;
 }
+
+/** Whoever is not signed in, or not named yet, may be about to come back. */
+const belongsTo = (person: Person, owner: string | null) => !person || !owner || person === owner;
 
 /** Keeps the texts of a form until they are saved, also when it is left or the app ends. They go with their person. */
 export function createDrafts<Name extends string>({ key, texts, person }: DraftsOptions<Name>) {
@@ -33,11 +38,12 @@ export function createDrafts<Name extends string>({ key, texts, person }: Drafts
     key,
     empty: nothing,
     read(stored) {
-      if (!isRecord(stored) || typeof stored.userId !== 'string' || !isRecord(stored.drafts)) return nothing;
+      if (!isRecord(stored) || !isRecord(stored.drafts)) return nothing;
       const drafts = Object.entries(stored.drafts).filter((entry): entry is [string, Draft<Name>] =>
         isDraft(entry[1]),
       );
-      return { userId: stored.userId, drafts: Object.fromEntries(drafts) };
+      const userId = typeof stored.userId === 'string' ? stored.userId : null;
+      return { userId, drafts: Object.fromEntries(drafts) };
     },
   });
 
@@ -47,30 +53,43 @@ export function createDrafts<Name extends string>({ key, texts, person }: Drafts
     },
   });
 
-  return {
-    /** Null forgets the draft. */
-    write(about: string, written: Record<Name, string> | null): void {
-      const userId = person();
-      if (!userId) return;
-      record.change((now) => {
-        const { [about]: former, ...others } = now.userId === userId ? now.drafts : {};
-        if (written === null) return { userId, drafts: others };
-        const isSame = former && texts.every((name) => former[name].trim() === written[name].trim());
-        const draft = { ...written, key: isSame ? former.key : newIdempotencyKey() };
-        return { userId, drafts: { ...others, [about]: draft } };
-      });
-    },
+  const draftOf = ({ userId, drafts }: Drafts<Name>, reader: Person, about: string) =>
+    belongsTo(reader, userId) ? drafts[about] : undefined;
+  const get = (about: string) => draftOf(record.getState().value, person(), about);
 
-    /** What this person, who is signed in, has written so far and not saved. */
-    useDraft(userId: string, about: string): Draft<Name> | undefined {
+  /** Makes the next draft of the last one. Null forgets it. */
+  function change(
+    about: string,
+    next: (draft: Draft<Name> | undefined) => Record<Name, string> | null,
+  ): void {
+    const writer = person();
+    record.change((now) => {
+      const { [about]: former, ...others } = belongsTo(writer, now.userId) ? now.drafts : {};
+      const userId = writer || now.userId;
+      const written = next(former);
+      if (written === null) return { userId, drafts: others };
+      const isSame = former && texts.every((name) => former[name].trim() === written[name].trim());
+      const draft = { ...written, key: isSame ? former.key : newIdempotencyKey() };
+      return { userId, drafts: { ...others, [about]: draft } };
+    });
+  }
+
+  return {
+    get,
+    change,
+
+    /** Null forgets the draft. */
+    write: (about: string, written: Record<Name, string> | null) => change(about, () => written),
+
+    /** What this person has written so far and not saved. */
+    useDraft(reader: Person, about: string): Draft<Name> | undefined {
       useEffect(() => {
         record.load();
       }, [record.load]);
-      return useStore(record, ({ value }) => (value.userId === userId ? value.drafts[about] : undefined));
+      return useStore(record, ({ value }) => draftOf(value, reader, about));
     },
 
     /** Whether nothing else was written since. */
-    isStill: (about: string, draft: Draft<Name>): boolean =>
-      record.getState().value.drafts[about]?.key === draft.key,
+    isStill: (about: string, draft: Draft<Name>): boolean => get(about)?.key === draft.key,
   };
 }

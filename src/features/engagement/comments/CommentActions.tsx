@@ -15,7 +15,7 @@ import { isCommentEditable } from './commentTimes';
 import { blockCommentAuthor, deleteComment, reportComment, unblockCommentAuthor } from './commentWrites';
 import type { CommentsAccess } from './useCommentsAccess';
 import { type CommentWriteAction, describeCommentWriteFailure } from './writeFailure';
-import { beginEdit } from './writingStore';
+import { beginEdit } from './writing';
 
 const COMMENT_REPORT_OPTIONS: [CommentReportReason, string][] = [
   ['spam', '举报垃圾内容'],

@@ -1,33 +1,30 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { useStore } from 'zustand';
 import type { PageRef } from '@/core/content/pageRef';
 import { TextArea } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { Sending } from './useSending';
-import { leaveComment, writeText, writingIn, writingStore } from './writingStore';
+import { leaveComment, useWriting, writeText } from './writing';
 
 /** Where a comment, an answer or a change is written. */
 export function CommentComposer({ page, sending }: { page: PageRef; sending: Sending }) {
-  const { text, about } = useStore(writingStore, (writings) => writingIn(writings, page));
+  const { text, kind, commentId, name } = useWriting(page);
   const { pending, send, dismissNotice } = sending;
   const input = useRef<TextInput>(null);
   const begin = useEffectEvent(() => {
     dismissNotice();
     input.current?.focus();
   });
-  const aboutId = about?.comment.id;
   useEffect(() => {
-    if (aboutId) begin();
-  }, [aboutId]);
+    if (commentId) begin();
+  }, [commentId]);
 
-  const name = about?.comment.author.displayName;
-  const label = about?.kind === 'reply' ? `回复 ${name}` : about ? '编辑我的评论' : '写评论';
+  const label = kind === 'reply' ? `回复 ${name}` : kind ? '编辑我的评论' : '写评论';
   return (
     <>
-      {about ? (
+      {kind ? (
         <View style={styles.row}>
           <Text role="caption" tone="secondary" numberOfLines={1} style={styles.grows}>
             {label}
@@ -51,7 +48,7 @@ export function CommentComposer({ page, sending }: { page: PageRef; sending: Sen
           <TextArea
             ref={input}
             label={label}
-            placeholder={about?.kind === 'reply' ? `回复 ${name}…` : '写评论…'}
+            placeholder={kind === 'reply' ? `回复 ${name}…` : '写评论…'}
             value={text}
             minHeight={44}
             maxHeight={120}

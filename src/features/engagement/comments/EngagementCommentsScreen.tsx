@@ -16,7 +16,7 @@ import { CommentThread } from './CommentThread';
 import { putListsAside, useComments } from './commentLists';
 import { forgetLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
-import { beginReply } from './writingStore';
+import { beginReply } from './writing';
 
 const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'hot', label: '热' },

@@ -5,15 +5,7 @@ import { renderHook } from '@/testing/renderHook';
 import { useCommentReplies, useComments } from './commentLists';
 import { blockCommentAuthor, deleteComment, unblockCommentAuthor, updateComment } from './commentWrites';
 import { likesStore, pressLike, withLike } from './likes';
-import {
-  beginEdit,
-  beginReply,
-  leaveComment,
-  sendWriting,
-  writeText,
-  writingIn,
-  writingStore,
-} from './writingStore';
+import { beginEdit, beginReply, leaveComment, sendWriting, writeText, writingIn } from './writing';
 
 const PAGE: PageRef = { surface: 'archive', pageId: 'caomu-00048' };
 
@@ -83,7 +75,7 @@ test('quick presses on a heart end as the last one meant, and a refused one is t
   expect(shown()).toMatchObject({ likedByMe: true, likeCount: comment.likeCount + 1 });
 });
 
-const typed = () => writingIn(writingStore.getState(), PAGE).text;
+const typed = () => writingIn(PAGE).text;
 
 test('a text is sent once however often its answer is lost, and what is typed meanwhile stays', async () => {
   writeText(PAGE, ' 雪 ');

@@ -1,6 +1,6 @@
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
 import { pushScreen } from '@/shell/openScreen';
-import { addQuote } from './writingStore';
+import { addQuote } from './writing';
 
 /** Opens the comments of a page with words from it, to say something about them. */
 export function quoteInComment(page: PageRef, words: string): void {

@@ -11,7 +11,7 @@ import {
   commentWriteFailureToast,
   describeCommentWriteFailure,
 } from './writeFailure';
-import { sendWriting, writingIn, writingStore } from './writingStore';
+import { sendWriting, writingIn } from './writing';
 
 export const ASK_LOGIN = '登录后参与评论';
 
@@ -49,13 +49,13 @@ export function useSending(
 
   const send = () =>
     run(async () => {
-      const { about } = writingIn(writingStore.getState(), page);
-      const action = about?.kind ?? 'create';
+      const { kind, commentId } = writingIn(page);
+      const action = kind || 'create';
       setNotice(null);
       try {
         const sent = await sendWriting(page);
         if (!isHere.current || action === 'edit') showToast(publishedToast(action, sent));
-        else setNotice(onPublished(sent, about?.comment.id ?? null));
+        else setNotice(onPublished(sent, commentId || null));
       } catch (error) {
         const failure = describeCommentWriteFailure(error, action);
         if (!isHere.current) {

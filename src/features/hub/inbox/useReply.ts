@@ -2,9 +2,10 @@ import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { InboxMessage } from '@/core/contract/records/inbox';
 import { isApiError } from '@/core/operations';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { usePrincipal } from '@/core/services';
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
+import { supportDrafts } from '../support/supportDrafts';
 
 interface ReplyOptions {
   threadId: string;
@@ -15,20 +16,20 @@ interface ReplyOptions {
 
 /** Writes in a ticket. Whether an answer that was lost meant yes, the thread itself says. */
 export function useReply({ threadId, messages, reread }: ReplyOptions) {
-  const [text, setText] = useState('');
+  const draft = supportDrafts.useDraft(usePrincipal(), threadId);
   const [isUncertain, setIsUncertain] = useState(false);
-  const [withKey] = useState(createRequestKeys);
   const { pending, run } = useSingleAction();
 
   async function send() {
-    const bodyMd = text.trim();
-    if (!bodyMd) return;
+    const bodyMd = draft?.text.trim();
+    if (!draft || !bodyMd) return;
     const known = new Set(messages.map(({ id }) => id));
     setIsUncertain(false);
-    const clear = () => setText((current) => (current === text ? '' : current));
+    const clear = () => {
+      if (supportDrafts.isStill(threadId, draft)) supportDrafts.write(threadId, null);
+    };
     try {
-      const body = { bodyMd };
-      await withKey(body, (key) => callServer('createInboxMessage', { params: { threadId }, body, key }));
+      await callServer('createInboxMessage', { params: { threadId }, body: { bodyMd }, key: draft.key });
       clear();
       await reread();
     } catch (error) {
@@ -44,5 +45,11 @@ export function useReply({ threadId, messages, reread }: ReplyOptions) {
       else setIsUncertain(true);
     }
   }
-  return { text, setText, isUncertain, isSending: pending, send: () => run(send) };
+  return {
+    text: draft?.text ?? '',
+    setText: (text: string) => supportDrafts.write(threadId, text ? { subject: '', text } : null),
+    isUncertain,
+    isSending: pending,
+    send: () => run(send),
+  };
 }
