@@ -50,14 +50,17 @@ export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProp
               style={styles.picture}
             />
           ) : (
-            <View style={[styles.notice, { gap: spacing[2], padding: spacing[4] }]}>
+            // One that does not load leaves its room as it was.
+            <View
+              style={[styles.notice, uri ? styles.picture : null, { gap: spacing[2], padding: spacing[4] }]}
+            >
               <Text role="caption" color={color}>
                 {uri
                   ? '图片暂时无法加载；原图地址仍保留在本文档中。'
                   : '图片来源不在 Reader 媒体白名单，App 没有发起网络请求。'}
               </Text>
               {!uri && sourceUri ? (
-                <Text role="micro" selectable color={color}>
+                <Text role="micro" selectable numberOfLines={2} color={color}>
                   {sourceUri}
                 </Text>
               ) : null}
@@ -132,7 +135,7 @@ const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
   clear: { backgroundColor: 'transparent' },
   picture: { width: '100%', aspectRatio: 16 / 9, minHeight: 120, flexShrink: 1 },
-  notice: { minHeight: 120, justifyContent: 'center' },
+  notice: { minHeight: 120, flexShrink: 1, justifyContent: 'center' },
   caption: { flexDirection: 'row', alignItems: 'center' },
   text: { flex: 1 },
   screen: { flex: 1 },

@@ -1,3 +1,4 @@
+import { dynamicType } from '@/ui/primitives/tokens';
 import { isProse, type ReaderAtomicBlock, type ReaderBlock, type ReaderProseBlock } from '../block';
 import type { ReaderSettings } from '../settings';
 
@@ -15,6 +16,9 @@ export const READER_QUOTE_PADDING = 12;
 const MIN_MARKER_WIDTH = 32;
 
 const MAX_IMAGE_HEIGHT = 252;
+/** The card that stands for a picture which is not asked for: its frame, and its lines, which grow with the system's. */
+const REFUSED_IMAGE_FRAME = 64;
+const REFUSED_IMAGE_LINES = 100;
 const DIVIDER_HEIGHT = 32;
 const MIN_BOX_HEIGHT = 96;
 const BOX_PADDING = 40;
@@ -40,13 +44,15 @@ export function readerProseType(block: ReaderProseBlock, { fontSize, lineHeight 
 }
 
 /** The height that a block wants which cannot be cut; `lineHeight` is that of a line of text. */
-export function readerAtomicHeight(block: ReaderAtomicBlock, lineHeight: number): number {
+export function readerAtomicHeight(block: ReaderAtomicBlock, lineHeight: number, fontScale: number): number {
   const boxOf = (lines: number) => Math.max(MIN_BOX_HEIGHT, lines * lineHeight + BOX_PADDING);
   switch (block.kind) {
     case 'divider':
       return DIVIDER_HEIGHT;
     case 'image':
-      return MAX_IMAGE_HEIGHT;
+      return block.image.uri
+        ? MAX_IMAGE_HEIGHT
+        : REFUSED_IMAGE_FRAME + REFUSED_IMAGE_LINES * Math.min(fontScale, dynamicType.uiMaxScale);
     case 'table':
       return boxOf(block.rows.length) + TABLE_BUTTON_HEIGHT;
     case 'code':

@@ -83,9 +83,14 @@ test('blocks that cannot be cut have a page that holds them, and leave the rest 
     ['paragraph 420'],
     ['heading 53', 'table 214', 'paragraph 42'],
     ['code 516'],
-    ['divider 32', 'image 252'],
+    ['divider 32', 'image 164'],
   ]);
   expect(pages[1]?.proseRoom).toBe(HEIGHT - 214 - 18 - 42);
+});
+
+test('the last line of a paragraph is not left alone on a page', () => {
+  const lines = parseReaderDocument('水'.repeat(13 * 13));
+  expect(cut({}, lines).map(heightOf)).toEqual([11 * 42, 2 * 42]);
 });
 
 test.each([

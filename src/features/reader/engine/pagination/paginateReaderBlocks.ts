@@ -34,6 +34,8 @@ export interface ReaderPaginationOptions extends Typography {
 }
 
 const MIN_UNITS_PER_LINE = 4;
+/** A page that holds fewer lines of a paragraph gives none of them to the next. */
+const MIN_LINES_TO_SHARE = 3;
 
 const positive = (value: number | undefined) => (value && Number.isFinite(value) && value > 0 ? value : 0);
 const clampScale = (scale: number | undefined, min: number, max: number) =>
@@ -66,7 +68,8 @@ export function paginateReaderBlocks(blocks: ReaderBlock[], options: ReaderPagin
   };
   const gapBefore = (block: ReaderBlock) => (filler.isFresh() ? 0 : readerAuthoredGapBefore(block, gaps));
   const bodyLine = Math.round(fontSize * lineHeight) * fontScale;
-  const heightOf = (block: ReaderAtomicBlock) => Math.min(pageHeight, readerAtomicHeight(block, bodyLine));
+  const heightOf = (block: ReaderAtomicBlock) =>
+    Math.min(pageHeight, readerAtomicHeight(block, bodyLine, fontScale));
 
   const placeAtomic = (block: ReaderAtomicBlock, start: number) => {
     const height = heightOf(block);
@@ -100,7 +103,16 @@ export function paginateReaderBlocks(blocks: ReaderBlock[], options: ReaderPagin
       const end = from < cut ? Math.min(cut, text.length) : text.length;
       let lines = 0;
       let to = from;
-      for (; lines < fitting && to < end; lines += 1) to = Math.min(end, readerLineEnd(text, to, units));
+      let beforeLast = from;
+      for (; lines < fitting && to < end; lines += 1) {
+        beforeLast = to;
+        to = Math.min(end, readerLineEnd(text, to, units));
+      }
+      // The last line of a paragraph is not left alone on the next page.
+      if (to < end && lines >= MIN_LINES_TO_SHARE && readerLineEnd(text, to, units) === text.length) {
+        to = beforeLast;
+        lines -= 1;
+      }
 
       const begins = from === 0;
       const ends = to === text.length;
