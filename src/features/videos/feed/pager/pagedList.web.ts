@@ -30,17 +30,28 @@ export function useListGestures(
     let finger: { x: number; y: number; at: number; hasMoved: boolean } | null = null;
     let slide: ReturnType<typeof setTimeout> | undefined;
 
+    const isAt = (place: number) => Math.abs(node.scrollTop - place * node.clientHeight) < 1;
+    const release = () => {
+      node.style.overflowY = '';
+    };
     function rest() {
       clearTimeout(slide);
-      if (node) node.style.overflowY = '';
+      slide = undefined;
+      release();
     }
     function onScrollEnd() {
       // What ends first is the finger's own scroll.
-      if (node && Math.abs(node.scrollTop - page * node.clientHeight) < 1) rest();
+      if (isAt(page)) release();
     }
+    /** On a busy machine the throw may cut the slide short, or go on after it. */
+    const arrive = () => {
+      const isBetweenPages = !isAt(Math.round(node.scrollTop / (node.clientHeight || 1)));
+      if (isSliding(node) || isBetweenPages) node.scrollTop = page * node.clientHeight;
+      rest();
+    };
     function keepSliding() {
       clearTimeout(slide);
-      slide = setTimeout(rest, STANDSTILL_MS);
+      slide = setTimeout(arrive, STANDSTILL_MS);
     }
     /** The page that the next gesture counts from. */
     const pageNow = () => (isSliding(node) ? page : Math.round(node.scrollTop / (node.clientHeight || 1)));
@@ -51,10 +62,10 @@ export function useListGestures(
       page = Math.max(0, Math.min(Math.round(node.scrollHeight / pageHeight) - 1, target));
       const top = page * pageHeight;
       settle(top);
-      if (Math.abs(node.scrollTop - top) < 1) return;
+      keepSliding();
+      if (isAt(page)) return;
       node.style.overflowY = 'hidden';
       list.current?.scrollTo({ y: top, animated: true });
-      keepSliding();
     }
 
     function onTouchStart({ target, touches: [touch], timeStamp }: TouchEvent) {
@@ -67,7 +78,7 @@ export function useListGestures(
       target?.addEventListener('touchcancel', onTouchEnd as EventListener, { once: true });
     }
     function onScroll() {
-      if (node && isSliding(node)) keepSliding();
+      if (slide !== undefined) keepSliding();
       if (!finger || finger.hasMoved) return;
       finger.hasMoved = true;
       start();
