@@ -35,7 +35,7 @@ export function InboxMessageRow({ message, onDownload }: InboxMessageRowProps) {
       {attachments.length > 0 ? (
         <View style={{ marginTop: spacing[1] }}>
           <Text role="micro" tone="secondary">
-            {`附件 ${attachments.length} 个 · 下载链接一次性有效`}
+            {`附件 ${attachments.length} 个${attachments.some(({ oneTime }) => oneTime) ? ' · 下载链接一次性有效' : ''}`}
           </Text>
           {attachments
             .filter(({ filename, status }) => filename && status)
@@ -64,7 +64,7 @@ function Attachment({
   const words = pending ? '下载中' : isHeld ? '可打开' : (STATUS_WORDS[status] ?? status);
   return (
     <Pressable44
-      accessibilityLabel={`下载一次性附件 ${filename}`}
+      accessibilityLabel={`下载${oneTime ? '一次性' : ''}附件 ${filename}`}
       disabled={!canOpen}
       onPress={() => run(() => onDownload(attachment))}
       style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[2], minHeight: minHitTarget }}

@@ -79,9 +79,9 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
   async function download(attachment: InboxAttachment) {
     try {
       await handOn(attachment);
-      showToast('附件已下载；一次性链接已消费');
+      showToast(attachment.oneTime ? '附件已下载；一次性链接已消费' : '附件已下载');
     } catch {
-      showToast('下载未完成，请回到线程核对附件状态后再次点击');
+      showToast(attachment.oneTime ? '下载未完成，请回到线程核对附件状态后再次点击' : '下载未完成，请重试');
     }
     await pages.refetch();
   }
