@@ -103,6 +103,11 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
             {failure}
           </Text>
         ) : null}
+        {draft && !pending ? (
+          <Text role="caption" tone="tertiary" accessibilityLiveRegion="polite">
+            有未保存的改动
+          </Text>
+        ) : null}
         <ActionButton label={pending ? '保存中' : '保存'} disabled={pending} onPress={() => run(save)} />
       </Form>
     </MeScreen>
