@@ -17,7 +17,7 @@ const SAMPLES: Record<string, string> = {
   'legal/[documentKey]': 'privacy',
   'link/[routeKey]': 'home',
   'notifications/[notificationId]': 'unknown',
-  'personas/[slug]': 'unknown',
+  'personas/[slug]': 'jinglan',
   'profile/[uniqueId]': 'linjian_reads',
   'research/[researchJobId]': 'unknown',
   'scriptures/[slug]': 'zhi-shui',

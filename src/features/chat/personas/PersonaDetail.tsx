@@ -10,7 +10,7 @@ import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { services, usePrincipal } from '@/core/services';
 import { returnTo } from '@/shell/returnTo';
 import { FormScroll } from '@/shell/settings';
-import { useSingleAction } from '@/ui/form';
+import { Note, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -26,7 +26,7 @@ interface PersonaDetailProps {
 }
 
 export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps) {
-  const { slug, name, description, corpus } = persona;
+  const { slug, name, description, corpus, enabled } = persona;
   const userId = usePrincipal() ?? '';
   const navigation = useNavigation();
   const [failure, setFailure] = useState<string | null>(null);
@@ -76,12 +76,16 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
             </Text>
           ) : null}
         </Surface>
-        <ActionButton
-          label={pending ? '处理中…' : `和${name}开始对话`}
-          disabled={pending}
-          onPress={() => run(converse)}
-        />
-        {isDefault ? null : (
+        {enabled ? (
+          <ActionButton
+            label={pending ? '处理中…' : `和${name}开始对话`}
+            disabled={pending}
+            onPress={() => run(converse)}
+          />
+        ) : (
+          <Note centred>这个助理现在不能对话</Note>
+        )}
+        {isDefault || !enabled ? null : (
           <ActionButton
             variant="quiet"
             label="设为默认助理"
