@@ -6,7 +6,9 @@ import type { PlatformAdapters } from './types';
 
 const haptics = () => require('expo-haptics') as typeof import('expo-haptics');
 
-const { auth, links, system } = androidPlatformAdapters;
+const notifications = () => require('expo-notifications') as typeof import('expo-notifications');
+
+const { auth, links, push, system } = androidPlatformAdapters;
 const storeUrl = Constants.expoConfig?.ios?.appStoreUrl ?? '';
 
 /** What an iPhone does differently. */
@@ -23,6 +25,13 @@ const iosPlatformAdapters: PlatformAdapters = {
     ...links,
     storeListing: { primaryUrl: storeUrl, fallbackUrl: storeUrl },
     openStoreListing: () => Linking.openURL(storeUrl),
+  },
+  push: {
+    ...push,
+    createPort: () => ({
+      ...push.createPort(),
+      setBadgeCount: async (count) => notifications().setBadgeCountAsync(count),
+    }),
   },
   system: {
     ...system,

@@ -1,14 +1,14 @@
 import { screenRoute } from '@/core/navigation';
+import { useFlag } from '@/core/services';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { Icon, Text } from '@/ui/primitives';
 import { SpeechBubbleIcon } from '@/ui/primitives/icons';
 import { ActionButton } from '@/ui/state';
 import { StateBody } from '@/ui/state/StateBody';
 
-const REASON = '登录后查看你的私信与通知';
-
 /** Stands in the messages tab while nobody is signed in, and leads back to it. */
 export function LoginCard() {
+  const reason = `登录后查看你的${useFlag('ai_features') ? '助理对话、' : ''}私信与通知`;
   return (
     <StateBody fullscreen>
       <Icon icon={SpeechBubbleIcon} size={32} tone="tertiary" />
@@ -16,11 +16,11 @@ export function LoginCard() {
         登录后继续
       </Text>
       <Text role="caption" tone="secondary" align="center">
-        {REASON}
+        {reason}
       </Text>
       <ActionButton
         label="登录"
-        onPress={() => requestLogin(REASON, { pathname: screenRoute('CHAT_LIST') })}
+        onPress={() => requestLogin(reason, { pathname: screenRoute('CHAT_LIST') })}
       />
     </StateBody>
   );

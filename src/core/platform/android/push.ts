@@ -74,7 +74,8 @@ const port: NativePushPort = {
     return response && payloadOf(response.notification);
   },
   clearLastResponse: async () => notifications().clearLastNotificationResponse(),
-  setBadgeCount: async (count) => notifications().setBadgeCountAsync(count),
+  // What shows the apps of such a phone counts their notifications itself.
+  setBadgeCount: async () => false,
   async configureForegroundPresentation() {
     notifications().setNotificationHandler({
       handleNotification: async () => ({

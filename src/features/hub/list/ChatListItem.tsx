@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatBadge } from '@/shell/tabs/formatBadge';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
-import { BellIcon, BellOffIcon, BookmarkIcon } from '@/ui/primitives/icons';
+import { BellIcon, BellOffIcon, BookmarkIcon, MicroscopeIcon, SparklesIcon } from '@/ui/primitives/icons';
 import { components, radius, spacing, useTheme } from '@/ui/theme';
 import { type ChatRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
 import { formatRowTime } from './rowTime';
@@ -56,9 +56,34 @@ export function ChatListItem({ row, today, onPress }: ChatListItemProps) {
   );
 }
 
-/** The picture, with what is unread at its corner: a number, or a dot when nobody wants to be disturbed. */
-function Avatar({ row: { kind, title, avatarUrl, unread, muted, pinned } }: { row: ChatRow }) {
+const RESEARCH_TONES = { running: 'warn', done: 'playing', failed: 'danger' } as const;
+
+/** A person has a face, everything else the sign of its kind. */
+function Portrait({ row: { kind, title, avatarUrl, pinned, outcome = 'running' } }: { row: ChatRow }) {
   const { colors } = useTheme();
+  if (kind === 'human') return <ProfileAvatar key={avatarUrl} url={avatarUrl} name={title} size={SIZE} />;
+  if (kind === 'ai') {
+    return (
+      <View style={[styles.sign, styles.assistant, { backgroundColor: colors['accent.ai'] }]}>
+        <Icon icon={SparklesIcon} size={22} tone="ai" />
+      </View>
+    );
+  }
+  return (
+    <Surface level={pinned ? 'canvas' : 'surface'} style={styles.sign}>
+      {kind === 'research' ? (
+        <Icon icon={MicroscopeIcon} size={22} tone={RESEARCH_TONES[outcome]} />
+      ) : (
+        <Icon icon={BellIcon} size={22} tone="secondary" />
+      )}
+    </Surface>
+  );
+}
+
+/** The picture, with what is unread at its corner: a number, or a dot when nobody wants to be disturbed. */
+function Avatar({ row }: { row: ChatRow }) {
+  const { colors } = useTheme();
+  const { unread, muted, pinned } = row;
   const badge = muted ? null : formatBadge(unread);
   const ring = {
     backgroundColor: colors['badge.fill'],
@@ -66,13 +91,7 @@ function Avatar({ row: { kind, title, avatarUrl, unread, muted, pinned } }: { ro
   };
   return (
     <View>
-      {kind === 'human' ? (
-        <ProfileAvatar key={avatarUrl} url={avatarUrl} name={title} size={SIZE} />
-      ) : (
-        <Surface level={pinned ? 'canvas' : 'surface'} style={styles.platform}>
-          <Icon icon={BellIcon} size={22} tone="secondary" />
-        </Surface>
-      )}
+      <Portrait row={row} />
       {badge ? (
         <View style={[styles.mark, styles.badge, ring]}>
           <Text role="micro" tone="onBadge" tabular maxFontSizeMultiplier={LARGEST_TEXT}>
@@ -118,13 +137,14 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: spacing[1],
   },
-  platform: {
+  sign: {
     width: SIZE,
     height: SIZE,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius['avatar.platform'],
   },
+  assistant: { borderRadius: radius['avatar.ai'] },
   mark: { position: 'absolute', top: -RING, right: -RING, borderWidth: RING, borderRadius: radius.pill },
   badge: {
     minWidth: components.badge.minWidth + 2 * RING,

@@ -1,5 +1,6 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useFlag } from '@/core/services';
 import { useMessagingEvents } from '@/features/messaging/events/useMessagingEvents';
 import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
 import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
@@ -23,6 +24,7 @@ import { useToday } from './useToday';
 
 const FILTERS: { value: ChatListFilter; label: string }[] = [
   { value: 'all', label: '全部' },
+  { value: 'ai', label: '助理' },
   { value: 'human', label: '私信' },
   { value: 'platform', label: '通知' },
   { value: 'archived', label: '归档' },
@@ -35,8 +37,21 @@ function open({ readOnOpen, toast, route }: ChatRow) {
   else pushPage(route);
 }
 
+function emptyState(filter: ChatListFilter, hasAssistant: boolean, contactSupport: () => void) {
+  if (filter === 'archived') {
+    return { title: '没有已归档消息', hint: '归档后的平台对话和私信会显示在这里' };
+  }
+  if (hasAssistant) {
+    const choose = () => pushScreen('PERSONA_DIRECTORY');
+    return { title: '还没有对话', hint: '选一位助理开始', action: { label: '选择助理', onPress: choose } };
+  }
+  const action = { label: '联系客服', onPress: contactSupport };
+  return { title: '还没有消息', hint: '有问题可以联系客服', action };
+}
+
 export function ChatListPage({ focused }: { focused: boolean }) {
   const { colors } = useTheme();
+  const hasAssistant = useFlag('ai_features');
   const [filter, setFilter] = useState<ChatListFilter>('all');
   const [menu, setMenu] = useState<{ name: 'new' | 'bulk'; anchor: AnchorRect } | null>(null);
   const [isWriting, setIsWriting] = useState(false);
@@ -62,7 +77,7 @@ export function ChatListPage({ focused }: { focused: boolean }) {
   return (
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       <ConversationHeader
-        title="消息"
+        title={hasAssistant ? '聊天' : '消息'}
         actions={[
           { icon: SearchIcon, label: '搜索', onPress: () => pushScreen('MSG_SEARCH') },
           { icon: MoreIcon, label: '批量操作', onPress: (anchor) => setMenu({ name: 'bulk', anchor }) },
@@ -71,7 +86,7 @@ export function ChatListPage({ focused }: { focused: boolean }) {
       />
       <SegmentBar
         label="会话过滤"
-        options={FILTERS}
+        options={hasAssistant ? FILTERS : FILTERS.filter(({ value }) => value !== 'ai')}
         value={filter}
         onChange={setFilter}
         style={{ marginHorizontal: spacing.pageMargin, marginVertical: spacing[2] }}
@@ -93,15 +108,7 @@ export function ChatListPage({ focused }: { focused: boolean }) {
         ahead={2}
         drawDistance={800}
         loading="加载会话"
-        empty={
-          filter === 'archived'
-            ? { title: '没有已归档消息', hint: '归档后的平台对话和私信会显示在这里' }
-            : {
-                title: '还没有消息',
-                hint: '有问题可以联系客服',
-                action: { label: '联系客服', onPress: contactSupport },
-              }
-        }
+        empty={emptyState(filter, hasAssistant, contactSupport)}
       />
       {menu?.name === 'new' ? (
         <NewMenu anchor={menu.anchor} onClose={closeMenu} onSupport={contactSupport} />

@@ -1,7 +1,9 @@
+import { useFlag } from '@/core/services';
+import { useDeepResearchAccess } from '@/features/chat/models';
 import type { AnchorRect } from '@/shell/conversation';
 import { pushScreen } from '@/shell/openScreen';
 import { MenuRow, Popover } from '@/shell/popover';
-import { HeadsetIcon, UserPlusIcon } from '@/ui/primitives/icons';
+import { HeadsetIcon, MicroscopeIcon, RobotIcon, UserPlusIcon } from '@/ui/primitives/icons';
 
 interface NewMenuProps {
   anchor: AnchorRect;
@@ -9,16 +11,24 @@ interface NewMenuProps {
   onSupport: () => void;
 }
 
-/** Whom to write to. */
+/** Whom to write to, and what to ask for. */
 export function NewMenu({ anchor, onClose, onSupport }: NewMenuProps) {
-  const writeToSomebody = () => {
+  const hasAssistant = useFlag('ai_features');
+  const hasResearch = useDeepResearchAccess().available;
+  const opens = (screen: 'PERSONA_DIRECTORY' | 'MSG_DIRECTORY' | 'RESEARCH_LIST') => () => {
     onClose();
-    pushScreen('MSG_DIRECTORY');
+    pushScreen(screen);
   };
   return (
     <Popover anchor={anchor} label="新建" width={180} align="end" onDismiss={onClose}>
-      <MenuRow icon={UserPlusIcon} label="发起私信" onPress={writeToSomebody} />
+      {hasAssistant ? (
+        <MenuRow icon={RobotIcon} label="新建 AI 对话" onPress={opens('PERSONA_DIRECTORY')} />
+      ) : null}
+      <MenuRow icon={UserPlusIcon} label="发起私信" onPress={opens('MSG_DIRECTORY')} />
       <MenuRow icon={HeadsetIcon} label="联系客服" onPress={onSupport} />
+      {hasResearch ? (
+        <MenuRow icon={MicroscopeIcon} label="深度研究" onPress={opens('RESEARCH_LIST')} />
+      ) : null}
       <MenuRow label="取消" onPress={onClose} />
     </Popover>
   );

@@ -1,6 +1,7 @@
+import type { ResearchJob } from '@/core/contract/records/research';
 import { TransportError } from '@/core/operations';
 import type { ServerPages } from '@/ui/state';
-import { type ChatRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
+import { aiRow, type ChatRow, researchRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
 import { hasOwnFailure, joinPages } from './joinPages';
 import { mergeLanes } from './mergeLanes';
 import { formatRowTime } from './rowTime';
@@ -50,6 +51,28 @@ test('a row says what is new in a muted conversation, and a recording once', () 
   expect(subtitleParts(voice)).toEqual({ prefix: '[99+条] ', voiceChip: '[语音消息]', text: '' });
   expect(subtitleParts({ ...voice, unread: 0 })).toEqual({ prefix: '', voiceChip: null, text: '[语音消息]' });
   expect(rowAccessibilityLabel(voice, '09:05')).toBe('私信，甲，[语音消息]，120 条未读，免打扰，09:05');
+});
+
+test('a conversation with an assistant is never without a name, and a research job says how far it is', () => {
+  const talk = { id: 'a', title: null, persona: null, isPinned: false, lastMessageAt: null, updatedAt: null };
+  const persona = { slug: 'tea', name: '茶友', description: '陪你等水开', inputPlaceholders: {} };
+  const lines = ({ title, subtitle }: ChatRow) => `${title} / ${subtitle}`;
+  expect(lines(aiRow(talk))).toBe('助理 / ');
+  expect(lines(aiRow({ ...talk, title: ' \u3000', persona }))).toBe('茶友 / 陪你等水开');
+  expect(lines(aiRow({ ...talk, title: ' 泡茶的水 ', persona }))).toBe('泡茶的水 / 茶友');
+
+  const job = {
+    id: 'r',
+    title: '',
+    query: '水从哪里来',
+    phase: 'planning',
+    isPinned: false,
+    updatedAt: null,
+  };
+  const ofStatus = (status: string) => lines(researchRow({ ...job, status } as ResearchJob));
+  expect(ofStatus('cancelling')).toBe('深度研究 · 水从哪里来 / 进行中 · 规划中');
+  expect(ofStatus('succeeded')).toBe('深度研究 · 水从哪里来 / 报告已就绪');
+  expect(ofStatus('budget_exceeded')).toBe('深度研究 · 水从哪里来 / 未完成');
 });
 
 test('lists that are shown as one fail, end and go on by themselves', () => {

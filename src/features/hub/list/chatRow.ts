@@ -1,6 +1,8 @@
 import type { Href } from 'expo-router';
+import type { AiConversation } from '@/core/contract/records/assistant';
 import type { InboxThread } from '@/core/contract/records/inbox';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
+import type { ResearchJob } from '@/core/contract/records/research';
 import { screenHref } from '@/core/navigation/screenHref';
 import {
   CONTENT_FALLBACK_TOAST,
@@ -14,7 +16,7 @@ import { noticeLabel } from '../inbox/notices';
 export interface ChatRow {
   /** Tells records of different kinds apart that have the same id. */
   key: string;
-  kind: 'human' | 'platform';
+  kind: 'ai' | 'human' | 'platform' | 'research';
   title: string;
   subtitle: string;
   timestamp: string | null;
@@ -22,6 +24,8 @@ export interface ChatRow {
   pinned: boolean;
   muted: boolean;
   route: Href;
+  /** Of a research job. */
+  outcome?: 'running' | 'done' | 'failed';
   /** The last message is a recording. */
   isVoice?: boolean;
   avatarUrl?: string | null;
@@ -79,6 +83,61 @@ export const inboxRow = (thread: InboxThread): ChatRow => ({
   ...destinationOf(thread),
 });
 
+/** Who answers when the server names nobody. */
+const ASSISTANT = '助理';
+const QUIET = { unread: 0, muted: false };
+
+/** An untitled conversation is called after whom it is held with. */
+export function assistantTitle({ title, persona }: Pick<AiConversation, 'title' | 'persona'>) {
+  const name = persona?.name || ASSISTANT;
+  return { name, title: title?.trim() || name };
+}
+
+export function aiRow(conversation: AiConversation): ChatRow {
+  const { name, title } = assistantTitle(conversation);
+  return {
+    ...QUIET,
+    key: `ai:${conversation.id}`,
+    kind: 'ai',
+    title,
+    subtitle: title === name ? (conversation.persona?.description ?? '') : name,
+    timestamp: conversation.lastMessageAt ?? conversation.updatedAt,
+    pinned: conversation.isPinned,
+    route: screenHref('CHAT_CONVERSATION', { conversationId: conversation.id }),
+  };
+}
+
+const PHASES: Record<string, string> = {
+  queued: '排队中',
+  planning: '规划中',
+  researching: '检索中',
+  synthesizing: '综合中',
+  finalizing: '收尾中',
+};
+
+const OUTCOMES: Record<string, ChatRow['outcome']> = {
+  succeeded: 'done',
+  failed: 'failed',
+  cancelled: 'failed',
+  budget_exceeded: 'failed',
+};
+
+export function researchRow(job: ResearchJob): ChatRow {
+  const outcome = OUTCOMES[job.status] ?? 'running';
+  const running = `进行中 · ${PHASES[job.phase] ?? job.phase}`;
+  return {
+    ...QUIET,
+    key: `research:${job.id}`,
+    kind: 'research',
+    title: `深度研究 · ${job.title || job.query}`,
+    subtitle: { running, done: '报告已就绪', failed: '未完成' }[outcome],
+    timestamp: job.updatedAt,
+    pinned: job.isPinned,
+    outcome,
+    route: screenHref('RESEARCH_JOB', { researchJobId: job.id }),
+  };
+}
+
 /** What stands under the title. Of a muted conversation it says how much is new, since no badge does. */
 export function subtitleParts({ unread, muted, isVoice, subtitle }: ChatRow) {
   const hasVoiceChip = unread > 0 && isVoice === true;
@@ -89,7 +148,7 @@ export function subtitleParts({ unread, muted, isVoice, subtitle }: ChatRow) {
   };
 }
 
-const KIND_WORDS = { human: '私信', platform: '通知' };
+const KIND_WORDS = { ai: ASSISTANT, human: '私信', platform: '通知', research: '研究' };
 
 export const rowAccessibilityLabel = (
   { kind, title, subtitle, unread, muted }: ChatRow,

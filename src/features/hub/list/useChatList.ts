@@ -1,11 +1,13 @@
 import { useMemo } from 'react';
 import { useUserPages } from '@/core/serverQueries';
+import { useFlag } from '@/core/services';
+import { useDeepResearchAccess } from '@/features/chat/models';
 import type { ServerPages } from '@/ui/state';
-import { archivedRow, type ChatRow, inboxRow, messagingRow } from './chatRow';
+import { aiRow, archivedRow, type ChatRow, inboxRow, messagingRow, researchRow } from './chatRow';
 import { goesOn, hasOwnFailure, joinPages } from './joinPages';
 import { mergeLanes } from './mergeLanes';
 
-export type ChatListFilter = 'all' | 'human' | 'platform' | 'archived';
+export type ChatListFilter = 'all' | 'ai' | 'human' | 'platform' | 'archived';
 
 /** A list of the server under the name that its failure has. */
 interface ChatLane {
@@ -23,26 +25,32 @@ function useRows<Item>(
 
 /** All that wants attention, out of several lists of which each can fail by itself. */
 export function useChatList(filter: ChatListFilter) {
+  const hasAssistant = useFlag('ai_features');
+  const hasResearch = useDeepResearchAccess().available;
+  const talks = useUserPages('listConversations', { enabled: hasAssistant, staleTime: 0 });
   const direct = useUserPages('listMessagingConversations', { params: { kind: 'peer' }, staleTime: 0 });
   const notices = useUserPages('listInboxThreads', { staleTime: 0 });
+  const jobs = useUserPages('listResearchJobs', { enabled: hasResearch, staleTime: 0 });
   const archived = useUserPages('listMessagingConversations', {
     params: { bucket: 'archived', limit: 50 },
     enabled: filter === 'archived',
     staleTime: 0,
   });
-  const lanes: Record<Exclude<ChatListFilter, 'all'>, ChatLane> = {
-    human: { label: '私信', query: direct, rows: useRows(direct.data, messagingRow) },
-    platform: { label: '通知', query: notices, rows: useRows(notices.data, inboxRow) },
-    archived: { label: '归档消息', query: archived, rows: useRows(archived.data, archivedRow) },
-  };
+  const ai: ChatLane = { label: '助理会话', query: talks, rows: useRows(talks.data, aiRow) };
+  const human: ChatLane = { label: '私信', query: direct, rows: useRows(direct.data, messagingRow) };
+  const platform: ChatLane = { label: '通知', query: notices, rows: useRows(notices.data, inboxRow) };
+  const research: ChatLane = { label: '深度研究', query: jobs, rows: useRows(jobs.data, researchRow) };
+  const old: ChatLane = { label: '归档消息', query: archived, rows: useRows(archived.data, archivedRow) };
 
-  const shown = filter === 'all' ? [lanes.human, lanes.platform] : [lanes[filter]];
+  // Of those with the same time, the first stand first.
+  const all = [...(hasAssistant ? [ai] : []), human, platform, ...(hasResearch ? [research] : [])];
+  const shown = { all, ai: [ai], human: [human], platform: [platform], archived: [old] }[filter];
   const rows = mergeLanes(shown.map(({ query, rows }) => ({ rows, goesOn: goesOn(query) })));
   const query = joinPages(
     shown.map((lane) => lane.query),
     rows.length > 0,
   );
-  const watched = [lanes.human, lanes.platform, ...(filter === 'archived' ? [lanes.archived] : [])];
+  const watched = filter === 'archived' ? [...all, old] : all;
   return {
     rows,
     query,

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { useFlag } from '@/core/services';
 import { useSearch } from '@/features/contents/useSearch';
 import { pushPage } from '@/shell/openScreen';
 import { SearchField } from '@/ui/form';
@@ -10,6 +11,7 @@ import type { MessageSearchResult } from './searchRows';
 import { useMessageSearch } from './useMessageSearch';
 
 export function MessageSearch() {
+  const hasAssistant = useFlag('ai_features');
   const search = useSearch();
   const { rows, query, failing, searchAgain } = useMessageSearch(search.asked);
   const submit = () => {
@@ -22,7 +24,7 @@ export function MessageSearch() {
       <View style={{ paddingVertical: spacing[3] }}>
         <SearchField
           autoFocus
-          label="搜索私信与通知"
+          label={hasAssistant ? '搜索助理、私信与通知' : '搜索私信与通知'}
           placeholder="搜索会话与消息"
           value={search.text}
           onChangeText={search.change}

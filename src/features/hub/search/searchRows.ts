@@ -1,13 +1,15 @@
 import type { Href } from 'expo-router';
+import type { AiConversation } from '@/core/contract/records/assistant';
 import type { InboxThread } from '@/core/contract/records/inbox';
 import type { MessagingSearchHit } from '@/core/contract/records/messaging';
 import { screenHref } from '@/core/navigation/screenHref';
 import { noticeTitle } from '../inbox/notices';
+import { assistantTitle } from '../list/chatRow';
 
 export interface MessageSearchResult {
   key: string;
   /** What kind of thing was found. */
-  lane: '私信' | '通知';
+  lane: '助理' | '私信' | '通知';
   title: string;
   preview: string | null;
   route: Href;
@@ -25,11 +27,26 @@ export const messageResult = ({ message, conversation }: MessagingSearchHit): Me
 const titleOf = ({ source, title, template }: InboxThread): string =>
   source === 'system' || title === null ? noticeTitle(template) : title;
 
+/** Whatever the case of either. */
+const has = (title: string, words: string) => title.toLocaleLowerCase().includes(words.toLocaleLowerCase());
+
+/** The conversations with an assistant whose title has the words in it. */
+export const assistantResults = (talks: readonly AiConversation[], words: string): MessageSearchResult[] =>
+  talks
+    .map((talk) => ({ id: talk.id, ...assistantTitle(talk) }))
+    .filter(({ title }) => has(title, words))
+    .map(({ id, title, name }) => ({
+      key: `ai:${id}`,
+      lane: '助理',
+      title,
+      preview: name === title ? null : name,
+      route: screenHref('CHAT_CONVERSATION', { conversationId: id }),
+    }));
+
 /** The threads whose title has the words in it. */
 export function noticeResults(threads: readonly InboxThread[], words: string): MessageSearchResult[] {
-  const wanted = words.toLocaleLowerCase();
   return threads
-    .filter((thread) => titleOf(thread).toLocaleLowerCase().includes(wanted))
+    .filter((thread) => has(titleOf(thread), words))
     .map((thread) => ({
       key: `inbox:${thread.id}`,
       lane: '通知',

@@ -1,25 +1,26 @@
 import { useQuery } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
-import type { InboxThread } from '@/core/contract/records/inbox';
 import { useUserPages } from '@/core/serverQueries';
-import { usePrincipal } from '@/core/services';
+import { useFlag, usePrincipal } from '@/core/services';
 import { goesOn, joinPages } from '../list/joinPages';
-import { messageResult, noticeResults } from './searchRows';
+import { assistantResults, messageResult, noticeResults } from './searchRows';
 
-/** The server does not search notices, so all of them are looked through here. */
-async function readAllThreads(): Promise<InboxThread[]> {
-  const threads: InboxThread[] = [];
+/** The server does not search by title, so such a list is looked through here, to its end. */
+async function readAll<Item>(
+  readPage: (cursor?: string) => Promise<{ items: Item[]; nextCursor: string | null }>,
+): Promise<Item[]> {
+  const items: Item[] = [];
   const seen = new Set<string>();
   let cursor: string | undefined;
   do {
-    const page = await callServer('listInboxThreads', { params: { cursor } });
-    threads.push(...page.items);
+    const page = await readPage(cursor);
+    items.push(...page.items);
     cursor = page.nextCursor ?? undefined;
     if (cursor && seen.has(cursor)) break;
     if (cursor) seen.add(cursor);
   } while (cursor);
-  return threads;
+  return items;
 }
 
 const ONE_PAGE = {
@@ -34,17 +35,28 @@ export function useMessageSearch(words: string) {
   const userId = usePrincipal();
   const enabled = words !== '';
   const messages = useUserPages('searchMessagingMessages', { params: { q: words }, enabled, staleTime: 0 });
+  const hasAssistant = useFlag('ai_features');
+  const talks = useQuery({
+    queryKey: [...queryKeys.user(userId ?? 'anonymous', 'listConversations'), 'all'],
+    queryFn: () => readAll((cursor) => callServer('listConversations', { params: { cursor } })),
+    enabled: userId != null && enabled && hasAssistant,
+    staleTime: 0,
+  });
   const notices = useQuery({
     queryKey: [...queryKeys.user(userId ?? 'anonymous', 'listInboxThreads'), 'all'],
-    queryFn: readAllThreads,
+    queryFn: () => readAll((cursor) => callServer('listInboxThreads', { params: { cursor } })),
     enabled: userId != null && enabled,
     staleTime: 0,
   });
 
-  const found = messages.data?.pages.flatMap(({ items }) => items.map(messageResult)) ?? [];
+  const found = [
+    ...assistantResults(talks.data ?? [], words),
+    ...(messages.data?.pages.flatMap(({ items }) => items.map(messageResult)) ?? []),
+  ];
   // They would be pushed away by the next page of messages.
   const rows = goesOn(messages) ? found : [...found, ...noticeResults(notices.data ?? [], words)];
   const lanes = [
+    ...(hasAssistant ? [{ label: '助理', query: { ...talks, ...ONE_PAGE } }] : []),
     { label: '私信', query: messages },
     { label: '通知', query: { ...notices, ...ONE_PAGE } },
   ];
