@@ -1,8 +1,8 @@
-import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { callServer } from '@/core/callServer';
 import { publicQuery } from '@/core/serverQueries';
-import { useIsForeground } from '@/ui/hooks';
+import { useIsForeground, useIsOnline } from '@/ui/hooks';
 import { needsPlaylistRefresh } from './playlist';
 
 export const ZEN_PLAYLIST_STALE_MS = 300_000;
@@ -13,7 +13,7 @@ const playlistQuery = publicQuery('getZenMusicPlaylist');
 
 /** The published list. What was seen once stays, also without network. */
 export function useZenPlaylist(enabled = true) {
-  const isOnline = useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
+  const isOnline = useIsOnline();
   const playlist = useQuery({ ...playlistQuery, staleTime: ZEN_PLAYLIST_STALE_MS, retry: 1, enabled });
   usePublishedUpdates(enabled && isOnline, playlist.isError);
   return playlist;

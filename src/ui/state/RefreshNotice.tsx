@@ -1,7 +1,5 @@
-import { onlineManager } from '@tanstack/react-query';
-import { useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
-import { useInsetBelow } from '@/ui/hooks';
+import { useInsetBelow, useIsOnline } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { type ServerPages, type ServerQuery, staleness } from './serverQuery';
@@ -16,7 +14,7 @@ interface RefreshNoticeProps {
 /** One line under what is shown, while that may be old. Nothing above it moves. */
 export function RefreshNotice({ query, offlineLabel = '离线，显示上次的内容' }: RefreshNoticeProps) {
   const inset = useInsetBelow();
-  const isOnline = useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
+  const isOnline = useIsOnline();
   const current = staleness(query, isOnline);
   const { isTrying } = useQuietRetry(query, current === 'offline' && isOnline);
   const reason = isTrying && query.isFetching ? 'offline' : current;

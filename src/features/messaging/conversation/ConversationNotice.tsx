@@ -1,6 +1,5 @@
-import { onlineManager } from '@tanstack/react-query';
-import { useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
+import { useIsOnline } from '@/ui/hooks';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CloudOffIcon, RotateLeftIcon } from '@/ui/primitives/icons';
 import type { ServerQuery } from '@/ui/state';
@@ -17,7 +16,7 @@ const WORDS = {
 /** One line over the messages while they may be old. */
 export function ConversationNotice({ query }: { query: ServerQuery }) {
   const { colors } = useTheme();
-  const isOnline = useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
+  const isOnline = useIsOnline();
   const reason = staleness(query, isOnline);
   useQuietRetry(query, reason === 'offline' && isOnline);
   if (!reason) return null;
