@@ -8,11 +8,11 @@ interface PageProps extends MeScreenHeaderProps, ViewProps {
 }
 
 /** A page with its title and the way back above it, whatever state the rest is in. */
-export function Page({ title, onBack, action, children, style, ...view }: PageProps) {
+export function Page({ title, subtitle, onBack, action, children, style, ...view }: PageProps) {
   const { colors } = useTheme();
   return (
     <View {...view} style={[{ flex: 1, backgroundColor: colors['bg.canvas'] }, style]}>
-      <MeScreenHeader title={title} onBack={onBack} action={action} />
+      <MeScreenHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
       {children}
     </View>
   );

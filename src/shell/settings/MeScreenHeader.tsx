@@ -10,12 +10,14 @@ const SLOT = 32;
 
 export interface MeScreenHeaderProps {
   title: string;
+  /** One line under the title. */
+  subtitle?: string;
   onBack?: () => void;
   /** Stands at the end of the bar. */
   action?: ReactNode;
 }
 
-export function MeScreenHeader({ title, onBack = () => goBack(), action }: MeScreenHeaderProps) {
+export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: MeScreenHeaderProps) {
   const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   return (
@@ -26,15 +28,16 @@ export function MeScreenHeader({ title, onBack = () => goBack(), action }: MeScr
             <Icon icon={ChevronLeftIcon} />
           </Pressable44>
         </View>
-        <Text
-          role="headline"
-          align="center"
-          numberOfLines={1}
-          accessibilityRole="header"
-          style={styles.title}
-        >
-          {title}
-        </Text>
+        <View style={styles.title}>
+          <Text role="headline" align="center" numberOfLines={1} accessibilityRole="header">
+            {title}
+          </Text>
+          {subtitle ? (
+            <Text role="micro" tone="secondary" align="center" numberOfLines={1}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </View>
         {/* Keeps the title in the middle of the page. */}
         <View style={[styles.slot, styles.end]}>{action}</View>
       </View>
@@ -43,7 +46,7 @@ export function MeScreenHeader({ title, onBack = () => goBack(), action }: MeScr
 }
 
 const styles = StyleSheet.create({
-  bar: { height: 44, flexDirection: 'row', alignItems: 'center' },
+  bar: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
   slot: { minWidth: SLOT, alignItems: 'flex-start' },
   end: { alignItems: 'flex-end' },
   title: { flex: 1 },
