@@ -19,7 +19,7 @@ const SAMPLES: Record<string, string> = {
   'notifications/[notificationId]': 'unknown',
   'personas/[slug]': 'jinglan',
   'profile/[uniqueId]': 'linjian_reads',
-  'research/[researchJobId]': 'unknown',
+  'research/[researchJobId]': 'along-the-river',
   'scriptures/[slug]': 'zhi-shui',
   'videos/[videoId]': 'q7Rivr-Dusk',
   'wiki/[slug]': 'pao-cha',

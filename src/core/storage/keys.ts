@@ -22,6 +22,8 @@ export const DEVICE_KEYS = {
   queryCache: 'quillspire.query-cache.v1',
   /** By reader, text and chapter. */
   readingProgress: 'quillspire.reader.progress.v2',
+  /** The question for deep research that is being written. */
+  researchQuestion: 'quillspire.research.question.v1',
   /** What is being written to the support. */
   supportDrafts: 'quillspire.support.drafts.v1',
   /** What a person wrote or chose and the server has not confirmed; each kind adds its name. */

@@ -1,5 +1,10 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { AiScreen } from '@/shell/AiScreen';
+import { ResearchJobBody } from './research/ResearchJobBody';
 
-export function ResearchJobScreen(_props: { researchJobId: string }) {
-  return <UnbuiltScreen title="深度研究" />;
-}
+const TITLE = '深度研究';
+
+export const ResearchJobScreen = ({ researchJobId }: { researchJobId: string }) => (
+  <AiScreen title={TITLE} reason="登录后可以查看研究任务">
+    <ResearchJobBody key={researchJobId} researchJobId={researchJobId} titleMeanwhile={TITLE} />
+  </AiScreen>
+);

@@ -1,5 +1,10 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { AiScreen } from '@/shell/AiScreen';
+import { ResearchListBody } from './research/ResearchListBody';
 
-export function ResearchListScreen() {
-  return <UnbuiltScreen title="深度研究" />;
-}
+const TITLE = '深度研究';
+
+export const ResearchListScreen = () => (
+  <AiScreen title={TITLE} reason="登录后可以使用深度研究">
+    <ResearchListBody title={TITLE} />
+  </AiScreen>
+);

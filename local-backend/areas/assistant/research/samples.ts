@@ -35,6 +35,7 @@ export const SAMPLE_JOBS: SampleJob[] = [
   { query: '茶凉了之后，味道究竟变了什么？', daysAgo: 1, settlementStatus: 'settling' },
   {
     query: '一条河从源头到入海口，沿途都养活了谁',
+    id: 'along-the-river',
     title: '一条河养活了谁',
     daysAgo: 2,
     isPinned: true,
@@ -79,7 +80,7 @@ export const reportOn = ({ title, query }: Pick<ResearchJob, 'title' | 'query'>)
   title: title || query,
   markdown: `# 摘要
 
-这个问题没有唯一的答案，但几份资料说到了同一件事：**先慢下来，才看得见差别。** 下面先说找到了什么，再说还有什么不确定。
+这个问题没有唯一的答案，但几份资料说到了同一件事：先慢下来，才看得见差别。 下面先说找到了什么，再说还有什么不确定。
 
 ## 找到了什么
 
@@ -101,7 +102,7 @@ export const reportOn = ({ title, query }: Pick<ResearchJob, 'title' | 'query'>)
 
 选一件小事，连续看七天，每天写一行。第八天把七行放在一起读，再决定要不要换一个问题。
 
-> 看得久一点，答案会自己走过来。`,
+看得久一点，答案会自己走过来。`,
   sources: [
     { title: '等水开', url: null },
     { title: '给房间减东西', url: null },

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { callServer } from '@/core/callServer';
+import type { ResearchJob } from '@/core/contract/records/research';
+import { screenHref } from '@/core/navigation/screenHref';
+import { isApiError } from '@/core/operations';
+import { goBack } from '@/shell/goBack';
+import { isInFront } from '@/shell/returnTo';
+import { useSingleAction } from '@/ui/form';
+import { ActionButton } from '@/ui/state';
+import { showToast } from '@/ui/toastStore';
+import { rereadResearchJob, rereadResearchLists } from './rereadResearch';
+import { hasEnded } from './statusCopy';
+
+/** Ends a job that runs, or removes one that has ended. */
+export function EndingButton({ job }: { job: ResearchJob }) {
+  const params = { researchJobId: job.id };
+  const [isConfirming, setIsConfirming] = useState(false);
+  const { pending, run } = useSingleAction();
+
+  async function cancel() {
+    try {
+      await callServer('cancelResearchJob', { params });
+      showToast('已请求取消，已发生成本仍会结算');
+    } catch {
+      showToast('取消未生效，请刷新查看');
+    }
+    await rereadResearchJob(job.id);
+  }
+
+  async function remove() {
+    try {
+      await callServer('deleteResearchJob', { params });
+    } catch (error) {
+      const status = isApiError(error) ? error.status : null;
+      // One that is gone already needs no deleting.
+      if (status !== 404) {
+        showToast(status === 409 ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认');
+        setIsConfirming(false);
+        return rereadResearchJob(job.id);
+      }
+    }
+    showToast('已从研究历史移除');
+    if (isInFront(screenHref('RESEARCH_JOB', params))) goBack(screenHref('RESEARCH_LIST'));
+    rereadResearchLists();
+  }
+
+  if (!hasEnded(job)) {
+    const isUnderWay = pending || job.status === 'cancelling';
+    return (
+      <ActionButton variant="quiet" label="取消任务" disabled={isUnderWay} onPress={() => run(cancel)} />
+    );
+  }
+  return (
+    <ActionButton
+      variant="quiet"
+      label={isConfirming ? '确认删除任务' : '从历史删除'}
+      disabled={pending}
+      onPress={() => (isConfirming ? run(remove) : setIsConfirming(true))}
+    />
+  );
+}

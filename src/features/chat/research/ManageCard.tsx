@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { callServer } from '@/core/callServer';
+import type { ResearchJob } from '@/core/contract/records/research';
+import type { Body } from '@/core/contract/serverOperations';
+import { isApiError } from '@/core/operations';
+import { Field, useSingleAction } from '@/ui/form';
+import { ActionButton } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { Card } from './Card';
+import { rereadResearchJob, rereadResearchLists } from './rereadResearch';
+import { titleOf } from './statusCopy';
+
+/** What a person can change of a job at any time. */
+export function ManageCard({ job }: { job: ResearchJob }) {
+  const [title, setTitle] = useState('');
+  const { pending, run } = useSingleAction();
+
+  async function update(body: Body<'updateResearchJob'>) {
+    const params = { researchJobId: job.id };
+    let message = '任务信息已更新';
+    try {
+      await callServer('updateResearchJob', { params, body });
+      rereadResearchLists();
+      // A title that is being written stays when only the pin has changed.
+      if ('title' in body) setTitle('');
+    } catch (error) {
+      const isRefused = isApiError(error) && error.status === 422;
+      message = isRefused ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新';
+    }
+    showToast(message);
+    await rereadResearchJob(job.id);
+  }
+  const saveTitle = () => run(() => update({ title: title.trim() }));
+
+  return (
+    <Card title="管理">
+      <Field
+        label="研究任务标题"
+        placeholder={titleOf(job)}
+        value={title}
+        onChangeText={setTitle}
+        onSubmit={saveTitle}
+      />
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[2] }}>
+        <ActionButton
+          variant="quiet"
+          label={pending ? '更新中' : '保存标题'}
+          disabled={pending}
+          onPress={saveTitle}
+        />
+        <ActionButton
+          variant="quiet"
+          label={job.isPinned ? '取消置顶' : '置顶任务'}
+          disabled={pending}
+          onPress={() => run(() => update({ isPinned: !job.isPinned }))}
+        />
+      </View>
+    </Card>
+  );
+}

@@ -1,0 +1,55 @@
+import { useStore } from 'zustand';
+import type { ResearchJob } from '@/core/contract/records/research';
+import { Text } from '@/ui/primitives';
+import { Card } from './Card';
+import type { ResearchFeed } from './createResearchFeed';
+import { copyOf, EXECUTION_COPY, hasEnded, isOver, PHASE_COPY, SETTLEMENT_COPY } from './statusCopy';
+
+interface ProgressCardsProps {
+  job: ResearchJob;
+  feed: ResearchFeed;
+}
+
+/** How far a job is, what it costs, and why it has not come to its end. */
+export const ProgressCards = ({ job, feed }: ProgressCardsProps) => (
+  <>
+    <Card title="执行">
+      <Text role="caption">
+        {`${copyOf(EXECUTION_COPY, job.status)} · 第 ${job.attempt} 次尝试 · ${copyOf(PHASE_COPY, job.phase)}`}
+      </Text>
+      <LiveLine feed={feed} />
+    </Card>
+    <Card title="结算">
+      <Text role="caption">{copyOf(SETTLEMENT_COPY, job.settlementStatus)}</Text>
+      <Text role="micro" tone="tertiary" tabular>
+        {budgetLine(job.budget)}
+      </Text>
+      {hasEnded(job) && !isOver(job) ? (
+        <Text role="caption" tone="warn">
+          任务已结束，账务仍在结算中
+        </Text>
+      ) : null}
+    </Card>
+    {job.failureCode ? (
+      <Card title="未完成" level="surface3.attention">
+        <Text role="body">{job.failureMessage || job.failureCode}</Text>
+      </Card>
+    ) : null}
+  </>
+);
+
+function budgetLine({ frozenCredits, billedCredits, refundedCredits }: ResearchJob['budget']): string {
+  const billed = billedCredits === null ? '' : ` · 已计 ${billedCredits}`;
+  const refunded = refundedCredits === null ? '' : ` · 返还 ${refundedCredits}`;
+  return `冻结 ${frozenCredits} 积分${billed}${refunded}`;
+}
+
+/** On its own: every event is counted, and the report need not be drawn again for that. */
+function LiveLine({ feed }: Pick<ProgressCardsProps, 'feed'>) {
+  const { status, events, gaps } = useStore(feed.progress);
+  return (
+    <Text role="micro" tone="tertiary" tabular>
+      {`实时连接 ${status} · 事件 ${events} · 断点 ${gaps}`}
+    </Text>
+  );
+}

@@ -1,0 +1,31 @@
+import { View } from 'react-native';
+import type { ResearchReport } from '@/core/contract/records/research';
+import { Text } from '@/ui/primitives';
+import { InsteadOfData, type ServerQuery } from '@/ui/state';
+import { Card } from './Card';
+
+/** Room for the words that stand in the place of a report. */
+const MIN_HEIGHT = 200;
+
+export function Report({ query }: { query: ServerQuery<ResearchReport> }) {
+  const { data: report } = query;
+  if (!report) {
+    return (
+      <View style={{ minHeight: MIN_HEIGHT }}>
+        <InsteadOfData
+          query={query}
+          loading="加载报告"
+          failed={{ title: '报告尚未就绪', hint: '稍后再试。', canRetry: true }}
+        />
+      </View>
+    );
+  }
+  return (
+    <Card title={report.title}>
+      <Text role="body" selectable>
+        {report.markdown}
+      </Text>
+      <Text role="micro" tone="tertiary">{`来源 ${report.sources.length} 条`}</Text>
+    </Card>
+  );
+}

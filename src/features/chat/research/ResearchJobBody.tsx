@@ -1,0 +1,45 @@
+import { View } from 'react-native';
+import { screenHref } from '@/core/navigation/screenHref';
+import { goBack } from '@/shell/goBack';
+import { Page } from '@/shell/Page';
+import { MeScreenBody } from '@/shell/settings';
+import { ServerView } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { EndingButton } from './EndingButton';
+import { ManageCard } from './ManageCard';
+import { ProgressCards } from './ProgressCards';
+import { Report } from './Report';
+import { copyOf, EXECUTION_COPY, PHASE_COPY, titleOf } from './statusCopy';
+import { useResearchJob } from './useResearchJob';
+
+interface ResearchJobBodyProps {
+  researchJobId: string;
+  /** Until the job is read. */
+  titleMeanwhile: string;
+}
+
+/** One job from its start to its report. */
+export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBodyProps) {
+  const { job: query, report, feed } = useResearchJob(researchJobId);
+  const { data } = query;
+  return (
+    <Page
+      title={data ? titleOf(data) : titleMeanwhile}
+      subtitle={data && `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}`}
+      onBack={() => goBack(screenHref('RESEARCH_LIST'))}
+    >
+      <ServerView query={query} loading="加载研究任务" failed={{ title: '任务打不开' }}>
+        {(job) => (
+          <MeScreenBody keyboardAvoiding>
+            <ManageCard job={job} />
+            <ProgressCards job={job} feed={feed} />
+            {job.reportAvailable ? <Report query={report} /> : null}
+            <View style={{ paddingHorizontal: spacing.pageMargin }}>
+              <EndingButton job={job} />
+            </View>
+          </MeScreenBody>
+        )}
+      </ServerView>
+    </Page>
+  );
+}

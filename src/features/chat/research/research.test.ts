@@ -1,0 +1,41 @@
+import { callServer } from '@/core/callServer';
+import { startPhone } from '@/testing/phone';
+import { createResearchFeed } from './createResearchFeed';
+
+const researchJobId = 'along-the-river';
+/** Each is one event of the job. */
+const rename = (title: string) =>
+  callServer('updateResearchJob', { params: { researchJobId }, body: { title } });
+
+test('a job is followed on from the last event that was heard, and its refusal counts as a gap', async () => {
+  const { app, server } = await startPhone({ person: 'lin' });
+  let news = 0;
+  const feed = createResearchFeed(researchJobId, () => news++);
+  const until = async (status: string, events: number) => {
+    const isSo = () =>
+      feed.progress.getState().status === status && feed.progress.getState().events === events;
+    while (!isSo()) await new Promise(setImmediate);
+  };
+
+  const stop = feed.listen(app);
+  await until('open', 0);
+  // What has happened before the first event is read.
+  expect(news).toBe(1);
+  await rename('一');
+  await until('open', 1);
+  stop();
+  expect(feed.progress.getState().status).toBe('closed');
+
+  await rename('二');
+  await rename('三');
+  const stopAgain = feed.listen(app);
+  await until('open', 3);
+  stopAgain();
+  expect(news).toBe(4);
+
+  await server.fault({ on: 'streamResearchJobEvents', status: 403 });
+  feed.listen(app);
+  await until('closed', 3);
+  expect(feed.progress.getState().gaps).toBe(1);
+  expect(news).toBe(5);
+});

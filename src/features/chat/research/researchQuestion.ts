@@ -1,0 +1,27 @@
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { createDrafts, type Draft } from '@/core/unsent';
+
+const ONLY = 'question';
+
+/** The question that is being written. Its key goes with it, so that a lost start asked for again is paid once. */
+const drafts = createDrafts({
+  key: DEVICE_KEYS.researchQuestion,
+  texts: ['question'],
+  person: () => principalOf(services().session),
+});
+
+type Question = Draft<'question'>;
+
+export const useQuestion = (userId: string): Question | undefined => drafts.useDraft(userId, ONLY);
+
+export const writeQuestion = (question: string): void => drafts.write(ONLY, { question });
+
+/** The server has said yes or no to the question. With a no it stays, and counts as another one from now on. */
+export function settleQuestion(sent: Question, isAccepted: boolean): void {
+  // More may have been written meanwhile.
+  if (!drafts.isStill(ONLY, sent)) return;
+  drafts.write(ONLY, null);
+  if (!isAccepted) writeQuestion(sent.question);
+}
