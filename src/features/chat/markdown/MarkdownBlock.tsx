@@ -1,0 +1,73 @@
+import { Fragment, memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Surface, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+import type { SafeMarkdownInline } from './inline';
+import { type LinkWays, MarkdownLink } from './MarkdownLink';
+import type { SafeMarkdownBlock } from './safeMarkdown';
+
+interface MarkdownBlockProps extends LinkWays {
+  block: SafeMarkdownBlock;
+  /** What is read out in place of the block's own words. */
+  label?: string;
+}
+
+export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways }: MarkdownBlockProps) {
+  if (block.kind === 'code') {
+    return (
+      <Surface level="surface" radius="card" style={styles.code}>
+        <Text role="caption" accessibilityLabel={label}>
+          {block.value}
+        </Text>
+      </Surface>
+    );
+  }
+  if (block.kind === 'paragraph') {
+    return (
+      <Text accessibilityLabel={label}>
+        <Words inline={block.inline} {...ways} />
+      </Text>
+    );
+  }
+  return (
+    <View accessibilityLabel={label} style={styles.list}>
+      {block.items.map((inline, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: an item is known by its place
+        <View key={index} style={styles.item}>
+          <Text style={styles.marker}>{block.ordered ? `${index + 1}.` : '•'}</Text>
+          <Text style={styles.words}>
+            <Words inline={inline} {...ways} />
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+});
+
+function Words({ inline, ...ways }: LinkWays & { inline: SafeMarkdownInline[] }) {
+  return inline.map((piece, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
+    <Fragment key={index}>
+      {piece.kind === 'link' ? (
+        <MarkdownLink {...piece} {...ways} />
+      ) : piece.kind === 'emphasis' ? (
+        <Text role="headline">{piece.value}</Text>
+      ) : piece.kind === 'code' ? (
+        <Text role="caption" tone="secondary">
+          {piece.value}
+        </Text>
+      ) : (
+        piece.value
+      )}
+    </Fragment>
+  ));
+}
+
+const styles = StyleSheet.create({
+  code: { padding: spacing[2] },
+  list: { gap: spacing[1] },
+  item: { flexDirection: 'row' },
+  // Large text needs more for two digits.
+  marker: { minWidth: 28 },
+  words: { flex: 1 },
+});
