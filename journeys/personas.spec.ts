@@ -45,6 +45,7 @@ test('an assistant is made once, changed, made the default and talked to once', 
   await tap('返回');
   await tap('新建助理');
   await control.fault({ on: 'createPersona', drop: 'answer' });
+  await control.fault({ on: 'listPersonas', status: 500 });
   await tap('保存');
   await sees(/保存结果不确定/);
   await tap('保存');

@@ -5,6 +5,7 @@ import { AiScreen } from '@/shell/AiScreen';
 import { Page } from '@/shell/Page';
 import { FailClosedScreen } from '@/shell/settings';
 import { ServerView } from '@/ui/state';
+import { leaveForDirectory } from './personas/leaveForDirectory';
 import { PersonaDetail } from './personas/PersonaDetail';
 import { PersonaForm } from './personas/PersonaForm';
 import { NEW_PERSONA } from './personas/personaDrafts';
@@ -32,7 +33,7 @@ function ExistingPersona({ slug, canWrite }: { slug: string; canWrite: boolean }
   const canEdit = canWrite && persona?.isPreset === false;
   if (persona && canEdit && isEditing) return <PersonaForm persona={persona} />;
   return (
-    <Page title={persona?.name ?? '助理'}>
+    <Page title={persona?.name ?? '助理'} onBack={leaveForDirectory}>
       <ServerView
         query={query}
         isEmpty={() => !persona}

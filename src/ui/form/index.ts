@@ -13,6 +13,6 @@ export { SearchField } from './SearchField';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';
-export { Headline, Note } from './texts';
+export { Failure, Headline, Note } from './texts';
 export { useInputStyle } from './useInputStyle';
 export { useSingleAction } from './useSingleAction';

@@ -13,3 +13,11 @@ export const Note = ({ children, centred = false }: { children: ReactNode; centr
     {children}
   </Text>
 );
+
+/** Says what went wrong with what was pressed above it, once something has. */
+export const Failure = ({ children }: { children: string | null }) =>
+  children ? (
+    <Text role="caption" tone="danger" accessibilityLiveRegion="polite">
+      {children}
+    </Text>
+  ) : null;

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { PersonaCopySuggestion } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
-import { useSingleAction } from '@/ui/form';
+import { Failure, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -14,8 +14,6 @@ interface CopyHelpProps {
   /** Missing for a new one. */
   personaSlug?: string;
   onAdopt: (description: string) => void;
-  /** Null takes back what was said before. */
-  onFailure: (words: string | null) => void;
 }
 
 const SHOWN_HINTS = 3;
@@ -30,25 +28,26 @@ const withoutBlanks = (texts: PersonaTexts): Partial<PersonaTexts> =>
   Object.fromEntries(Object.entries(texts).filter(([, text]) => text !== ''));
 
 /** Lets a model write what an assistant is introduced with. */
-export function CopyHelp({ texts, personaSlug, onAdopt, onFailure }: CopyHelpProps) {
+export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
   const [distilled, setDistilled] = useState<string | null>(null);
   const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);
+  const [failure, setFailure] = useState<string | null>(null);
   const distilling = useSingleAction();
   const suggesting = useSingleAction();
 
   async function distil() {
     const { name, systemPrompt: instructions } = texts;
-    onFailure(null);
+    setFailure(null);
     try {
       const body = name ? { instructions, name } : { instructions };
       setDistilled((await callServer('distillPersonaDescription', { body })).description);
     } catch {
-      onFailure('AI 建议暂不可用');
+      setFailure('AI 建议暂不可用');
     }
   }
 
   async function suggest() {
-    onFailure(null);
+    setFailure(null);
     try {
       const { suggestions } = await callServer('suggestPersonaCopy', {
         body: {
@@ -60,7 +59,7 @@ export function CopyHelp({ texts, personaSlug, onAdopt, onFailure }: CopyHelpPro
       });
       setSuggestion(suggestions);
     } catch (error) {
-      onFailure(failureWords(error));
+      setFailure(failureWords(error));
     }
   }
 
@@ -79,6 +78,7 @@ export function CopyHelp({ texts, personaSlug, onAdopt, onFailure }: CopyHelpPro
         disabled={suggesting.pending}
         onPress={() => suggesting.run(suggest)}
       />
+      <Failure>{failure}</Failure>
       {distilled ? (
         <Proposal>
           <Text role="caption">{distilled}</Text>

@@ -10,7 +10,7 @@ import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { services, usePrincipal } from '@/core/services';
 import { returnTo } from '@/shell/returnTo';
 import { FormScroll } from '@/shell/settings';
-import { Note, useSingleAction } from '@/ui/form';
+import { Failure, Note, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -39,12 +39,13 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
     const body = { personaSlug: slug };
     try {
       const { id } = await withKey(body, (key) => callServer('createConversation', { body, key }));
-      rereadUserRecords(services().queryClient, userId, 'listConversations');
-      if (!navigation.isFocused()) return;
-      returnTo(screenHref('CHAT_CONVERSATION', { conversationId: id }), { inPlace: true });
+      if (navigation.isFocused()) {
+        returnTo(screenHref('CHAT_CONVERSATION', { conversationId: id }), { inPlace: true });
+      }
     } catch (error) {
       setFailure(isApiError(error) ? '创建会话失败，请重试' : '创建结果不确定，请重试；不会重复创建');
     }
+    rereadUserRecords(services().queryClient, userId, 'listConversations');
   }
 
   async function makeDefault() {
@@ -94,11 +95,7 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
           />
         )}
         {onEdit ? <ActionButton variant="quiet" label="编辑助理" onPress={onEdit} /> : null}
-        {failure ? (
-          <Text role="caption" tone="danger" accessibilityLiveRegion="polite">
-            {failure}
-          </Text>
-        ) : null}
+        <Failure>{failure}</Failure>
       </View>
     </FormScroll>
   );

@@ -5,7 +5,7 @@ import { isApiError } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { usePrincipal } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
-import { Field, Form, TextArea, useSingleAction } from '@/ui/form';
+import { Failure, Field, Form, TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ActionButton } from '@/ui/state';
@@ -84,11 +84,7 @@ function TicketForm({ onClose }: { onClose: () => void }) {
         value={text}
         onChangeText={(next) => supportDrafts.write(NEW_TICKET, { subject, text: next })}
       />
-      {failure ? (
-        <Text role="caption" tone="danger" accessibilityLiveRegion="polite">
-          {failure}
-        </Text>
-      ) : null}
+      <Failure>{failure}</Failure>
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: spacing[3] }}>
         <ActionButton variant="quiet" label="取消" onPress={onClose} />
         <ActionButton label={pending ? '提交中' : '提交'} disabled={pending} onPress={() => run(submit)} />

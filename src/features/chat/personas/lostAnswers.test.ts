@@ -3,6 +3,7 @@ import { userQuery } from '@/core/serverQueries';
 import { principalOf } from '@/core/session/principal';
 import { startPhone } from '@/testing/phone';
 import type { Fault } from '../../../../local-backend/control';
+import { savePersona } from './savePersona';
 import { setDefaultPersona } from './setDefaultPersona';
 
 const write = 'updateMyPreferences';
@@ -35,4 +36,20 @@ test.each<[string, Fault[], string, string]>([
   expect(me.personalization.defaultPersonaSlug).toBe(
     (await callServer('getMe')).personalization.defaultPersonaSlug,
   );
+});
+
+const texts = { name: '夜读', description: '睡前陪我读完这一页。', systemPrompt: '' };
+const fails = expect.objectContaining({ name: 'TransportError' });
+
+test.each<[string, Parameters<typeof savePersona>[1], Fault['drop'], unknown]>([
+  ['a new one like another', { texts }, 'answer', undefined],
+  ['a new one that never arrived', { texts }, 'request', fails],
+  ['a new name', { slug: 'own-night-reading', texts: { ...texts, name: '晨读' } }, 'answer', undefined],
+  ['a prompt', { slug: 'own-night-reading', texts: { ...texts, systemPrompt: '慢' } }, 'answer', fails],
+])('whether %s was saved, the list tells or nobody knows', async (_case, persona, drop, outcome) => {
+  const { app, server } = await startPhone({ person: 'lin' });
+  const userId = principalOf(app.session) ?? '';
+  await app.queryClient.fetchQuery(userQuery(userId, 'listPersonas'));
+  await server.fault({ on: persona.slug ? 'updatePersona' : 'createPersona', times: 2, drop });
+  expect(await savePersona(userId, persona).catch((error) => error)).toEqual(outcome);
 });

@@ -1,0 +1,54 @@
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { callServer } from '@/core/callServer';
+import { isApiError } from '@/core/operations';
+import { userQuery } from '@/core/serverQueries';
+import { services } from '@/core/services';
+import { readRecordNow } from '@/core/userRecords';
+import type { PersonaTexts } from './personaDrafts';
+
+interface PersonaToSave {
+  /** Missing for a new one. */
+  slug?: string;
+  texts: PersonaTexts;
+  /** The idempotency key. */
+  key?: string;
+}
+
+const send = ({ slug, texts: { systemPrompt, ...others }, key }: PersonaToSave) =>
+  slug === undefined
+    ? callServer('createPersona', { body: { ...others, systemPrompt, delegationSafe: false }, key })
+    : // What the server has of the prompt stays when nothing is written in its place.
+      callServer('updatePersona', {
+        params: { slug },
+        body: systemPrompt ? { ...others, systemPrompt } : others,
+        key,
+      });
+
+/** Saves an assistant. When the answer is lost, the list may tell that it has arrived; if not, this fails. */
+export async function savePersona(userId: string, persona: PersonaToSave): Promise<void> {
+  const { queryClient } = services();
+  const { slug, texts } = persona;
+  const before = queryClient.getQueryData(userQuery(userId, 'listPersonas').queryKey)?.personas;
+
+  async function hasArrived() {
+    // Nobody gets to see a prompt again.
+    if (!before || (slug && texts.systemPrompt)) return false;
+    const now = await readRecordNow(userId, 'listPersonas');
+    return now?.personas.some(
+      (each) =>
+        each.name === texts.name &&
+        each.description === texts.description &&
+        (slug ? each.slug === slug : !before.some((known) => known.slug === each.slug)),
+    );
+  }
+
+  try {
+    await send(persona);
+  } catch (error) {
+    if (isApiError(error) || !(await hasArrived())) throw error;
+  } finally {
+    // Conversations say the name of who answers in them.
+    const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
+    rereadUserRecords(queryClient, userId, ...records);
+  }
+}
