@@ -1,6 +1,7 @@
-import { useImperativeHandle, useRef, useState } from 'react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useFlag } from '@/core/services';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { services, useFlag, usePrincipal } from '@/core/services';
 import { useMessagingEvents } from '@/features/messaging/events/useMessagingEvents';
 import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
 import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
@@ -37,6 +38,18 @@ function open({ readOnOpen, toast, route }: ChatRow) {
   else pushPage(route);
 }
 
+/** No event tells of the assistant's lists, so coming back to them does. */
+function useRereadOnReturn(focused: boolean) {
+  const userId = usePrincipal();
+  const wasAway = useRef(false);
+  useEffect(() => {
+    if (focused && wasAway.current && userId) {
+      rereadUserRecords(services().queryClient, userId, 'listConversations', 'listResearchJobs');
+    }
+    wasAway.current = !focused;
+  }, [focused, userId]);
+}
+
 function emptyState(filter: ChatListFilter, hasAssistant: boolean, contactSupport: () => void) {
   if (filter === 'archived') {
     return { title: '没有已归档消息', hint: '归档后的平台对话和私信会显示在这里' };
@@ -57,6 +70,7 @@ export function ChatListPage({ focused }: { focused: boolean }) {
   const [isWriting, setIsWriting] = useState(false);
   const { rows, query, failing } = useChatList(filter);
   useMessagingEvents(focused);
+  useRereadOnReturn(focused);
   const today = useToday();
 
   const list = useRef<ServerListHandle>(null);
