@@ -9,7 +9,7 @@ import { signIn } from './support/signIn';
 const SAMPLES: Record<string, string> = {
   'archive/[videoId]': 'q7Rivr-Dusk',
   'ask-ai/[bundleId]': 'unknown',
-  'chat/[conversationId]': 'unknown',
+  'chat/[conversationId]': 'quiet-evenings',
   'chat/[shareId]': 'unknown',
   'ebooks/[slug]': 'tea-in-the-rain',
   '[slug]/[chapter]': '2',
@@ -72,7 +72,7 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
   test(`a blind person can use the screens of "${tab}"`, async ({ backend, control, page }) => {
     test.setTimeout(5 * 60_000);
-    await control.setFlags({ developer_api_keys_ui: true });
+    await control.setFlags({ developer_api_keys_ui: true, ai_features: true });
     await lookUp(backend.url);
     const look = async (address: string) => {
       await page.goto(address);

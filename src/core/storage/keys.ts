@@ -15,6 +15,8 @@ export const DEVICE_KEYS = {
   personaDrafts: 'quillspire.personas.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',
   formerReaderSettings: 'quillspire.reader.settings.v1',
+  /** What is being asked in conversations with the assistant. */
+  questionDrafts: 'quillspire.questions.drafts.v1',
   /** What the server knows of this device for sending notifications. */
   pushRegistration: 'quillspire.push.registration.v1',
   /** The last good answer of single public operations; each adds its id. */

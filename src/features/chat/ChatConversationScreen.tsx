@@ -1,5 +1,14 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { usePrincipal } from '@/core/services';
+import { AiScreen } from '@/shell/AiScreen';
+import { ChatConversationBody } from './conversation/ChatConversationBody';
 
-export function ChatConversationScreen(_props: { conversationId: string }) {
-  return <UnbuiltScreen title="AI 对话" />;
+export function ChatConversationScreen({ conversationId }: { conversationId: string }) {
+  const userId = usePrincipal();
+  return (
+    <AiScreen title="AI 对话" reason="登录后查看对话">
+      {userId ? (
+        <ChatConversationBody key={conversationId} userId={userId} conversationId={conversationId} />
+      ) : null}
+    </AiScreen>
+  );
 }

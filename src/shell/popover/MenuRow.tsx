@@ -4,14 +4,25 @@ import { minHitTarget, spacing } from '@/ui/theme';
 interface MenuRowProps {
   icon?: IconGlyph;
   label: string;
+  accessibilityLabel?: string;
+  /** What it does cannot be taken back. */
+  danger?: boolean;
   disabled?: boolean;
   onPress: () => void;
 }
 
-export function MenuRow({ icon, label, disabled, onPress }: MenuRowProps) {
+export function MenuRow({
+  icon,
+  label,
+  accessibilityLabel = label,
+  danger = false,
+  disabled = false,
+  onPress,
+}: MenuRowProps) {
+  const tone = disabled ? 'disabled' : danger ? 'danger' : 'primary';
   return (
     <Pressable44
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       disabled={disabled}
       onPress={onPress}
       style={{
@@ -23,7 +34,7 @@ export function MenuRow({ icon, label, disabled, onPress }: MenuRowProps) {
       }}
     >
       {icon ? <Icon icon={icon} size={22} /> : null}
-      <Text role="callout" tone={disabled ? 'disabled' : 'primary'} style={{ flexShrink: 1 }}>
+      <Text role="callout" tone={tone} style={{ flexShrink: 1 }}>
         {label}
       </Text>
     </Pressable44>

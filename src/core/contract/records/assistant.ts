@@ -43,6 +43,8 @@ export type AiConversation = Read<typeof conversation>;
 
 const source = record({ title: text, url: orNull(text), corpusSlug: orNull(text) });
 export type AiSource = Read<typeof source>;
+/** Also for those that a streamed reply names. */
+export const sourceList = or(listOf(source), []);
 
 const message = record({
   id: text,
@@ -51,7 +53,7 @@ const message = record({
   /** Markdown, when the assistant has written it. */
   content: text,
   creditsConsumed: orNull(number),
-  ragSources: or(listOf(source), []),
+  ragSources: sourceList,
   attachments: or(listOf(record({ id: text })), []),
 });
 export type AiMessage = Read<typeof message>;

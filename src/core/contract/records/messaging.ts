@@ -86,7 +86,6 @@ export type MessagingConversation = Read<typeof conversation>;
 
 /** Oldest first; `nextCursor` asks for the page before this one. */
 const messagePage = record({ items: listOf(message), nextCursor: orNull(text) });
-export type MessagingMessagePage = Read<typeof messagePage>;
 
 const conversationDetail = record({
   conversation,

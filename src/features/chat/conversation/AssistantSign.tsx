@@ -1,0 +1,26 @@
+import { View } from 'react-native';
+import { Icon } from '@/ui/primitives';
+import { SparklesIcon } from '@/ui/primitives/icons';
+import { components, useTheme } from '@/ui/theme';
+
+const SIZE = components.conversationProfileCard.headerAvatar;
+
+/** Stands where a person has a face, as in the list of conversations. */
+export function AssistantSign() {
+  const { colors } = useTheme();
+  return (
+    <View
+      aria-hidden
+      style={{
+        width: SIZE,
+        height: SIZE,
+        borderRadius: SIZE / 2,
+        alignItems: 'center',
+        justifyContent: 'center',
+        backgroundColor: colors['accent.ai'],
+      }}
+    >
+      <Icon icon={SparklesIcon} size={18} tone="ai" />
+    </View>
+  );
+}

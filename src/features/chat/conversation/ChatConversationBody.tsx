@@ -1,0 +1,189 @@
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import type { AiConversation } from '@/core/contract/records/assistant';
+import { isApiError } from '@/core/operations';
+import { useUserQuery } from '@/core/serverQueries';
+import { ConversationNotice } from '@/features/messaging/conversation/ConversationNotice';
+import { MessageList, type MessageListHandle } from '@/features/messaging/conversation/MessageList';
+import { type AnchorRect, ConversationHeader, ConversationKeyboardAvoider } from '@/shell/conversation';
+import { pushScreen } from '@/shell/openScreen';
+import { MenuRow, Popover } from '@/shell/popover';
+import { Text } from '@/ui/primitives';
+import { MoreIcon } from '@/ui/primitives/icons';
+import { EmptyState, InsteadOfData } from '@/ui/state';
+import { useTheme } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { CreditCostHint } from '../bubbles/CreditCostHint';
+import { FallbackBar } from '../bubbles/FallbackBar';
+import { defaultModelOf, useModelMenu } from '../models';
+import { AssistantSign } from './AssistantSign';
+import { Composer } from './Composer';
+import { ConversationMenu } from './ConversationMenu';
+import { COMMANDS, withCommand } from './commands';
+import { HistoryMessage } from './HistoryMessage';
+import { LastReplyNotice, ModelNotice, QuestionNotice } from './notices';
+import { useAiConversation } from './useAiConversation';
+import { useAsking } from './useAsking';
+
+const PLACEHOLDER = '输入消息，/ 命令，@ 提及';
+const COMMAND_MENU_WIDTH = 200;
+
+const titleOf = ({ title, persona }: AiConversation) => title?.trim() || persona?.name || '助理';
+const isGone = (error: unknown) => isApiError(error) && error.status === 404;
+
+interface ChatConversationBodyProps {
+  userId: string;
+  conversationId: string;
+}
+
+export function ChatConversationBody({ userId, conversationId }: ChatConversationBodyProps) {
+  const { colors } = useTheme();
+  const { record, newest, messages, older, loadOlder, reread } = useAiConversation(userId, conversationId);
+  const balance = useUserQuery('getCreditBalance');
+  const models = useModelMenu();
+  const model = defaultModelOf(models.data);
+  const conversation = isGone(record.error) ? undefined : record.data;
+
+  const asking = useAsking({
+    userId,
+    conversationId,
+    newest,
+    messages,
+    model,
+    // The first reply may have given the conversation a title.
+    onEnded: () => reread('messages', 'balance', ...(conversation?.title ? [] : (['record'] as const))),
+  });
+  const { rows, notice, outline } = asking;
+  const [hidesFallback, setHidesFallback] = useState(false);
+  const [menu, setMenu] = useState<{ kind: 'conversation' | 'commands'; anchor: AnchorRect } | null>(null);
+  const close = () => setMenu(null);
+
+  const list = useRef<MessageListHandle>(null);
+  const { lastAsked } = asking;
+  useEffect(() => {
+    if (lastAsked) list.current?.scrollToNewest();
+  }, [lastAsked]);
+
+  const regenerate = (id: string) => {
+    showToast('重新生成将再次消耗积分');
+    asking.regenerate(id);
+  };
+  const lastNotice = notice && notice.kind !== 'line' ? <LastReplyNotice notice={notice} /> : null;
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
+      <ConversationHeader
+        back
+        title={conversation ? titleOf(conversation) : 'AI 对话'}
+        subtitle={conversation && (model ?? '默认模型')}
+        leading={<AssistantSign />}
+        onTitlePress={conversation && (() => pushScreen('MODEL_PICKER'))}
+        actions={
+          conversation && [
+            {
+              icon: MoreIcon,
+              label: '会话菜单',
+              onPress: (anchor) => setMenu({ kind: 'conversation', anchor }),
+            },
+          ]
+        }
+      />
+      {!conversation ? (
+        <InsteadOfData
+          query={{ ...record, data: undefined }}
+          loading="加载会话"
+          failed={(error) => ({
+            title: '会话打不开',
+            hint: isGone(error) ? '这个会话已不存在' : undefined,
+          })}
+        />
+      ) : (
+        <ConversationKeyboardAvoider>
+          {outline.fallback && !hidesFallback ? (
+            <FallbackBar
+              requested={outline.fallback.requestedModel}
+              actual={outline.fallback.actualModel}
+              onDismiss={() => setHidesFallback(true)}
+            />
+          ) : null}
+          {newest.data ? <ConversationNotice query={newest} /> : null}
+          <View style={{ flex: 1 }}>
+            {!newest.data ? (
+              <InsteadOfData query={newest} loading="加载消息" />
+            ) : rows.length === 0 ? (
+              <EmptyState title="开始和助理对话" hint={conversation.persona?.description ?? undefined} />
+            ) : (
+              <MessageList
+                ref={list}
+                messages={lastNotice ? [...rows, NOTICE] : rows}
+                older={older}
+                onOlder={() => loadOlder().catch(NOTHING)}
+                renderMessage={(row) =>
+                  row === NOTICE ? (
+                    (lastNotice ?? <View />)
+                  ) : (
+                    <HistoryMessage {...row} onRegenerate={asking.canAsk ? regenerate : undefined} />
+                  )
+                }
+              />
+            )}
+          </View>
+          {rows.length === 0 ? lastNotice : null}
+          <Composer
+            text={asking.text}
+            onChangeText={asking.changeText}
+            placeholder={conversation.persona?.inputPlaceholders['zh-Hans'] || PLACEHOLDER}
+            disabled={!asking.canAsk}
+            reconnect={asking.isUncertain}
+            onSend={asking.submit}
+            onCommands={(anchor) => setMenu({ kind: 'commands', anchor })}
+            onAttach={() => pushScreen('CHAT_ATTACHMENTS', { conversationId })}
+            notice={
+              <>
+                {model === null ? <ModelNotice query={models} /> : null}
+                {notice?.kind === 'line' ? <QuestionNotice text={notice.text} /> : null}
+              </>
+            }
+            footer={
+              outline.credits === null && lastAsked ? (
+                // Its place is kept, so that nothing moves when the reply has ended.
+                <Text role="micro"> </Text>
+              ) : (
+                <CreditCostHint spent={outline.credits} balance={balance.data?.balance ?? null} />
+              )
+            }
+          />
+        </ConversationKeyboardAvoider>
+      )}
+
+      {menu?.kind === 'commands' ? (
+        <Popover anchor={menu.anchor} label="快捷命令" width={COMMAND_MENU_WIDTH} onDismiss={close}>
+          {COMMANDS.map((command) => (
+            <MenuRow
+              key={command}
+              label={`/${command}`}
+              accessibilityLabel={`命令 ${command}`}
+              onPress={() => {
+                asking.changeText(withCommand(command, asking.text));
+                close();
+              }}
+            />
+          ))}
+        </Popover>
+      ) : null}
+      {menu?.kind === 'conversation' && conversation ? (
+        <ConversationMenu
+          anchor={menu.anchor}
+          conversation={conversation}
+          onClose={close}
+          onChanged={() => reread('record', 'list')}
+          onDeleted={() => reread('list')}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+/** The row behind the last message that says why it has no whole answer. */
+const NOTICE = { id: 'notice' };
+const NOTHING = () => {};

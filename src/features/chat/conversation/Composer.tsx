@@ -1,0 +1,110 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { type AnchorRect, ConversationComposerChrome, useAnchor } from '@/shell/conversation';
+import { growsWithText } from '@/ui/form/growsWithText';
+import { useInputStyle } from '@/ui/form/useInputStyle';
+import { Icon, Pressable44, Surface } from '@/ui/primitives';
+import { PaperclipIcon, SendIcon, SlashIcon } from '@/ui/primitives/icons';
+import { ActionButton } from '@/ui/state';
+import { components, dynamicType, spacing, useTheme } from '@/ui/theme';
+
+interface ComposerProps {
+  text: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+  /** Nothing can be sent now. What is typed goes on. */
+  disabled?: boolean;
+  /** It is not known what has become of the last question. */
+  reconnect?: boolean;
+  onSend: () => void;
+  /** Gets where the button stands, for the menu beside it. */
+  onCommands: (anchor: AnchorRect) => void;
+  onAttach?: () => void;
+  /** Stands over the field. */
+  notice?: ReactNode;
+  footer?: ReactNode;
+}
+
+/** Where a question to the assistant is written. */
+export function Composer({
+  text,
+  onChangeText,
+  placeholder,
+  disabled = false,
+  reconnect = false,
+  onSend,
+  onCommands,
+  onAttach,
+  notice,
+  footer,
+}: ComposerProps) {
+  const { base, placeholderColor } = useInputStyle();
+  const { colors } = useTheme();
+  const commands = useAnchor();
+  return (
+    <ConversationComposerChrome>
+      {notice}
+      <View style={styles.row}>
+        <View ref={commands.ref} collapsable={false} style={styles.side}>
+          <Pressable44
+            visualSize={ICON_SIZE}
+            accessibilityLabel="快捷命令"
+            onPress={() => commands.measure(onCommands)}
+          >
+            <Icon icon={SlashIcon} />
+          </Pressable44>
+        </View>
+        {onAttach && (
+          <View style={styles.side}>
+            <Pressable44 visualSize={ICON_SIZE} accessibilityLabel="附件" onPress={onAttach}>
+              <Icon icon={PaperclipIcon} />
+            </Pressable44>
+          </View>
+        )}
+        <TextInput
+          multiline
+          accessibilityLabel="消息输入框"
+          placeholder={placeholder}
+          placeholderTextColor={placeholderColor}
+          maxFontSizeMultiplier={dynamicType.uiMaxScale}
+          value={text}
+          onChangeText={onChangeText}
+          style={[base, growsWithText, styles.field]}
+        />
+        {reconnect ? (
+          <ActionButton label="重新连接" disabled={disabled} onPress={onSend} />
+        ) : (
+          <Pressable44 accessibilityLabel="发送" disabled={disabled} onPress={onSend}>
+            <Surface
+              radius="button"
+              style={[styles.send, { backgroundColor: colors[disabled ? 'quiet.fill' : 'primary.fill'] }]}
+            >
+              <Icon icon={SendIcon} size={20} color={colors[disabled ? 'text.disabled' : 'text.inverse']} />
+            </Surface>
+          </Pressable44>
+        )}
+      </View>
+      {footer}
+    </ConversationComposerChrome>
+  );
+}
+
+const ICON_SIZE = 24;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] },
+  side: { minHeight: components.input.height, justifyContent: 'center' },
+  field: {
+    flex: 1,
+    minHeight: components.input.height,
+    maxHeight: 120,
+    paddingVertical: spacing[2] + 2,
+    textAlignVertical: 'center',
+  },
+  send: {
+    width: components.input.height,
+    height: components.input.height,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

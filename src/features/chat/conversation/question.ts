@@ -1,0 +1,32 @@
+import type { AiMessage } from '@/core/contract/records/assistant';
+
+/** What was asked, until its reply stands in the server's history. */
+export interface Question {
+  text: string;
+  /** Names it to the server: asked again under the same one, it is answered and paid once. */
+  clientMessageId: string;
+  /** The newest message that was there before it. */
+  after: string | null;
+  /** The reply that is to be written anew. The question stands in the history already. */
+  replaces?: string;
+}
+
+/** How far a question has got. "unanswered": the server has it, and no reply to it yet. */
+export type Fate = 'missing' | 'unanswered' | 'answered';
+
+/** Looks a question up in the history, oldest first. `replyId` is how the server has named its reply, if it has. */
+export function fateOf(
+  { text, clientMessageId, after, replaces }: Question,
+  replyId: string | null,
+  history: readonly AiMessage[],
+): Fate {
+  if (replyId && history.some(({ id }) => id === replyId)) return 'answered';
+  if (replaces) return 'missing';
+  const start = history.findIndex(({ id }) => id === after) + 1;
+  const place = history.findIndex(
+    ({ id, role, content }, index) =>
+      role === 'user' && (id === clientMessageId || (index >= start && content === text)),
+  );
+  if (place < 0) return 'missing';
+  return history.slice(place + 1).some(({ role }) => role !== 'user') ? 'answered' : 'unanswered';
+}

@@ -1,0 +1,72 @@
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { createDrafts } from '@/core/unsent';
+import type { Question } from './question';
+
+const person = () => principalOf(services().session);
+
+/** What stands in the field of a conversation; `returned` names a question that has come back into it. */
+const typed = createDrafts({ key: DEVICE_KEYS.questionDrafts, texts: ['text', 'returned'], person });
+/** The last question of a conversation, until it is known what has become of it. Its key names it to the server. */
+const sent = createDrafts({ key: `${DEVICE_KEYS.questionDrafts}:sent`, texts: ['text', 'after'], person });
+
+export interface AskedQuestion extends Question {
+  /** It has not got through, and stands in the field again. */
+  isBack: boolean;
+}
+
+/** What a person is writing and asking in a conversation, over restarts too. */
+export function useQuestionDraft(userId: string, conversationId: string) {
+  const draft = typed.useDraft(userId, conversationId);
+  const question = sent.useDraft(userId, conversationId);
+  const text = draft?.text ?? '';
+  const asked: AskedQuestion | null = question
+    ? {
+        text: question.text,
+        clientMessageId: question.key,
+        after: question.after || null,
+        isBack: question.key === draft?.returned,
+      }
+    : null;
+  const write = (next: string, returned = '') => {
+    typed.write(conversationId, next ? { text: next, returned } : null);
+  };
+
+  return {
+    text,
+    asked,
+    /** Another text is another question. */
+    changeText(next: string) {
+      const isStillIt = asked?.isBack && next.trim() === asked.text;
+      if (asked?.isBack && !isStillIt) sent.write(conversationId, null);
+      write(next, isStillIt ? asked.clientMessageId : '');
+    },
+
+    /** Empties the field. The same question again has the same name. */
+    ask(content: string, after: string | null): Question | null {
+      const isRepeat = asked?.isBack && asked.text === content;
+      if (!isRepeat) sent.write(conversationId, null);
+      const place = isRepeat ? asked.after : after;
+      sent.write(conversationId, { text: content, after: place ?? '' });
+      const draft = sent.get(conversationId);
+      write('');
+      return draft ? { text: content, clientMessageId: draft.key, after: place } : null;
+    },
+
+    /** Puts the question into the field again. */
+    takeBack() {
+      if (!asked || asked.isBack) return;
+      if (!text) return write(asked.text, asked.clientMessageId);
+      // Together with what was typed meanwhile it is another one.
+      write(`${asked.text}\n${text}`);
+      sent.write(conversationId, null);
+    },
+
+    /** The question has its answer. */
+    settle() {
+      if (asked?.isBack) write('');
+      sent.write(conversationId, null);
+    },
+  };
+}

@@ -1,0 +1,55 @@
+import type { Fate } from './question';
+import type { Outline } from './turns';
+
+/**
+ * How it stands with the last question. "looking": its reply has ended without saying how, and the server is asked what
+ * it has. "lost": it has to be asked again. "open": nobody knows, because the server cannot be asked.
+ */
+export type Standing = 'streaming' | 'looking' | 'answered' | 'lost' | 'open';
+
+interface Circumstances {
+  outline: Pick<Outline, 'status' | 'errorStatus'>;
+  hasEnded: boolean;
+  /** It stands in the field again. */
+  isBack: boolean;
+  /** What the history has said of the question since then; null before it was read. */
+  fate: Fate | null;
+  isReading: boolean;
+  /** The server may still be writing although nobody listens. */
+  mayStillCome: boolean;
+}
+
+export function standingOf({
+  outline: { status, errorStatus },
+  hasEnded,
+  isBack,
+  fate,
+  isReading,
+  mayStillCome,
+}: Circumstances): Standing {
+  if (!hasEnded) return 'streaming';
+  if (status === 'done' || status === 'refused' || fate === 'answered') return 'answered';
+  if (errorStatus !== null || isBack || fate === 'missing') return 'lost';
+  if (fate === null && isReading) return 'looking';
+  if (status === 'error') return 'lost';
+  if (fate === null) return 'open';
+  return mayStillCome ? 'looking' : 'lost';
+}
+
+export const UNCERTAIN_COPY = '结果不确定，请查看余额后重试';
+const NOT_SENT = '刚才没有发出去，请重试';
+const NOT_TAKEN = '这条消息无法发送，请修改后重试';
+
+/** What there is to say of the last question. "credits" leads to the wallet, a "line" stands beside the field. */
+export type Notice = { kind: 'refusal' | 'failure' | 'line'; text: string } | { kind: 'credits' };
+
+export function noticeOf(outline: Outline, standing: Standing, fate: Fate | null): Notice | null {
+  const { status, errorStatus, errorText, refusalText, replyId } = outline;
+  if (refusalText) return { kind: 'refusal', text: refusalText };
+  if (standing !== 'lost' && standing !== 'open') return null;
+  if (errorStatus === 402) return { kind: 'credits' };
+  if (errorStatus === 413 || errorStatus === 422) return { kind: 'line', text: NOT_TAKEN };
+  if (status === 'error' && errorText) return { kind: 'failure', text: errorText };
+  const hasNotArrived = errorStatus !== null || (standing === 'lost' && fate !== 'unanswered' && !replyId);
+  return { kind: 'line', text: hasNotArrived ? NOT_SENT : UNCERTAIN_COPY };
+}

@@ -1,0 +1,130 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { createStore } from 'zustand/vanilla';
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { initialSendState } from '@/core/streams/chatSend';
+import { MAX_REPLY_SILENCE_MS } from '@/core/streams/streamRequest';
+import { fateOf, type Question } from './question';
+import { useQuestionDraft } from './questionDrafts';
+import { noticeOf, standingOf } from './standing';
+import { outlineOf, type Row, type Turn, withTurn } from './turns';
+import type { AiConversationState } from './useAiConversation';
+import { useChatStream } from './useChatStream';
+
+interface AskingOptions extends Pick<AiConversationState, 'newest' | 'messages'> {
+  userId: string;
+  conversationId: string;
+  /** Who answers; null while nobody can. */
+  model: string | null;
+  onEnded: () => void;
+}
+
+const SILENCE = createStore(() => initialSendState);
+/** While a reply is awaited that nobody listens to any more. */
+const LOOK_EVERY_MS = 3000;
+
+/** What is being written and asked in a conversation, and what becomes of it. */
+export function useAsking({ userId, conversationId, newest, messages, model, onEnded }: AskingOptions) {
+  const draft = useQuestionDraft(userId, conversationId);
+  const { text, asked } = draft;
+  const { turns, send } = useChatStream(conversationId);
+  const [openedAt] = useState(Date.now);
+  // A question of an earlier visit may have been left before its reply had ended.
+  const left: Turn | null = asked && { ...asked, store: SILENCE, endedAt: openedAt };
+  const turn = turns.at(-1) ?? left;
+  const outline = useStore(turn?.store ?? SILENCE, useShallow(outlineOf));
+
+  const readAt = newest.dataUpdatedAt;
+  const fateSinceEnd = (each: Turn, replyId: string | null) =>
+    each.endedAt !== undefined && readAt > each.endedAt ? fateOf(each, replyId, messages) : null;
+  const fate = turn && fateSinceEnd(turn, outline.replyId);
+  const isOurs = !!turn && turn.clientMessageId === asked?.clientMessageId;
+  const isBack = isOurs && asked.isBack;
+  const standing =
+    turn &&
+    standingOf({
+      outline,
+      fate,
+      hasEnded: turn.endedAt !== undefined,
+      isBack,
+      isReading: newest.isFetching && !newest.failureReason,
+      mayStillCome: readAt - (turn.endedAt ?? 0) < MAX_REPLY_SILENCE_MS,
+    });
+
+  const look = useEffectEvent(() => newest.refetch());
+  const isAwaited = standing === 'looking' && fate === 'unanswered';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each answer is followed by another look
+  useEffect(() => {
+    if (!isAwaited) return;
+    const next = setTimeout(look, LOOK_EVERY_MS);
+    return () => clearTimeout(next);
+  }, [isAwaited, readAt]);
+
+  const outcome = isOurs && (standing === 'answered' || standing === 'lost') ? standing : null;
+  const settle = useEffectEvent((how: typeof outcome) => {
+    if (how === 'answered') draft.settle();
+    if (how === 'lost') draft.takeBack();
+  });
+  useEffect(() => settle(outcome), [outcome]);
+
+  const history = messages.map((message): Row => ({ id: message.id, message }));
+  /** Replies that have ended well, until the history has them. */
+  const earlier = turns.slice(0, -1).map((each) => {
+    const own = outlineOf(each.store.getState());
+    return { turn: each, outline: own, fate: fateSinceEnd(each, own.replyId), standing: 'answered' as const };
+  });
+  const last = turn && standing ? [{ turn, outline, fate, standing }] : [];
+  const rows = [...earlier, ...last].reduce<readonly Row[]>(
+    (before, { turn: each, ...place }) => withTurn(before, each, place),
+    history,
+  );
+
+  async function start(question: Question) {
+    if (!model) return;
+    const isOpen = ({ outline: { status }, fate: known }: (typeof last)[number]) =>
+      status === 'done' && known !== 'answered';
+    const open = [...earlier, ...last].filter(isOpen).map((each) => each.turn);
+    await send(question, model, open);
+    onEnded();
+  }
+
+  const isWaiting = standing === 'streaming' || (standing === 'looking' && fate === null);
+  const canAsk = !isWaiting && model !== null && newest.data !== undefined;
+  const isUncertain = standing === 'open' || (isBack && outline.status === 'uncertain');
+
+  return {
+    text,
+    changeText: draft.changeText,
+    rows,
+    outline,
+    notice: standing && noticeOf(outline, standing, fate),
+    /** Changes with every question of this visit. */
+    lastAsked: turns.length > 0 && !turns.at(-1)?.replaces ? turns.at(-1)?.store : null,
+    canAsk,
+    /** What has become of the last question is not known. */
+    isUncertain,
+    /** Sends what stands in the field. With nothing there, it asks the server what it has. */
+    submit() {
+      const content = text.trim();
+      if (!content && isUncertain) newest.refetch();
+      if (!content || !canAsk) return;
+      const question = draft.ask(content, messages.at(-1)?.id ?? null);
+      if (question) start(question);
+    },
+    /** Has a reply written anew. */
+    regenerate(replaces: string) {
+      if (!canAsk) return;
+      const before = rows.slice(
+        0,
+        rows.findIndex(({ id }) => id === replaces),
+      );
+      const question = before.findLast((row) => 'message' in row && row.message.role === 'user');
+      const content = question && 'message' in question ? question.message.content : '';
+      // Asked again after a lost answer, it is written and paid once.
+      const isRepeat = turn?.replaces === replaces && standing !== 'answered';
+      const clientMessageId = isRepeat ? turn.clientMessageId : newIdempotencyKey();
+      start({ text: content, clientMessageId, after: null, replaces });
+    },
+  };
+}
