@@ -10,7 +10,7 @@ const SAMPLES: Record<string, string> = {
   'archive/[videoId]': 'q7Rivr-Dusk',
   'ask-ai/[bundleId]': 'unknown',
   'chat/[conversationId]': 'quiet-evenings',
-  'chat/[shareId]': 'unknown',
+  'chat/[shareId]': 'evening',
   'ebooks/[slug]': 'tea-in-the-rain',
   '[slug]/[chapter]': '2',
   'engagement/[pageRef]': 'archive:q7Rivr-Dusk',
@@ -72,7 +72,8 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
   test(`a blind person can use the screens of "${tab}"`, async ({ backend, control, page }) => {
     test.setTimeout(5 * 60_000);
-    await control.setFlags({ developer_api_keys_ui: true, ai_features: true });
+    const flags = ['developer_api_keys_ui', 'ai_features', 'conversation_public_share'];
+    await control.setFlags(Object.fromEntries(flags.map((flag) => [flag, true])));
     await lookUp(backend.url);
     const look = async (address: string) => {
       await page.goto(address);

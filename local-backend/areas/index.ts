@@ -2,10 +2,12 @@
 
 export { accountArea } from './account';
 export { apiKeyArea } from './apiKeys';
+export { assistantAttachmentArea } from './assistant/attachments';
 export { assistantConversationArea } from './assistant/conversations';
 export { noteQuestionArea } from './assistant/noteQuestions';
 export { personaArea } from './assistant/personas';
 export { researchArea } from './assistant/research';
+export { sharedPageArea } from './assistant/sharedPages';
 export { authArea } from './auth';
 export { bookArea } from './books';
 export { captureArea } from './captures';

@@ -12,7 +12,7 @@ type Sample = {
 
 const HUNDRED_DAYS_ID = 'one-line-a-day';
 /** Its messages hold files in every state. */
-export const FILES_ID = 'old-papers';
+const FILES_ID = 'old-papers';
 
 const asked = (content: string, attachments: string[] = []): Sample['messages'][number] => ({
   role: 'user',
@@ -29,8 +29,8 @@ const answered = (content: string, more: Partial<AiMessage> = {}): Sample['messa
   attachments: [],
   ...more,
 });
-const exchange = (question: string, more?: Partial<AiMessage>) => [
-  asked(question),
+const exchange = (question: string, attachments?: string[], more?: Partial<AiMessage>) => [
+  asked(question, attachments),
   answered(answerTo(question).join(''), more),
 ];
 
@@ -64,11 +64,13 @@ const hundredDays = Array.from({ length: 60 }, (_, day) => [
 const files = [
   asked('这是外婆留下的几页菜谱，能帮我认一认字吗？', ['recipe-1', 'recipe-2', 'letter']),
   answered('前两页已经收到。字迹有些淡，读出来之前，请先在附件里确认要不要识别。'),
-  asked('还有几样，一起放在这里。', ['recipe-1', 'photo', 'ledger', 'map', 'lost', 'envelope']),
+  asked('还有几样，一起放在这里。', ['recipe-1', 'photo', 'ledger', 'lost']),
   answered('好，不着急。读完一页，我就整理一页。', { creditsConsumed: 0 }),
+  asked('最后是整本的。', ['whole-book', 'map', 'envelope']),
+  answered('整本要读很久，先看看估价再决定。', { creditsConsumed: 1 }),
 ];
 
-/** Untitled questions, so that the list goes on. */
+/** So that the list has a second page. */
 const EVERYDAY: [title: string, personaSlug: string | null, question: string][] = [
   ['怎么跟自己说“今天够了”', 'tea-table', '怎么跟自己说今天够了？'],
   ['阳台上能种什么', 'jinglan', '朝北的阳台能种点什么？'],
@@ -98,7 +100,7 @@ export const LINS_CONVERSATIONS: Sample[] = [
     id: 'quiet-evenings',
     title: '给晚上留一段空白',
     personaSlug: 'jinglan',
-    messages: exchange('晚上总是静不下来，怎么办？', {
+    messages: exchange('晚上总是静不下来，怎么办？今晚做了什么，我写在纸上了。', ['tonight'], {
       ragSources: [
         { title: '等水开', url: null, corpusSlug: 'archive' },
         { title: '一篇关于夜晚的文章', url: 'https://elsewhere.example/evening', corpusSlug: null },

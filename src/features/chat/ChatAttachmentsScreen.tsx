@@ -1,5 +1,11 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { AiScreen } from '@/shell/AiScreen';
+import { Page } from '@/shell/Page';
+import { Attachments } from './attachments/Attachments';
 
-export function ChatAttachmentsScreen(_props: { conversationId: string }) {
-  return <UnbuiltScreen title="附件" />;
-}
+export const ChatAttachmentsScreen = ({ conversationId }: { conversationId: string }) => (
+  <AiScreen title="附件" reason="登录后可以查看附件">
+    <Page title="附件" subtitle="每条消息最多 4 个">
+      <Attachments key={conversationId} conversationId={conversationId} />
+    </Page>
+  </AiScreen>
+);

@@ -1,5 +1,41 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { usePublicQuery } from '@/core/serverQueries';
+import { useFlag } from '@/core/services';
+import { FeatureOff } from '@/shell/FeatureOff';
+import { Page } from '@/shell/Page';
+import { FailClosedScreen, MeScreenBody } from '@/shell/settings';
+import { Text } from '@/ui/primitives';
+import { ServerView } from '@/ui/state';
+import { spacing } from '@/ui/theme';
 
-export function ChatPublicShareScreen(_props: { shareId: string }) {
-  return <UnbuiltScreen title="分享的对话" />;
+const TITLE = '分享的对话';
+
+/** A conversation as somebody has shared it with everybody. */
+export function ChatPublicShareScreen({ shareId }: { shareId: string }) {
+  const hasAssistant = useFlag('ai_features');
+  const canShare = useFlag('conversation_public_share');
+  if (hasAssistant && !canShare) return <FailClosedScreen screenId="CHAT_PUBLIC_SHARE" />;
+  return (
+    <Page title={TITLE}>{hasAssistant ? <Snapshot key={shareId} shareId={shareId} /> : <FeatureOff />}</Page>
+  );
+}
+
+function Snapshot({ shareId }: { shareId: string }) {
+  const query = usePublicQuery('getPublicConversationShare', { params: { shareId } });
+  return (
+    <ServerView
+      query={query}
+      isEmpty={(snapshot) => snapshot === null}
+      loading="加载分享内容"
+      failed={{ title: '这个分享打不开', requestId: null, canRetry: true }}
+      empty={{ title: '分享不存在或已失效' }}
+    >
+      {(snapshot) => (
+        <MeScreenBody>
+          <Text role="title1" style={{ paddingHorizontal: spacing.pageMargin }}>
+            {snapshot?.title ?? '对话快照'}
+          </Text>
+        </MeScreenBody>
+      )}
+    </ServerView>
+  );
 }

@@ -1,5 +1,11 @@
-import { UnbuiltScreen } from '@/shell/UnbuiltScreen';
+import { AiScreen } from '@/shell/AiScreen';
+import { Page } from '@/shell/Page';
+import { ModelList } from './ModelList';
 
-export function ModelPickerScreen() {
-  return <UnbuiltScreen title="选择模型" />;
-}
+export const ModelPickerScreen = () => (
+  <AiScreen title="选择模型" reason="登录后可以查看模型">
+    <Page title="选择模型">
+      <ModelList />
+    </Page>
+  </AiScreen>
+);

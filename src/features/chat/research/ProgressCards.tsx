@@ -1,13 +1,13 @@
 import { useStore } from 'zustand';
 import type { ResearchJob } from '@/core/contract/records/research';
+import type { NewsFeed } from '@/core/streams/createNewsFeed';
 import { Text } from '@/ui/primitives';
 import { Card } from './Card';
-import type { ResearchFeed } from './createResearchFeed';
 import { copyOf, EXECUTION_COPY, hasEnded, isOver, PHASE_COPY, SETTLEMENT_COPY } from './statusCopy';
 
 interface ProgressCardsProps {
   job: ResearchJob;
-  feed: ResearchFeed;
+  feed: NewsFeed;
 }
 
 /** How far a job is, what it costs, and why it has not come to its end. */

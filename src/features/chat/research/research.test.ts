@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
+import { createNewsFeed } from '@/core/streams/createNewsFeed';
 import { startPhone } from '@/testing/phone';
-import { createResearchFeed } from './createResearchFeed';
 
 const researchJobId = 'along-the-river';
 /** Each is one event of the job. */
@@ -10,14 +10,15 @@ const rename = (title: string) =>
 test('a job is followed on from the last event that was heard, and its refusal counts as a gap', async () => {
   const { app, server } = await startPhone({ person: 'lin' });
   let news = 0;
-  const feed = createResearchFeed(researchJobId, () => news++);
+  const feed = createNewsFeed('streamResearchJobEvents', () => news++);
+  const listen = () => feed.listen(app.sse, `/api/v1/research/jobs/${researchJobId}/events`);
   const until = async (status: string, events: number) => {
     const isSo = () =>
       feed.progress.getState().status === status && feed.progress.getState().events === events;
     while (!isSo()) await new Promise(setImmediate);
   };
 
-  const stop = feed.listen(app);
+  const stop = listen();
   await until('open', 0);
   // What has happened before the first event is read.
   expect(news).toBe(1);
@@ -28,13 +29,13 @@ test('a job is followed on from the last event that was heard, and its refusal c
 
   await rename('二');
   await rename('三');
-  const stopAgain = feed.listen(app);
+  const stopAgain = listen();
   await until('open', 3);
   stopAgain();
   expect(news).toBe(4);
 
   await server.fault({ on: 'streamResearchJobEvents', status: 403 });
-  feed.listen(app);
+  listen();
   await until('closed', 3);
   expect(feed.progress.getState().gaps).toBe(1);
   expect(news).toBe(5);

@@ -1,9 +1,7 @@
-import { useEffect, useState } from 'react';
-import { rereadInTurn } from '@/core/rereadInTurn';
+import { fillPath } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
-import { services } from '@/core/services';
-import { useIsForeground, useIsOnline } from '@/ui/hooks';
-import { createResearchFeed } from './createResearchFeed';
+import { operationPath } from '@/core/services';
+import { useNewsFeed } from '../useNewsFeed';
 import { rereadResearchJob } from './rereadResearch';
 import { isOver } from './statusCopy';
 
@@ -13,18 +11,12 @@ export function useResearchJob(researchJobId: string) {
   const job = useUserQuery('getResearchJob', { params });
   const report = useUserQuery('getResearchReport', { params, enabled: job.data?.reportAvailable === true });
 
-  const [feed] = useState(() =>
-    createResearchFeed(
-      researchJobId,
-      rereadInTurn(() => rereadResearchJob(researchJobId)),
-    ),
-  );
-  const isSeen = useIsForeground();
-  const isOnline = useIsOnline();
-  const isFollowed = isSeen && isOnline && job.data !== undefined && !isOver(job.data);
-  useEffect(() => {
-    if (isFollowed) return feed.listen(services());
-  }, [feed, isFollowed]);
+  const isFollowed = job.data !== undefined && !isOver(job.data);
+  const feed = useNewsFeed({
+    operationId: 'streamResearchJobEvents',
+    path: isFollowed ? fillPath(operationPath('streamResearchJobEvents'), params) : null,
+    reread: () => rereadResearchJob(researchJobId),
+  });
 
   return { job, report, feed };
 }

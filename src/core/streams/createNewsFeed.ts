@@ -1,30 +1,28 @@
 import { createStore } from 'zustand/vanilla';
-import { fillPath } from '@/core/operations';
-import { operationPath, type Services } from '@/core/services';
-import type { ResumableSseStatus } from '@/core/streams/resumableSse';
+import type { ResumableSseOptions, ResumableSseStatus, ResumableSseTransport } from './resumableSse';
 
-/** How it goes with the live events of a job since its screen was opened. */
-export interface ResearchProgress {
+/** How it goes with the live events since their screen was opened. */
+export interface FeedProgress {
   status: 'idle' | ResumableSseStatus;
   events: number;
   /** How often events may have been missed. */
   gaps: number;
 }
 
-/** The live events of one job. They only say that there is news; what it is stands in the job. */
-export function createResearchFeed(researchJobId: string, onNews: () => void) {
-  const progress = createStore<ResearchProgress>(() => ({ status: 'idle', events: 0, gaps: 0 }));
+/** Live events that only say that there is news of what a screen shows. What it is stands in the record itself. */
+export function createNewsFeed(operationId: ResumableSseOptions['operationId'], onNews: () => void) {
+  const progress = createStore<FeedProgress>(() => ({ status: 'idle', events: 0, gaps: 0 }));
   let lastEventId: string | null = null;
 
   return {
     progress,
 
     /** Listens on from the last event that was heard. Returns how to stop. */
-    listen({ sse }: Pick<Services, 'sse'>): () => void {
+    listen({ connect }: ResumableSseTransport, path: string): () => void {
       let isListening = true;
-      const handle = sse.connect({
-        operationId: 'streamResearchJobEvents',
-        path: fillPath(operationPath('streamResearchJobEvents'), { researchJobId }),
+      const handle = connect({
+        operationId,
+        path,
         lastEventId,
         onEvent({ id }) {
           if (!isListening) return false;
@@ -54,4 +52,4 @@ export function createResearchFeed(researchJobId: string, onNews: () => void) {
   };
 }
 
-export type ResearchFeed = ReturnType<typeof createResearchFeed>;
+export type NewsFeed = ReturnType<typeof createNewsFeed>;

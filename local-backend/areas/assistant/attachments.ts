@@ -1,0 +1,159 @@
+import { randomUUID } from 'node:crypto';
+import type { ChatAttachment } from '@/core/contract/records/assistant';
+import { findAccount, SAMPLE_PEOPLE } from '../../accounts';
+import { defineArea, remember } from '../../area';
+import { balanceOf, charge } from '../../credits';
+import { createEventFeed } from '../../eventFeed';
+import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import type { State } from '../../state';
+
+const QUOTE_LASTS_MS = 10 * 60_000;
+const READING_MS = 4000;
+const DELETING_MS = 2500;
+
+interface StoredAttachment {
+  record: ChatAttachment;
+  ownerId: string;
+  /** What reading it costs; null when nobody offers that. */
+  price: number | null;
+  quotedAt: number;
+}
+
+type Sample = Pick<ChatAttachment, 'id' | 'filename' | 'sizeBytes' | 'status'> & { price?: number };
+
+/** A message also names "lost", which is not there any more. */
+const SAMPLES: Sample[] = [
+  { id: 'tonight', filename: '今晚.jpg', sizeBytes: 960_000, status: 'awaiting_user_confirmation', price: 3 },
+  {
+    id: 'recipe-1',
+    filename: '菜谱第一页.jpg',
+    sizeBytes: 1_843_200,
+    status: 'awaiting_user_confirmation',
+    price: 6,
+  },
+  {
+    id: 'recipe-2',
+    filename: '菜谱第二页.jpg',
+    sizeBytes: 2_097_152,
+    status: 'awaiting_user_confirmation',
+    price: 9,
+  },
+  { id: 'letter', filename: '给外公的信.txt', sizeBytes: 1536, status: 'ready' },
+  {
+    id: 'photo',
+    filename: '1974 年冬天在老屋门口和邻居们的合影（背面有字，很淡）.png',
+    sizeBytes: 26_214_400,
+    status: 'processing',
+  },
+  { id: 'ledger', filename: '账本.pdf', sizeBytes: 734_003, status: 'failed', price: 14 },
+  {
+    id: 'whole-book',
+    filename: '整本手抄菜谱.pdf',
+    sizeBytes: 19_922_944,
+    status: 'awaiting_user_confirmation',
+    price: 48_000,
+  },
+  { id: 'map', filename: '去老屋的路.heic', sizeBytes: 0, status: 'awaiting_upload' },
+  { id: 'envelope', filename: '信封.jpg', sizeBytes: 412_000, status: 'uploaded' },
+];
+
+const attachments = remember(({ accounts, now }) => {
+  const lin = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE.lin.email);
+  return {
+    all: new Map(
+      SAMPLES.map(({ price = null, ...sample }): [string, StoredAttachment] => [
+        sample.id,
+        { record: { ...sample, ocrQuote: null }, ownerId: lin?.id ?? '', price, quotedAt: now() },
+      ]),
+    ),
+    feed: createEventFeed(),
+  };
+});
+
+function find({
+  param,
+  account,
+  state,
+}: Pick<OperationRequest<'getAttachment'>, 'param' | 'account' | 'state'>) {
+  const attachment = attachments(state).all.get(param('attachmentId'));
+  if (attachment?.ownerId !== account.id) throw notFound('attachment');
+  if (attachment.record.status === 'deleted') throw new HttpProblem(410, 'ATTACHMENT_DELETED');
+  return attachment;
+}
+
+/** What is offered at this moment. An offer that has run out gives way to another one. */
+function quoteOf(attachment: StoredAttachment, now: number): ChatAttachment['ocrQuote'] {
+  const { record, price, quotedAt } = attachment;
+  if (price === null) return null;
+  if (!record.ocrQuote || now > quotedAt + QUOTE_LASTS_MS) {
+    record.ocrQuote = { id: randomUUID(), estimatedCredits: price, confirmedCreditsMaxAllowed: price + 2 };
+    attachment.quotedAt = now;
+  }
+  return record.ocrQuote;
+}
+
+function become(state: State, { record }: StoredAttachment, status: string): void {
+  record.status = status;
+  attachments(state).feed.publish('attachment.status', { attachmentId: record.id, status });
+}
+
+/** Goes on to `next` after a while, unless something else has happened to it. */
+function pass(state: State, attachment: StoredAttachment, status: string, next: string, ms: number): void {
+  become(state, attachment, status);
+  const goOn = () => {
+    if (attachment.record.status !== status) return;
+    attachment.price = null;
+    become(state, attachment, next);
+  };
+  setTimeout(goOn, ms).unref();
+}
+
+export const assistantAttachmentArea = defineArea({
+  state: attachments,
+  handlers: {
+    getAttachment(request) {
+      const attachment = find(request);
+      return { ...attachment.record, ocrQuote: quoteOf(attachment, request.now) };
+    },
+
+    /** Every key is another order: what is paid twice is charged twice. */
+    decideAttachmentProcessing(request) {
+      const { account, body, state, now } = request;
+      const attachment = find(request);
+      const quote = quoteOf(attachment, now);
+      if (quote?.id !== body.quoteId) throw new HttpProblem(409, 'ATTACHMENT_QUOTE_EXPIRED');
+      if (body.decision === 'decline_ocr') {
+        attachment.price = null;
+        become(state, attachment, 'ready');
+        return;
+      }
+      const { estimatedCredits } = quote;
+      if (body.confirmedCreditsMax < estimatedCredits) throw invalid({ confirmedCreditsMax: 'is too low' });
+      if (balanceOf(account.credits) < estimatedCredits) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
+      const description = `识别文字：${attachment.record.filename}`;
+      charge(account.credits, estimatedCredits, { type: 'attachment_ocr', description }, now);
+      pass(state, attachment, 'processing', 'ready', READING_MS);
+    },
+
+    deleteAttachment(request) {
+      pass(request.state, find(request), 'deleting', 'deleted', DELETING_MS);
+    },
+
+    streamAttachmentStatuses(request) {
+      const ids = new Set(request.query.getAll('ids'));
+      const { all, feed } = attachments(request.state);
+      const isOwn = (data: unknown) => {
+        const { attachmentId } = data as { attachmentId: string };
+        return ids.has(attachmentId) && all.get(attachmentId)?.ownerId === request.account.id;
+      };
+      return feed.listen(request, isOwn);
+    },
+  },
+  controls: {
+    /** Something happens to an attachment while the app looks on, or does not. */
+    setAttachmentStatus(state, { id, status }: { id: string; status: string }) {
+      const attachment = attachments(state).all.get(id);
+      if (attachment) become(state, attachment, status);
+    },
+  },
+});

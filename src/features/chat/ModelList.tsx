@@ -1,0 +1,80 @@
+import { StyleSheet, View } from 'react-native';
+import type { ModelMenuItem } from '@/core/contract/records/assistant';
+import { goBack } from '@/shell/goBack';
+import { MeScreenBody } from '@/shell/settings';
+import { Icon, Pressable44, Text } from '@/ui/primitives';
+import { CheckIcon } from '@/ui/primitives/icons';
+import { ServerView } from '@/ui/state';
+import { components, spacing } from '@/ui/theme';
+import { defaultModelOf, useModelMenu } from './models';
+
+/** Every model with its price. Which one answers is decided by the server, so a press only leads back. */
+export function ModelList() {
+  const query = useModelMenu();
+  return (
+    <ServerView query={query} loading="加载模型菜单" failed={{ title: '模型菜单暂不可用' }}>
+      {(menu) => (
+        <MeScreenBody>
+          {defaultModelOf(menu) ? (
+            <Text role="caption" tone="secondary" style={{ paddingHorizontal: spacing.pageMargin }}>
+              目前的对话都由打勾的模型回答。
+            </Text>
+          ) : null}
+          <View>
+            {menu.clusters.flatMap(({ label, models }) =>
+              models.map((model) => (
+                <ModelRow
+                  key={`${label} ${model.id}`}
+                  cluster={label}
+                  model={model}
+                  isDefault={model.id === defaultModelOf(menu)}
+                />
+              )),
+            )}
+          </View>
+        </MeScreenBody>
+      )}
+    </ServerView>
+  );
+}
+
+interface ModelRowProps {
+  cluster: string;
+  model: ModelMenuItem;
+  isDefault: boolean;
+}
+
+function ModelRow({ cluster, model, isDefault }: ModelRowProps) {
+  const { name, inputCreditsPerM, outputCreditsPerM } = model;
+  return (
+    <Pressable44
+      accessibilityLabel={`${name}，${cluster}`}
+      accessibilityState={{ selected: isDefault }}
+      aria-current={isDefault}
+      onPress={() => goBack()}
+      style={styles.row}
+    >
+      <View style={styles.about}>
+        <Text role="headline" numberOfLines={1}>
+          {name}
+        </Text>
+        <Text role="caption" tone="secondary">
+          {`${cluster} · 输入 ${inputCreditsPerM}/M · 输出 ${outputCreditsPerM}/M`}
+        </Text>
+      </View>
+      {isDefault ? <Icon icon={CheckIcon} size={20} tone="playing" /> : null}
+    </Pressable44>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[3],
+    minHeight: components.listItem.height,
+    paddingHorizontal: spacing.pageMargin,
+    paddingVertical: spacing[2],
+  },
+  about: { flex: 1, gap: spacing[1] },
+});

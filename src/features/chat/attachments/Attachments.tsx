@@ -1,0 +1,92 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { StyleSheet, View } from 'react-native';
+import { queryKeys } from '@/core/cache/queryKeys';
+import { reread } from '@/core/cache/reread';
+import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
+import { userQuery } from '@/core/serverQueries';
+import { operationPath, usePrincipal } from '@/core/services';
+import { Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { ServerList } from '@/ui/state/ServerList';
+import { spacing } from '@/ui/theme';
+import { showToast } from '@/ui/toastStore';
+import { useNewsFeed } from '../useNewsFeed';
+import { AttachmentRow } from './AttachmentRow';
+import { decideOcr, deleteAttachment } from './attachmentActions';
+import { type AttachmentList, attachmentIdsOf, readAttachments } from './readAttachments';
+
+const attachmentStatusStreamPath = (ids: readonly string[]): string =>
+  `${operationPath('streamAttachmentStatuses')}?${ids.map((id) => `ids=${encodeURIComponent(id)}`).join('&')}`;
+
+/** What the newest messages of a conversation have attached, as it stands with each. */
+export function Attachments({ conversationId }: { conversationId: string }) {
+  const userId = usePrincipal() ?? '';
+  const queryClient = useQueryClient();
+  const queryKey = queryKeys.user(userId, 'getAttachment', { conversationId });
+  const query = useQuery({
+    queryKey,
+    async queryFn() {
+      const messages = await queryClient.fetchQuery(userQuery(userId, 'listMessages', { conversationId }));
+      const known = queryClient.getQueryData<AttachmentList>(queryKey);
+      return readAttachments(attachmentIdsOf(messages.items), known?.attachments);
+    },
+  });
+  const { attachments = [], unread = 0 } = query.data ?? {};
+
+  // In whatever order they come, the same ones are the same feed.
+  const ids = attachments.map(({ id }) => id).sort();
+  useNewsFeed({
+    operationId: 'streamAttachmentStatuses',
+    path: ids.length > 0 ? attachmentStatusStreamPath(ids) : null,
+    reread: () => reread(queryClient, queryKey),
+  });
+
+  async function tell(outcome: Promise<string | null>) {
+    const text = await outcome;
+    if (text) showToast(text);
+    await reread(queryClient, queryKey);
+  }
+
+  return (
+    <ServerList
+      query={query}
+      items={attachments}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => (
+        <AttachmentRow
+          key={item.id}
+          attachment={item}
+          onDecide={async (attachment, choice) => {
+            await tell(decideOcr(attachment, choice));
+            rereadUserRecords(queryClient, userId, 'getCreditBalance', 'listCreditTransactions');
+          }}
+          onDelete={(attachment) => tell(deleteAttachment(attachment))}
+        />
+      )}
+      ListHeaderComponent={unread > 0 ? <Unread count={unread} onRetry={query.refetch} /> : null}
+      loading="加载附件"
+      failed={{ title: '附件状态暂不可用' }}
+      empty={{ title: '这个会话还没有附件' }}
+    />
+  );
+}
+
+const Unread = ({ count, onRetry }: { count: number; onRetry: () => void }) => (
+  <View style={styles.unread}>
+    <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={{ flexShrink: 1 }}>
+      {`有 ${count} 个附件没能读到最新状态`}
+    </Text>
+    <ActionButton variant="quiet" label="重试" onPress={onRetry} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  unread: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: spacing[3],
+    paddingHorizontal: spacing.pageMargin,
+    paddingVertical: spacing[2],
+  },
+});

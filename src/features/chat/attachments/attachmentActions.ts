@@ -1,0 +1,58 @@
+import { callServer } from '@/core/callServer';
+import type { AttachmentProcessingDecision, ChatAttachment } from '@/core/contract/records/assistant';
+import { isApiError } from '@/core/operations';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { canBeDeleted, openQuote } from './attachmentCopy';
+import { isGone } from './readAttachments';
+
+/** A decision that the server may have or not is the same one when it is sent again, from whatever screen. */
+const withKey = createRequestKeys();
+
+/** Whether the server may have done what it has not confirmed. */
+const isUncertain = (error: unknown): boolean => !isApiError(error) || error.status >= 500;
+
+/** The attachment as it is now: null when it is not there any more, undefined when nobody can say. */
+const readNow = (attachmentId: string): Promise<ChatAttachment | null | undefined> =>
+  callServer('getAttachment', { params: { attachmentId } }).catch((error) =>
+    isGone(error) ? null : undefined,
+  );
+
+const ANSWERS = { run: '已确认 OCR 处理', decline: '已跳过 OCR' };
+
+/** Takes or leaves the offer to read the text of an attachment. Says what came of it. */
+export async function decideOcr(
+  attachment: ChatAttachment,
+  choice: 'run' | 'decline',
+): Promise<string | null> {
+  const quote = openQuote(attachment);
+  if (!quote) return null;
+  const { id: quoteId, confirmedCreditsMaxAllowed: confirmedCreditsMax } = quote;
+  const body: AttachmentProcessingDecision =
+    choice === 'run'
+      ? { decision: 'run_paid_ocr', quoteId, confirmedCreditsMax }
+      : { decision: 'decline_ocr', quoteId };
+  const params = { attachmentId: attachment.id };
+  try {
+    await withKey({ params, body }, (key) => callServer('decideAttachmentProcessing', { params, body, key }));
+    return ANSWERS[choice];
+  } catch (error) {
+    if (isApiError(error) && error.status === 402) return '余额不足，本次未扣费';
+    if (isUncertain(error)) {
+      const now = await readNow(attachment.id);
+      if (now === undefined) return '结果不确定，请稍后再试；不会重复扣费';
+      if (now && !openQuote(now)) return ANSWERS[choice];
+    }
+    return '确认失败，报价可能已过期';
+  }
+}
+
+export async function deleteAttachment({ id }: ChatAttachment): Promise<string> {
+  try {
+    await callServer('deleteAttachment', { params: { attachmentId: id } });
+  } catch (error) {
+    const now = isUncertain(error) ? await readNow(id) : undefined;
+    const isDone = isGone(error) || now === null || (now && !canBeDeleted(now));
+    if (!isDone) return '删除失败，请重试';
+  }
+  return '附件已进入删除流程';
+}

@@ -1,0 +1,55 @@
+import { callServer } from '@/core/callServer';
+import type { ChatAttachment } from '@/core/contract/records/assistant';
+import { startPhone } from '@/testing/phone';
+import { decideOcr, deleteAttachment } from './attachmentActions';
+import { readAttachments } from './readAttachments';
+
+const read = (attachmentId: string) => callServer('getAttachment', { params: { attachmentId } });
+const balance = async () => (await callServer('getCreditBalance')).balance;
+
+test('what is gone is left out, and what cannot be read is as it was', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const before = await readAttachments(['letter', 'lost', 'map']);
+  const names = ({ attachments }: { attachments: ChatAttachment[] }) => attachments.map(({ id }) => id);
+  expect(before.unread).toBe(0);
+  expect(names(before)).toEqual(['letter', 'map']);
+
+  await server.fault({ on: 'getAttachment', status: 500 });
+  expect(await readAttachments(['letter', 'lost', 'map'], before.attachments)).toEqual({
+    attachments: before.attachments,
+    unread: 1,
+  });
+  await server.fault({ on: 'getAttachment', status: 500, times: 9 });
+  await expect(readAttachments(['letter', 'map'], before.attachments)).rejects.toMatchObject({ status: 500 });
+});
+
+test('reading a text is paid once, however often its answer is lost', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const page = await read('recipe-1');
+  const before = await balance();
+  const cost = page.ocrQuote?.estimatedCredits ?? Number.NaN;
+
+  await server.fault({ on: 'decideAttachmentProcessing', drop: 'answer' });
+  await server.fault({ on: 'getAttachment', status: 503, times: 9 });
+  expect(await decideOcr(page, 'run')).toMatch('结果不确定');
+  await server.clearFaults();
+  expect(await decideOcr(page, 'run')).toBe('已确认 OCR 处理');
+  expect(await balance()).toBe(before - cost);
+
+  // What the server says afterwards has the last word.
+  await server.fault({ on: 'decideAttachmentProcessing', drop: 'answer' });
+  expect(await decideOcr(await read('recipe-2'), 'decline')).toBe('已跳过 OCR');
+  await server.fault({ on: 'deleteAttachment', drop: 'answer' });
+  expect(await deleteAttachment(await read('recipe-2'))).toBe('附件已进入删除流程');
+});
+
+test('an offer that has run out costs nothing, nor does one that is too dear', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const before = await balance();
+  const page = await read('recipe-1');
+  expect(await decideOcr(await read('whole-book'), 'run')).toMatch('余额不足');
+  await server.advanceClock(11 * 60_000);
+  expect(await decideOcr(page, 'run')).toBe('确认失败，报价可能已过期');
+  expect(await balance()).toBe(before);
+  expect(await decideOcr(await read('recipe-1'), 'run')).toBe('已确认 OCR 处理');
+});
