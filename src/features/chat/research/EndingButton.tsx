@@ -8,7 +8,7 @@ import { isInFront } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
 import { ActionButton } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
-import { rereadResearchJob, rereadResearchLists } from './rereadResearch';
+import { rereadResearch, rereadResearchJob } from './rereadResearch';
 import { hasEnded } from './statusCopy';
 
 /** Ends a job that runs, or removes one that has ended. */
@@ -41,7 +41,7 @@ export function EndingButton({ job }: { job: ResearchJob }) {
     }
     showToast('已从研究历史移除');
     if (isInFront(screenHref('RESEARCH_JOB', params))) goBack(screenHref('RESEARCH_LIST'));
-    rereadResearchLists();
+    rereadResearch();
   }
 
   if (!hasEnded(job)) {

@@ -9,7 +9,7 @@ import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { Card } from './Card';
-import { rereadResearchJob, rereadResearchLists } from './rereadResearch';
+import { rereadResearchJob } from './rereadResearch';
 import { titleOf } from './statusCopy';
 
 /** What a person can change of a job at any time. */
@@ -22,7 +22,6 @@ export function ManageCard({ job }: { job: ResearchJob }) {
     let message = '任务信息已更新';
     try {
       await callServer('updateResearchJob', { params, body });
-      rereadResearchLists();
       // A title that is being written stays when only the pin has changed.
       if ('title' in body) setTitle('');
     } catch (error) {

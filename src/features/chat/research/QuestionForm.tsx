@@ -1,15 +1,13 @@
 import { callServer } from '@/core/callServer';
 import { screenHref } from '@/core/navigation/screenHref';
 import { isApiError } from '@/core/operations';
-import { userQuery } from '@/core/serverQueries';
-import { services } from '@/core/services';
 import { isRefusal } from '@/core/unsent';
-import { pushScreen } from '@/shell/openScreen';
 import { isInFront } from '@/shell/returnTo';
 import { Field, Form, useSingleAction } from '@/ui/form';
 import { ActionButton } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
-import { rereadResearchLists } from './rereadResearch';
+import { openResearchJob } from './openResearchJob';
+import { rereadResearch } from './rereadResearch';
 import { settleQuestion, useQuestion, writeQuestion } from './researchQuestion';
 
 /** Where a new job begins. The question stays until the server has taken it. */
@@ -23,19 +21,14 @@ export function QuestionForm({ userId }: { userId: string }) {
     try {
       const { job } = await callServer('createResearchJob', { body: { query }, key: draft.key });
       settleQuestion(draft, true);
-      const researchJobId = job.id;
-      services().queryClient.setQueryData(
-        userQuery(userId, 'getResearchJob', { researchJobId }).queryKey,
-        job,
-      );
       // Whoever has gone elsewhere finds it in the list.
-      if (isInFront(screenHref('RESEARCH_LIST'))) pushScreen('RESEARCH_JOB', { researchJobId });
+      if (isInFront(screenHref('RESEARCH_LIST'))) openResearchJob(job);
     } catch (error) {
       if (isRefusal(error)) settleQuestion(draft, false);
       const isBroke = isApiError(error) && error.status === 402;
       showToast(isBroke ? '余额不足，本次未扣费' : '创建结果不确定，请下拉刷新对账');
     }
-    rereadResearchLists();
+    rereadResearch();
   }
 
   return (

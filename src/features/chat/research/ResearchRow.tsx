@@ -1,16 +1,13 @@
 import type { ResearchJob } from '@/core/contract/records/research';
-import { pushScreen } from '@/shell/openScreen';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
+import { openResearchJob } from './openResearchJob';
 import { copyOf, EXECUTION_COPY, titleOf } from './statusCopy';
 
 export function ResearchRow({ job }: { job: ResearchJob }) {
   const status = copyOf(EXECUTION_COPY, job.status);
   return (
-    <Pressable44
-      accessibilityLabel={`研究，${titleOf(job)}，${status}`}
-      onPress={() => pushScreen('RESEARCH_JOB', { researchJobId: job.id })}
-    >
+    <Pressable44 accessibilityLabel={`研究，${titleOf(job)}，${status}`} onPress={() => openResearchJob(job)}>
       <Surface
         hairline="bottom"
         style={{ gap: spacing[1], paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[3] }}

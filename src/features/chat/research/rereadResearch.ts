@@ -4,20 +4,22 @@ import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
 
-/** The list of jobs, and those among the messages. */
-export async function rereadResearchLists(): Promise<void> {
+/** Whatever lists the person's jobs, also among the messages, or says what is left to spend. */
+export async function rereadResearch(): Promise<void> {
   const { queryClient, session } = services();
   const userId = principalOf(session);
-  if (userId) await rereadUserRecords(queryClient, userId, 'listResearchJobs');
+  if (!userId) return;
+  const records = ['listResearchJobs', 'getCreditBalance', 'listCreditTransactions'] as const;
+  await rereadUserRecords(queryClient, userId, ...records);
 }
 
-/** Reads one job again, and the lists too when it has come to another state. */
+/** Reads one job again, and the rest too when something about it is new. */
 export async function rereadResearchJob(researchJobId: string): Promise<void> {
   const { queryClient, session } = services();
   const userId = principalOf(session);
   if (!userId) return;
   const { queryKey } = userQuery(userId, 'getResearchJob', { researchJobId });
-  const before = queryClient.getQueryData(queryKey)?.status;
+  const before = queryClient.getQueryData(queryKey);
   await reread(queryClient, queryKey);
-  if (queryClient.getQueryData(queryKey)?.status !== before) rereadResearchLists();
+  if (queryClient.getQueryData(queryKey) !== before) void rereadResearch();
 }
