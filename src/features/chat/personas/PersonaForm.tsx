@@ -64,10 +64,9 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
               onChangeText={(name) => change({ name })}
             />
           </Labelled>
-          <Labelled label="一句话说明">
+          <Labelled label="一句话说明（紧凑文字 ≤20 字）">
             <Field
               label="一句话说明"
-              placeholder="一句话说明（紧凑文字 ≤20 字）"
               value={texts.description}
               onChangeText={(description) => change({ description })}
             />
