@@ -68,6 +68,8 @@ test('an assistant is made once, changed, made the default and talked to once', 
   await sees(/创建结果不确定/);
   await tap('和看云的人开始对话');
   await expect(page).toHaveURL(/\/chat\/[\w-]+$/);
+  await sees('开始和助理对话');
+  await sees('下雨天也来。');
   expect((await partners(backend.url)).filter((name) => name === '看云的人')).toHaveLength(1);
   await page.goBack();
   await expect(page.getByRole('button', { name: '看云的人，下雨天也来。，默认助理' })).toBeVisible();
