@@ -5,6 +5,7 @@ export { apiKeyArea } from './apiKeys';
 export { assistantAttachmentArea } from './assistant/attachments';
 export { assistantConversationArea } from './assistant/conversations';
 export { noteQuestionArea } from './assistant/noteQuestions';
+export { pageChatArea } from './assistant/pageChat';
 export { personaArea } from './assistant/personas';
 export { researchArea } from './assistant/research';
 export { sharedPageArea } from './assistant/sharedPages';

@@ -11,6 +11,8 @@ export const DEVICE_KEYS = {
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
   /** Notes that are being written. */
   noteDrafts: 'quillspire.notes.drafts.v1',
+  /** Questions about pages that are being written. */
+  pageQuestions: 'quillspire.pageChat.questions.v1',
   /** Assistants that are being written. */
   personaDrafts: 'quillspire.personas.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',

@@ -3,17 +3,18 @@ import { minHitTarget, useTheme } from '@/ui/theme';
 
 interface TextLinkProps {
   label: string;
+  accessibilityLabel?: string;
   role?: 'callout' | 'caption';
   onPress: () => void;
 }
 
 /** A way out of a form. It takes the gaps around it as part of its touch box, so neighbours never overlap. */
-export function TextLink({ label, role = 'callout', onPress }: TextLinkProps) {
+export function TextLink({ label, accessibilityLabel = label, role = 'callout', onPress }: TextLinkProps) {
   const { spacing } = useTheme();
   return (
     <Pressable44
       accessibilityRole="link"
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       onPress={onPress}
       style={{ minHeight: minHitTarget, marginVertical: -spacing[3] / 2, justifyContent: 'center' }}
     >

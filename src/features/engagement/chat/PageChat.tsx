@@ -1,0 +1,62 @@
+import { useRef } from 'react';
+import { encodePageRef, type PageRef } from '@/core/content/pageRef';
+import { screenRoute } from '@/core/navigation';
+import { MessageBubble } from '@/features/chat/bubbles/MessageBubble';
+import { MessageList, type MessageListHandle } from '@/features/messaging/conversation/MessageList';
+import { SheetPage } from '@/shell/SheetPage';
+import { requestLogin } from '@/shell/session/requestLogin';
+import { askAboutPage } from './askAboutPage';
+import { PageAnswer, PageReply } from './PageReply';
+import { offerPageQuestion, takePageQuestion } from './pageQuestions';
+import { QuestionField } from './QuestionField';
+import { rereadPageChat } from './rereadPageChat';
+import { Suggestions } from './Suggestions';
+import { type PageChatRow, usePageChat } from './usePageChat';
+
+export const PAGE_CHAT_SHEET = { title: '问 AI', share: 0.6 };
+
+const SUGGESTIONS = { id: 'suggestions', kind: 'suggestions' } as const;
+
+export function PageChat({ page }: { page: PageRef }) {
+  const chat = usePageChat(page);
+  const { userId, assistant } = chat;
+  const list = useRef<MessageListHandle>(null);
+
+  async function ask(question: string) {
+    if (userId === null) {
+      offerPageQuestion(page, question);
+      requestLogin('登录后向助理提问', {
+        pathname: screenRoute('PAGE_CHAT'),
+        params: { pageRef: encodePageRef(page) },
+      });
+    }
+    if (!userId || chat.isBusy) return;
+    takePageQuestion(page, question);
+    list.current?.scrollToNewest();
+    const isLost = await askAboutPage(userId, page, question);
+    if (isLost) offerPageQuestion(page, question);
+  }
+
+  function renderRow(row: PageChatRow | typeof SUGGESTIONS) {
+    if (row.kind === 'suggestions') return <Suggestions page={page} isSignedIn={!!userId} onAsk={ask} />;
+    if (row.kind === 'reply') return <PageReply turn={row.turn} isReading={chat.isReading} />;
+    if (row.role === 'user') return <MessageBubble role="user" text={row.text} />;
+    return <PageAnswer text={row.text} />;
+  }
+
+  return (
+    <SheetPage
+      {...PAGE_CHAT_SHEET}
+      note={assistant ? `当前助理：${assistant}` : undefined}
+      footer={<QuestionField page={page} disabled={userId === undefined || chat.isBusy} onAsk={ask} />}
+    >
+      <MessageList
+        ref={list}
+        messages={chat.hasAsked ? chat.rows : [...chat.rows, SUGGESTIONS]}
+        older={chat.hasFailed ? 'failed' : 'none'}
+        onOlder={() => userId && rereadPageChat(userId)}
+        renderMessage={renderRow}
+      />
+    </SheetPage>
+  );
+}

@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import type { PageRef } from '@/core/content/pageRef';
+import { TextArea } from '@/ui/form';
+import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
+import { spacing } from '@/ui/theme';
+import { usePageQuestion, writePageQuestion } from './pageQuestions';
+
+interface QuestionFieldProps {
+  page: PageRef;
+  /** Nothing can be asked now. What is typed goes on. */
+  disabled: boolean;
+  onAsk: (question: string) => void;
+}
+
+export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
+  const text = usePageQuestion(page);
+  const question = text.trim();
+  return (
+    <Surface level="elevated" hairline="top" style={styles.footer}>
+      <View style={styles.row}>
+        <View style={styles.field}>
+          <TextArea
+            label="问一个问题"
+            placeholder="问一个问题…"
+            value={text}
+            minHeight={44}
+            maxHeight={120}
+            onChangeText={(next) => writePageQuestion(page, next)}
+          />
+        </View>
+        <ActionButton
+          label="发送"
+          accessibilityLabel="发送问题"
+          disabled={disabled || !question}
+          onPress={() => onAsk(question)}
+          style={styles.send}
+        />
+      </View>
+      <Text role="caption" tone="secondary">
+        本次提问按实际用量扣积分，结算以钱包为准
+      </Text>
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] },
+  field: { flex: 1, minWidth: 0 },
+  // In the middle of a field of one line.
+  send: { marginBottom: spacing[1] },
+});
