@@ -46,6 +46,7 @@ export interface TransportErrorOptions {
   requestId?: string | null;
   operationId?: string | null;
   cause?: unknown;
+  neverLeft?: boolean;
 }
 
 /** There is no usable answer of the server. */
@@ -56,6 +57,8 @@ export class TransportError extends Error {
   readonly requestId: string | null;
   readonly nonJson: boolean;
   readonly operationId: string | null;
+  /** Nothing of the request has left the device: the server cannot have done it. */
+  readonly neverLeft: boolean;
 
   constructor(kind: TransportErrorKind, options: TransportErrorOptions = {}) {
     super(options.message ?? `transport ${kind}`, 'cause' in options ? { cause: options.cause } : undefined);
@@ -64,6 +67,7 @@ export class TransportError extends Error {
     this.requestId = options.requestId ?? null;
     this.nonJson = kind === 'non-json';
     this.operationId = options.operationId ?? null;
+    this.neverLeft = options.neverLeft ?? false;
   }
 }
 
@@ -105,6 +109,9 @@ export const isTransportError = (value: unknown): value is TransportError => val
 /** The server was not reached at all: a later try may well succeed. */
 export const isUnreachable = (error: unknown): boolean =>
   isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout');
+
+/** A write that fails so has changed nothing. Any other without an answer may have been done. */
+export const hasNeverLeft = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;

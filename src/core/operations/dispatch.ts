@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import {
   type ApiError,
   errorFromResponse,
@@ -14,7 +15,7 @@ import type { PipelineDependencies } from './types';
 
 export type DispatchDependencies = Pick<
   PipelineDependencies,
-  'identity' | 'session' | 'telemetry' | 'fetch' | 'sleep' | 'random'
+  'identity' | 'session' | 'telemetry' | 'fetch' | 'sleep' | 'random' | 'isOnline'
 >;
 
 /** A request that has been let through, with the rules by which its road sends it. */
@@ -99,6 +100,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     fetch: send = fetch,
     sleep = wait,
     random = Math.random,
+    isOnline = () => onlineManager.isOnline(),
   } = dependencies;
   const { operation, method, signal } = call;
   const { operationId } = operation;
@@ -122,10 +124,15 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     throw error;
   }
 
+  /** Until a request goes out while there is a network, or comes back with one. */
+  let neverLeft = true;
+
   /** The server has refused nobody as long as the session may still be renewed: it is out of reach. */
   function failUnlessSignedOut(): void {
     if (!session.hasRefresh()) return;
-    fail(new TransportError('network', { message: 'the session cannot be renewed now', operationId }));
+    fail(
+      new TransportError('network', { message: 'the session cannot be renewed now', operationId, neverLeft }),
+    );
   }
 
   let refreshed = false;
@@ -147,6 +154,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     const limit = mergeSignals(signal, call.timeoutMs);
     telemetry?.onRequest?.({ ...label, attempt });
     const startedAt = Date.now();
+    neverLeft &&= !isOnline();
 
     const answer = await send(call.url.href, {
       method,
@@ -158,7 +166,13 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       redirect: 'error',
     }).catch((cause: unknown) => {
       const kind = limit.timedOut() ? 'timeout' : signal?.aborted ? 'aborted' : 'network';
-      return new TransportError(kind, { message: call.failureMessage?.(kind), operationId, cause });
+      neverLeft &&= !isOnline();
+      return new TransportError(kind, {
+        message: call.failureMessage?.(kind),
+        operationId,
+        cause,
+        neverLeft,
+      });
     });
     limit.stopTimer();
 

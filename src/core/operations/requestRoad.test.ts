@@ -178,6 +178,26 @@ describe('repeats', () => {
     expect(failures).toEqual(outcome === 200 ? [] : [[expect.any(String), outcome]]);
   });
 
+  test.each([
+    ['while there is no network', [false, false], true],
+    ['when it comes back meanwhile', [false, true], false],
+    ['when it goes meanwhile', [true, false], false],
+  ])('a write that fails %s has left the device or not', async (_name, isOnline, neverLeft) => {
+    const client = createOperationClient({
+      config: { apiOrigin: backend.url, profile: 'production' },
+      identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
+      session: {
+        getAccessToken: () => 'token',
+        getUserId: () => 'lin',
+        hasRefresh: () => false,
+        refreshOnce: async () => false,
+      },
+      fetch: () => Promise.reject(new TypeError('Network request failed')),
+      isOnline: () => isOnline.shift() ?? true,
+    });
+    await expect(client.invoke('createNote')).rejects.toMatchObject({ kind: 'network', neverLeft });
+  });
+
   test('a read that a silent server keeps waiting', async () => {
     const { invoke, waits } = await createClient();
     const timeout = jest.replaceProperty(TIMEOUTS_MS, 'json', 50);

@@ -48,6 +48,8 @@ export interface PipelineDependencies {
   fetch?: typeof fetch;
   sleep?(ms: number): Promise<void>;
   random?(): number;
+  /** Whether the device has a network. */
+  isOnline?(): boolean;
   authMode?: 'omit-public-anonymous';
 }
 

@@ -8,6 +8,9 @@ export interface ErrorDescription {
   canRetry: boolean;
 }
 
+/** For a write that has never left the device. */
+export const NOT_SENT = '网络不可用，检查网络后重试';
+
 /** A failed read in words that hold for every screen. */
 export function describeError(error: unknown): ErrorDescription {
   if (error instanceof ContractOnlyOperationError) {

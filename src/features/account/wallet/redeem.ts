@@ -1,9 +1,10 @@
 import { queryKeys } from '@/core/cache/queryKeys';
 import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
-import { type ApiError, isApiError } from '@/core/operations';
+import { type ApiError, hasNeverLeft, isApiError } from '@/core/operations';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
+import { NOT_SENT } from '@/ui/state/describeError';
 
 /** Answers about the code itself. Other refusals are about whoever asks, or about the moment. */
 const ABOUT_THE_CODE = [400, 404, 410, 422];
@@ -33,8 +34,11 @@ export async function redeemRewardToken(token: string, key: string): Promise<Red
   const userId = principalOf(services().session) ?? '';
   const outcome = await callServer('redeemCreditRewardToken', { body: { token }, key }).then(
     ({ credits }) => ({ isApplied: true, isSettled: true, message: `已兑换 ${credits} 积分` }),
-    (error) =>
-      isClientError(error) ? { isApplied: false, isSettled: true, message: refusalText(error) } : null,
+    (error) => {
+      // An earlier try of the same code may still have arrived.
+      if (hasNeverLeft(error)) return { isApplied: false, isSettled: false, message: NOT_SENT };
+      return isClientError(error) ? { isApplied: false, isSettled: true, message: refusalText(error) } : null;
+    },
   );
   await rereadUserRecords(services().queryClient, userId, 'getCreditBalance', 'listCreditTransactions');
   if (outcome) return outcome;

@@ -1,4 +1,5 @@
-import { type ApiError, isApiError, isTransportError } from '@/core/operations';
+import { type ApiError, hasNeverLeft, isApiError, isTransportError } from '@/core/operations';
+import { NOT_SENT } from '@/ui/state/describeError';
 
 /** What somebody wanted to do with a comment. */
 export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
@@ -98,6 +99,9 @@ function judge(
 /** Whatever a write has thrown, in words for whoever pressed the button. */
 export function describeCommentWriteFailure(error: unknown, action: CommentWriteAction): CommentWriteFailure {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
+  if (hasNeverLeft(error)) {
+    return { kind: 'unavailable', message: NOT_SENT, fieldNotes: [], requestId, exactRetryAllowed: false };
+  }
   if (isTransportError(error) || (isApiError(error) && error.status === 503)) {
     const exactRetryAllowed = REPEATABLE.includes(action);
     const message = exactRetryAllowed

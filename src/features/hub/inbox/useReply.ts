@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { InboxMessage } from '@/core/contract/records/inbox';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import { usePrincipal } from '@/core/services';
 import { useSingleAction } from '@/ui/form';
+import { NOT_SENT } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { supportDrafts } from '../support/supportDrafts';
 
@@ -36,6 +37,10 @@ export function useReply({ threadId, messages, reread }: ReplyOptions) {
       if (isApiError(error) && error.status === 403) {
         showToast('这个工单已关闭回复');
         await reread();
+        return;
+      }
+      if (hasNeverLeft(error)) {
+        showToast(NOT_SENT);
         return;
       }
       const isThere = (await reread())?.some(

@@ -1,4 +1,7 @@
+import { act } from 'react-test-renderer';
+import { renderHook } from '@/testing/renderHook';
 import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder } from './thread';
+import { useThread } from './useThread';
 
 interface Message {
   id: string;
@@ -34,4 +37,27 @@ test.each([
     null,
   );
   expect(told(withNewest(thread, page(next)))).toBe(result);
+});
+
+test('an older message that was recalled meanwhile is shown so', async () => {
+  const stored = new Map([...'abcdef'].map((id) => [id, { id, state: 'visible' }]));
+  const read = (ids: string, nextCursor: string | null) => ({
+    items: [...ids].map((id) => ({ ...stored.get(id), id })),
+    nextCursor,
+  });
+  const newest = read('ef', 'cd');
+  const thread = await renderHook(
+    () => useThread(newest, async (cursor) => read(cursor, cursor === 'cd' ? 'ab' : null)),
+    null,
+  );
+  for (const _ of 'ab') {
+    await act(async () => {
+      await thread.result.loadOlder();
+    });
+  }
+  stored.set('b', { id: 'b', state: 'recalled' });
+  await act(() => thread.result.rereadOlder());
+  expect(thread.result.messages.map(({ state }) => state)).toEqual(
+    [...'abcdef'].map((id) => (id === 'b' ? 'recalled' : 'visible')),
+  );
 });

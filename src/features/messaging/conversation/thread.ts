@@ -54,3 +54,12 @@ export function withOlder<Message extends { id: string }>(
     cursor: nextCursor === cursor ? null : nextCursor,
   };
 }
+
+/** Some of the older messages, as the server has them now. */
+export function withChanged<Message extends { id: string }>(
+  thread: Thread<Message>,
+  items: Message[],
+): Thread<Message> {
+  const now = new Map(items.map((message) => [message.id, message]));
+  return { ...thread, older: thread.older.map((message) => now.get(message.id) ?? message) };
+}

@@ -116,7 +116,7 @@ export function useComposer({
         : '请先补齐消息资料；完成后不会自动发送'
       : !outgoing.isUncertain
         ? null
-        : hasFailedToRead
+        : hasFailedToRead && !outgoing.isStillHere
           ? '发送结果不确定，网络恢复后会自动确认'
           : '刚才没有发出去，请重试',
     hasMedia: canReply && conversation?.kind === 'peer',

@@ -1,6 +1,7 @@
 import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
-import { useUserQuery } from '@/core/serverQueries';
+import { userQuery, useUserQuery } from '@/core/serverQueries';
+import { services } from '@/core/services';
 import type { ServerQuery } from '@/ui/state';
 import { useMessagingEventStream } from '../events/useMessagingEvents';
 import { rereadConversation } from './conversationRecords';
@@ -19,10 +20,15 @@ export function useConversation(userId: string, conversationRef: string, focused
     callServer('listMessagingMessages', { params: { conversationRef, cursor } }),
   );
 
+  const { queryKey: newestKey } = userQuery(userId, 'listMessagingMessages', params);
   const reread = () => rereadConversation(userId, conversationRef);
   useMessagingEventStream({
     enabled: focused && capabilities.data?.realtimeEnabled === true,
-    reread,
+    async reread() {
+      await reread();
+      // The news was of something else: of another conversation, or of a message further up.
+      if (services().queryClient.getQueryData(newestKey) === newest.data) await thread.rereadOlder();
+    },
   });
 
   /** Both reads as one: the page shows the conversation, or says why it cannot. */

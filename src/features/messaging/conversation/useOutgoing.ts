@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import { unsentOf } from '@/core/unsent';
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
@@ -29,6 +29,8 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
   );
   /** Null until something is typed: then what is unsent from before is shown. */
   const [typed, setTyped] = useState<string | null>(null);
+  /** Whether no try to send the message that waits has left the phone. */
+  const [isStillHere, setIsStillHere] = useState(false);
   const { pending: isSending, run } = useSingleAction();
   const text = typed ?? unsent?.value.body ?? '';
 
@@ -58,6 +60,7 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
       const after = newest.findLast(({ direction }) => direction === 'self')?.id ?? null;
       const message = isRepeat ? unsent.value : { body, attachmentIds, after };
       const { outcome, error } = await sendMessage(conversationRef, message);
+      setIsStillHere(hasNeverLeft(error) && (!isRepeat || isStillHere));
       if (outcome === 'sent') finish(message);
       else if (outcome === 'refused') {
         if (!onRefused(error)) showToast(refusalText(error));
@@ -79,6 +82,7 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
       if (unsent) outgoingMessages.drop(conversationRef);
     },
     isSending,
+    isStillHere,
     isUncertain: !!unsent && !unsent.isRefused && !isSending,
     heldAttachmentIds: typed === null ? (unsent?.value.attachmentIds ?? []) : [],
     sendText: (attachmentIds: string[]) => send(text.trim(), attachmentIds),

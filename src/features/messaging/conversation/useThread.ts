@@ -1,9 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder } from './thread';
+import { messagesOf, type Thread, type ThreadPage, withChanged, withNewest, withOlder } from './thread';
+
+/** So many pages before the newest one may hold something that has changed. */
+const REREAD_PAGES = 3;
 
 /**
- * The messages of an open conversation: the newest page, which is read again and again, and older ones, each of which is
- * read once. `load` gives the page that a cursor asks for.
+ * The messages of an open conversation: the newest page, which is read again and again, and older ones, which
+ * are read again only when asked for. `load` gives the page that a cursor asks for.
  */
 export function useThread<Message extends { id: string }>(
   newest: ThreadPage<Message> | undefined,
@@ -46,6 +49,17 @@ export function useThread<Message extends { id: string }>(
       if (!cursor) return null;
       underWay.current ??= loadPage(cursor);
       return underWay.current;
+    },
+
+    /** Shows what has become of older messages: one of them may have been recalled. */
+    async rereadOlder() {
+      let cursor = latest.current?.newest.nextCursor ?? null;
+      for (let count = 0; cursor && latest.current?.older.length && count < REREAD_PAGES; count += 1) {
+        const { items, nextCursor } = await load(cursor);
+        const isLoaded = latest.current.older.some(({ id }) => id === items[0]?.id);
+        setThread((known) => known && withChanged(known, items));
+        cursor = isLoaded ? nextCursor : null;
+      }
     },
 
     /** For what was done to a message that is in no page that will be read again. */

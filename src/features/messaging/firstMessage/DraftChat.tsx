@@ -5,6 +5,7 @@ import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import { TAB_ROOTS } from '@/core/navigation';
 import { screenHref } from '@/core/navigation/screenHref';
+import { hasNeverLeft } from '@/core/operations';
 import { createContentKey } from '@/core/operations/idempotencyKey';
 import { services, usePrincipal } from '@/core/services';
 import { requireProfileCompletion, useProfileCompletion } from '@/features/profile/completion';
@@ -86,7 +87,8 @@ function FirstMessage({ peer }: { peer: DraftChatPeer }) {
         returnTo(screenHref('MSG_CONVERSATION', { conversationRef: conversation.ref }), { inPlace: true });
       } catch (error) {
         const next = firstMessageFailure(error);
-        setFailure(next);
+        // Whether an earlier try has arrived is as open as before.
+        setFailure(kind === 'uncertain' && hasNeverLeft(error) ? failure : next);
         if (next.kind === 'incomplete') await requireProfileCompletion();
       }
     });

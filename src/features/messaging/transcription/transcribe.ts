@@ -1,8 +1,9 @@
 import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
+import { NOT_SENT } from '@/ui/state/describeError';
 import { isRunning, transcriptionOutcome } from './transcriptionRules';
 
 const POLL_MS = 2000;
@@ -37,7 +38,8 @@ export async function transcribe(
   } catch (error) {
     queryClient.setQueryData(queryKey, before ?? { requestId: '', status: 'failed' });
     const isTooPoor = isApiError(error) && error.status === 402;
-    say(isTooPoor ? '积分不足，无法转写' : '转写结果不确定，可稍后重新查询');
+    if (hasNeverLeft(error)) say(NOT_SENT);
+    else say(isTooPoor ? '积分不足，无法转写' : '转写结果不确定，可稍后重新查询');
     // The work may have begun all the same.
     queryClient.invalidateQueries({ queryKey });
   }

@@ -1,10 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { MessagingAttachment, MessagingMessage } from '@/core/contract/records/messaging';
+import { hasNeverLeft } from '@/core/operations';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
+import { NOT_SENT } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { transcribe } from './transcribe';
@@ -44,8 +46,8 @@ export function useAiHelp(userId: string) {
         const text = await translate(message);
         setTranslation(text);
         setIsShown(true);
-      } catch {
-        say('翻译结果不确定，可稍后重新查询');
+      } catch (error) {
+        say(hasNeverLeft(error) ? NOT_SENT : '翻译结果不确定，可稍后重新查询');
       }
     },
     translation: (

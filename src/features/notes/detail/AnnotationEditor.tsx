@@ -2,20 +2,22 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { userQuery } from '@/core/serverQueries';
 import { services, usePrincipal } from '@/core/services';
 import { TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, NOT_SENT } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { useDraft, writeDraft } from '../noteDrafts';
 import { rereadNotes } from '../rereadNotes';
 
-const failureWords = (error: unknown) =>
-  isApiError(error) && error.status === 409 ? '这条摘录已被改动，请刷新后重试' : '保存失败';
+function failureWords(error: unknown): string {
+  if (hasNeverLeft(error)) return NOT_SENT;
+  return isApiError(error) && error.status === 409 ? '这条摘录已被改动，请刷新后重试' : '保存失败';
+}
 
 /** What the owner of a note has to say to it. What was typed stays until it is saved, also when the note is left. */
 export function AnnotationEditor({ note }: { note: Note }) {

@@ -1,5 +1,6 @@
 import { isUniqueId } from '@/core/navigation/profileUrl';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
+import { NOT_SENT } from '@/ui/state/describeError';
 
 const MAX_DISPLAY_NAME_LENGTH = 80;
 /** One more can be typed, so that whoever types too much hears of it. */
@@ -15,6 +16,7 @@ export const uniqueIdProblem = (uniqueId: string): string | null =>
 
 /** Why a part of the profile could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
+  if (hasNeverLeft(error)) return NOT_SENT;
   if (!isApiError(error)) return '网络状态不确定，已重新读取资料；请确认当前内容后再试。';
   const { status, code } = error;
   const isId = field === 'uniqueId';

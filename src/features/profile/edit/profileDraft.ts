@@ -1,6 +1,7 @@
 import type { OwnMessagingProfile, OwnMessagingProfileUpdate } from '@/core/contract/records/profile';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import { formatZhDate } from '@/shell/zhDate';
+import { NOT_SENT } from '@/ui/state/describeError';
 
 /** What a user types about themselves. */
 export interface ProfileDraft {
@@ -35,6 +36,7 @@ export function nextIdChange(canChangeAt: string | null): string {
 }
 
 export function profileSaveError(error: unknown): string {
+  if (hasNeverLeft(error)) return NOT_SENT;
   if (!isApiError(error)) return '保存结果不确定，请重新读取个人资料后再试。';
   const { status, code } = error;
   if (code === 'ACCOUNT_DELETION_PENDING') return '账号删除申请处理中';
