@@ -43,10 +43,13 @@ export function useListGestures(
       // What ends first is the finger's own scroll.
       if (isAt(page)) release();
     }
-    /** On a busy machine the throw may cut the slide short, or go on after it. */
+    /** On a busy machine the throw may cut the slide short, or go on after it: the list is looked at until it is right. */
     const arrive = () => {
       const isBetweenPages = !isAt(Math.round(node.scrollTop / (node.clientHeight || 1)));
-      if (isSliding(node) || isBetweenPages) node.scrollTop = page * node.clientHeight;
+      if (!isAt(page) && (isSliding(node) || isBetweenPages)) {
+        node.scrollTop = page * node.clientHeight;
+        if (isAt(page)) return keepSliding();
+      }
       rest();
     };
     function keepSliding() {
