@@ -53,7 +53,8 @@ export async function misbehave(
 ): Promise<Response> {
   const fault = c.var.misbehaviour.take(target);
   if (!fault) return work();
-  if (fault.delayMs) await setTimeout(fault.delayMs);
+  // Nobody has to wait for an answer that its asker has given up.
+  if (fault.delayMs) await setTimeout(fault.delayMs, undefined, { ref: false });
   if (fault.drop === 'request') return dropConnection(c);
   if (fault.status) {
     throw new HttpProblem(fault.status, fault.code ?? 'UPSTREAM_ERROR', fault.message, fault.details);
