@@ -87,3 +87,20 @@ for (const tab of new Set(screens.map((screen) => screen.tab))) {
     for (const address of walled) await look(address);
   });
 }
+
+test('while the assistant is switched off, every address of it says so and asks for nothing', async ({
+  control,
+  page,
+}) => {
+  await signIn(page, 'lin');
+  for (const { route, featureFlagGuard } of screens) {
+    if (featureFlagGuard !== 'ai_features') continue;
+    await page.goto(addressOf(route));
+    await expect(page.getByText('功能不可用').filter({ visible: true })).toBeVisible();
+    await expectAccessible(page);
+  }
+  const asked = (await control.requests()).map(({ path }) => path);
+  const ofAssistant =
+    /\/(v1\/conversations|models|page-chat|personas|public\/chat|research|ask-ai.*|study-.*)\b/;
+  expect(asked.filter((path) => ofAssistant.test(path))).toEqual([]);
+});

@@ -1,6 +1,8 @@
 import { callServer } from '@/core/callServer';
 import { screenHref } from '@/core/navigation/screenHref';
 import { isApiError } from '@/core/operations';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
 import { isRefusal } from '@/core/unsent';
 import { isInFront } from '@/shell/returnTo';
 import { Field, Form, useSingleAction } from '@/ui/form';
@@ -22,7 +24,8 @@ export function QuestionForm({ userId }: { userId: string }) {
       const { job } = await callServer('createResearchJob', { body: { query }, key: draft.key });
       settleQuestion(draft, true);
       // Whoever has gone elsewhere finds it in the list.
-      if (isInFront(screenHref('RESEARCH_LIST'))) openResearchJob(job);
+      const isWaiting = isInFront(screenHref('RESEARCH_LIST')) && principalOf(services().session) === userId;
+      if (isWaiting) openResearchJob(job);
     } catch (error) {
       if (isRefusal(error)) settleQuestion(draft, false);
       const isBroke = isApiError(error) && error.status === 402;

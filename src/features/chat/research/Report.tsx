@@ -7,7 +7,13 @@ import { Card } from './Card';
 /** Room for the words that stand in the place of a report. */
 const MIN_HEIGHT = 200;
 
-export function Report({ query }: { query: ServerQuery<ResearchReport> }) {
+interface ReportProps {
+  query: ServerQuery<ResearchReport>;
+  /** Of the job, for a report without one. */
+  title: string;
+}
+
+export function Report({ query, title }: ReportProps) {
   const { data: report } = query;
   if (!report) {
     return (
@@ -21,7 +27,7 @@ export function Report({ query }: { query: ServerQuery<ResearchReport> }) {
     );
   }
   return (
-    <Card title={report.title}>
+    <Card title={report.title || title}>
       <Text role="body" selectable>
         {report.markdown}
       </Text>

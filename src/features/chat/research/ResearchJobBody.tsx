@@ -33,7 +33,7 @@ export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBo
           <MeScreenBody keyboardAvoiding>
             <ManageCard job={job} />
             <ProgressCards job={job} feed={feed} />
-            {job.reportAvailable ? <Report query={report} /> : null}
+            {job.reportAvailable ? <Report query={report} title={titleOf(job)} /> : null}
             <View style={{ paddingHorizontal: spacing.pageMargin }}>
               <EndingButton job={job} />
             </View>
