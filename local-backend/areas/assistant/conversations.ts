@@ -12,6 +12,8 @@ import { streamReply } from './streamReply';
 
 const CONVERSATIONS_A_PAGE = 20;
 const MESSAGES_A_PAGE = 40;
+/** What nobody has named is called after a question in it. */
+const TITLE_LENGTH = 20;
 const HOUR_MS = 3_600_000;
 
 interface StoredConversation {
@@ -169,8 +171,11 @@ export const assistantConversationArea = defineArea({
         conversationId: conversation.id,
         model,
         reason: { type: 'chat', description: '与 AI 助理的对话' },
-        keep: ({ id, content, credits, sources }) =>
-          keep({ ...none, id, role: 'assistant', content, creditsConsumed: credits, ragSources: sources }),
+        keep(reply) {
+          const { id, credits: creditsConsumed, sources: ragSources } = reply;
+          keep({ ...none, id, role: 'assistant', content: reply.content, creditsConsumed, ragSources });
+          conversation.title ??= content.slice(0, TITLE_LENGTH);
+        },
       });
       asked.add(clientMessageId);
       if (!replacedId && !isKnown) {
