@@ -8,7 +8,6 @@ import { signIn } from './support/signIn';
 /** What stands for the variable part of an address, by the part before it. A screen is best shown with content. */
 const SAMPLES: Record<string, string> = {
   'archive/[videoId]': 'q7Rivr-Dusk',
-  'ask-ai/[bundleId]': 'unknown',
   'chat/[conversationId]': 'quiet-evenings',
   'chat/[shareId]': 'evening',
   'ebooks/[slug]': 'tea-in-the-rain',
@@ -47,6 +46,14 @@ async function lookUp(backendUrl: string) {
   for (const [part, [operationId, name]] of Object.entries(LISTS)) {
     SAMPLES[part] = (await ask(operationId, { headers })).items[0][name];
   }
+  const [note] = (await ask('listNotes', { headers })).items;
+  const orderedItems = [{ id: note.id, expectedVersion: note.contentVersion }];
+  const bundle = await ask('createNotesAskAiDraft', {
+    method: 'POST',
+    headers: { ...headers, 'Idempotency-Key': 'look' },
+    body: JSON.stringify({ mode: 'ids', orderedItems }),
+  });
+  SAMPLES['ask-ai/[bundleId]'] = bundle.bundleId;
 }
 
 function addressOf(route: string): string {
@@ -72,7 +79,12 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
   test(`a blind person can use the screens of "${tab}"`, async ({ backend, control, page }) => {
     test.setTimeout(5 * 60_000);
-    const flags = ['developer_api_keys_ui', 'ai_features', 'conversation_public_share'];
+    const flags = [
+      'developer_api_keys_ui',
+      'ai_features',
+      'conversation_public_share',
+      'study_conversation_send',
+    ];
     await control.setFlags(Object.fromEntries(flags.map((flag) => [flag, true])));
     await lookUp(backend.url);
     const look = async (address: string) => {

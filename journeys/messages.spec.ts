@@ -149,3 +149,22 @@ test('nothing of one person is there for the next', async ({ page, control }) =>
   await expect(page.getByText('会话打不开')).toBeVisible();
   await expect(page.getByText('只给你看')).toHaveCount(0);
 });
+
+test('a drafted answer stands beside what somebody has typed, and nothing is sent', async ({
+  page,
+  control,
+}) => {
+  await control.setFlags({ ai_features: true, messaging_ai_drafts: true });
+  const conversation = await control.writeMessages({ from: 'zhou', to: 'lin', texts: ['明天去河边吗？'] });
+  await open(page, 'lin', conversation);
+  const draft = page.getByRole('button', { name: 'AI 起草回复' });
+  await draft.click();
+  await field(page).fill('周游，');
+  await expect(field(page)).toHaveValue(/^周游，\n我想一想/);
+  await draft.click();
+  await expect(draft).toBeDisabled();
+  await expect(draft).toBeEnabled();
+  await expect(field(page)).toHaveValue(/^周游，\n我想一想[^\n]+$/);
+  const sent = (await control.requests()).filter(({ target }) => target === 'sendMessagingMessage');
+  expect(sent).toEqual([]);
+});

@@ -128,3 +128,49 @@ test('all notes are exported, and a device that cannot hand on files keeps the o
   expect((await readFile(await file.path())).subarray(0, 2).toString()).toBe('PK');
   await expect(page.getByText('这台设备暂不支持分享文件')).toHaveCount(0);
 });
+
+test('notes are asked about, and a reply that broke off comes whole under the same question', async ({
+  control,
+  page,
+  touch,
+}) => {
+  await control.setFlags({ ai_features: true, study_conversation_send: true });
+  await signIn(page, 'lin');
+  await page.goto(NOTES);
+  await holdOn(page, touch, /^今天早上烧水/);
+  // The first one is out of sight by then, and goes along.
+  const search = page.getByRole('textbox', { name: '搜索摘录与笔记' });
+  await search.fill('柳树');
+  await search.press('Enter');
+  await expect(page.getByText(/^今天早上烧水/)).toHaveCount(0);
+  await holdOn(page, touch, /^桥头那棵柳树/);
+  await page.getByRole('button', { name: '问 AI' }).tap();
+  await expect(page.getByText(/^2 条摘录 · .* · 1 条已脱敏$/)).toBeVisible();
+  await control.fault({ on: 'acknowledgeNotesContextBundleRedaction', status: 409 });
+  await page.getByRole('button', { name: '确认并继续' }).tap();
+  await expect(page.getByText('确认失败，请重试')).toBeVisible();
+  await page.getByRole('button', { name: '确认并继续' }).tap();
+
+  await control.fault({ on: 'listModels', status: 400 });
+  await page.getByRole('textbox', { name: 'Study 提问输入框' }).fill('水什么时候开？说到一半断开。');
+  const send = page.getByRole('button', { name: '发送 Study 提问' });
+  await send.tap();
+  const again = page.getByRole('link', { name: '用同一发送标识重试' });
+  await expect(again).toBeVisible();
+  await expect(page.getByText(/初沸/)).toBeVisible();
+  await expect(page.getByText(/等待本身就是/)).toHaveCount(0);
+  await expect(page.getByText(/^这份上下文已经发送过/)).toBeVisible();
+  await control.fault({ on: 'sendStudyConversationMessage', drop: 'request' });
+  await again.tap();
+  await expect(again).toBeVisible();
+  await expect(page.getByText(/初沸/)).toBeVisible();
+  await again.tap();
+  await expect(page.getByText(/等待本身就是/)).toBeInViewport();
+  await expect(send).toHaveCount(0);
+
+  await page.getByRole('button', { name: '返回' }).tap();
+  await expect(page.getByText('已选 2 项')).toBeVisible();
+  await page.goForward();
+  await expect(page.getByText('这份上下文已经发送过')).toBeVisible();
+  await expect(page.getByText(/初沸/)).toHaveCount(0);
+});

@@ -20,6 +20,7 @@ export { inboxArea } from './inbox';
 export {
   conversationArea,
   managedReplyArea,
+  messageDraftArea,
   messagingAttachmentArea,
   peopleArea,
   transcriptionArea,

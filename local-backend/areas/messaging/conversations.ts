@@ -77,7 +77,7 @@ const matches = (query: URLSearchParams) => {
 export const conversationArea = defineArea({
   state: messaging,
   handlers: {
-    getMessagingCapabilities: () => ({ realtimeEnabled: true, replyDraftEnabled: false }),
+    getMessagingCapabilities: () => ({ realtimeEnabled: true, replyDraftEnabled: true }),
 
     streamMessagingEvents: ({ account, headers, state }) =>
       messaging(state).feedOf(account.id).listen({ headers }),

@@ -17,6 +17,9 @@ import { AttachmentTrayView } from '../composer/AttachmentTrayView';
 import { MediaMenu } from '../composer/MediaMenu';
 import { MessageComposer } from '../composer/MessageComposer';
 import { RecordingOverlay } from '../composer/RecordingOverlay';
+import { ReplyDraftRow } from '../drafts/ReplyDraftRow';
+import { useDraftedText } from '../drafts/useDraftedText';
+import { useDrafting } from '../drafts/useDrafting';
 import { ConversationMenu } from '../menus/ConversationMenu';
 import { MessageMenu } from '../menus/MessageMenu';
 import { useAct } from '../menus/useAct';
@@ -82,6 +85,8 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   });
   const act = useAct(reread);
   const ai = useAiHelp(userId);
+  const { isDrafting, draftReply, draftForward } = useDrafting(useDraftedText(composer));
+  const latest = messages.at(-1);
 
   const counterpart = conversation?.kind === 'peer' ? conversation.counterpart : undefined;
   const openProfile = counterpart && (() => setOverlay({ kind: 'profile' }));
@@ -156,6 +161,9 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
               )}
             </View>
             <ConversationComposerChrome>
+              {draftReply && open.hasReplyDrafts && composer.canReply && latest ? (
+                <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
+              ) : null}
               {composer.notice ? (
                 <Text role="caption" tone="warn" accessibilityLiveRegion="polite">
                   {composer.notice}
@@ -231,6 +239,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
             target.attachment && setOverlay({ kind: 'transcription', attachment: target.attachment })
           }
           onTranslate={() => ai.translate(target.message)}
+          onDraftForward={draftForward && composer.canReply ? () => draftForward(target.message) : undefined}
           onClose={close}
         />
       ) : null}

@@ -57,6 +57,8 @@ export function useConversation(userId: string, conversationRef: string, focused
     loadOlder: thread.loadOlder,
     reread,
     changeMessages: thread.changeOlder,
+    /** Whether the server drafts replies. */
+    hasReplyDrafts: capabilities.data?.replyDraftEnabled === true,
   };
 }
 

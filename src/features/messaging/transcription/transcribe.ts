@@ -1,12 +1,11 @@
 import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
-import { hasNeverLeft, isApiError } from '@/core/operations';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { NOT_SENT } from '@/ui/state/describeError';
-import { isRunning, transcriptionOutcome } from './transcriptionRules';
+import { transcriptionOutcome } from './transcriptionRules';
+import { untilSettled } from './untilSettled';
+import { whyFailed } from './whyFailed';
 
-const POLL_MS = 2000;
 const PATIENCE_MS = 60_000;
 
 /**
@@ -23,13 +22,11 @@ export async function transcribe(
   await queryClient.cancelQueries({ queryKey });
   queryClient.setQueryData(queryKey, { requestId: '', status: 'running' });
   try {
-    const deadline = Date.now() + PATIENCE_MS;
-    let current = await callServer('createMessagingAudioTranscription', { params: { attachmentId } });
-    while (isRunning(current) && Date.now() < deadline) {
-      await new Promise((resolve) => setTimeout(resolve, POLL_MS));
-      const { requestId } = current;
-      current = await callServer('getMessagingAudioTranscription', { params: { requestId } });
-    }
+    const current = await untilSettled(
+      await callServer('createMessagingAudioTranscription', { params: { attachmentId } }),
+      (requestId) => callServer('getMessagingAudioTranscription', { params: { requestId } }),
+      PATIENCE_MS,
+    );
     queryClient.setQueryData(queryKey, current);
     const { kind } = transcriptionOutcome(current);
     if (kind === 'failed') say('转写失败，可长按语音重试');
@@ -37,9 +34,7 @@ export async function transcribe(
     else await rereadUserRecords(queryClient, userId, 'getCreditBalance');
   } catch (error) {
     queryClient.setQueryData(queryKey, before ?? { requestId: '', status: 'failed' });
-    const isTooPoor = isApiError(error) && error.status === 402;
-    if (hasNeverLeft(error)) say(NOT_SENT);
-    else say(isTooPoor ? '积分不足，无法转写' : '转写结果不确定，可稍后重新查询');
+    say(whyFailed(error, '转写', '转写结果不确定，可稍后重新查询'));
     // The work may have begun all the same.
     queryClient.invalidateQueries({ queryKey });
   }

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
-import { TextLink } from '@/ui/form';
+import { Note, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import { mayBeAnswered, type StudyConversation } from './createStudyConversation';
@@ -19,32 +19,35 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
   const { pendingText, status, stream } = state;
   if (pendingText === null) return null;
   const answer = sendAssembledText(state);
+  const isFragment = answer !== '' && (status === 'error' || status === 'uncertain');
   const ending = studyStatus(state, isChecked);
-  const objection = stream.refusal?.refusalText ?? stream.errorText;
+  const warnings = [
+    isFragment && '以上是未完成片段，不作为完整回答。',
+    stream.refusal?.refusalText ?? stream.errorText,
+    status !== 'done' && ending,
+  ].filter((line): line is string => !!line);
+
   return (
     <>
-      <Text selectable>{`你：${pendingText}`}</Text>
-      {answer ? (
-        <Surface level="surface" radius="card" style={{ gap: spacing[2], padding: spacing.cardPadding }}>
-          <SafeMarkdown markdown={answer} />
-          {status === 'error' || status === 'uncertain' ? (
-            <Text role="caption" tone="warn">
-              以上是未完成片段，不作为完整回答。
+      <Text tone="secondary" selectable>{`你：${pendingText}`}</Text>
+      {answer ? <SafeMarkdown markdown={answer} /> : null}
+      {isUnderWay(state) && !answer ? <Note>正在思考…</Note> : null}
+      {status === 'done' ? <Note>{ending}</Note> : null}
+      {warnings.length > 0 ? (
+        <Surface
+          level="surface3.attention"
+          radius="card"
+          accessibilityLiveRegion="polite"
+          style={{ gap: spacing[2], padding: spacing[3] }}
+        >
+          {warnings.map((line) => (
+            <Text key={line} role="caption">
+              {line}
             </Text>
-          ) : null}
+          ))}
+          {mayBeAnswered(state) ? <TextLink label="用同一发送标识重试" onPress={study.replay} /> : null}
         </Surface>
-      ) : isUnderWay(state) ? (
-        <Text role="caption" tone="secondary" accessibilityLiveRegion="polite">
-          正在思考…
-        </Text>
       ) : null}
-      {objection ? <Text tone="warn">{objection}</Text> : null}
-      {ending ? (
-        <Text role="caption" tone={ending.tone} accessibilityLiveRegion="polite">
-          {ending.text}
-        </Text>
-      ) : null}
-      {mayBeAnswered(state) ? <TextLink label="用同一发送标识重试" onPress={study.replay} /> : null}
     </>
   );
 }

@@ -1,5 +1,4 @@
 import type { ChatSendState } from '@/core/streams/chatSend';
-import type { TextTone } from '@/ui/primitives';
 
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
@@ -12,20 +11,19 @@ const REFUSALS = new Map([
   [429, '仍有生成进行中，请稍后重新核对。'],
 ]);
 
-const ENDINGS: Partial<Record<ChatSendState['status'], { text: string; tone: TextTone }>> = {
-  done: { text: '发送完成，已重新核对上下文状态。', tone: 'secondary' },
-  error: { text: '发送失败，已重新核对上下文。', tone: 'danger' },
-  aborted: { text: '已停止本机接收；这不代表服务端取消或退款，已重新核对上下文。', tone: 'warn' },
-  uncertain: { text: '发送结果不确定，已重新核对上下文；不会自动重试。', tone: 'warn' },
+const ENDINGS: Partial<Record<ChatSendState['status'], string>> = {
+  done: '发送完成，已重新核对上下文状态。',
+  error: '发送失败，已重新核对上下文。',
+  aborted: '已停止本机接收；这不代表服务端取消或退款，已重新核对上下文。',
+  uncertain: '发送结果不确定，已重新核对上下文；不会自动重试。',
 };
 
 /** How a question has ended. `isChecked`: its notes have been read again since. */
 export function studyStatus(
   { status, errorStatus }: Pick<ChatSendState, 'status' | 'errorStatus'>,
   isChecked: boolean,
-): { text: string; tone: TextTone } | null {
-  const ending = ENDINGS[status];
-  if (!ending) return null;
-  const text = (errorStatus && REFUSALS.get(errorStatus)) || ending.text;
-  return { ...ending, text: isChecked ? text : text.replace(/，已重新核对上下文(状态)?/, '') };
+): string | undefined {
+  const refusal = errorStatus === null ? undefined : REFUSALS.get(errorStatus);
+  const text = refusal ?? ENDINGS[status];
+  return isChecked ? text : text?.replace(/，已重新核对上下文(状态)?/, '');
 }

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import type { ScrollView, ScrollViewProps } from 'react-native';
 
-/** Keeps the end of a growing page in sight while it `grows`, until its reader scrolls up. Props for a ScrollView. */
+/** Once it `grows`, the end of a page stays in sight until its reader scrolls up. Props for a ScrollView. */
 export function useFollowedEnd(grows: boolean) {
   const ref = useRef<ScrollView>(null);
   const isFollowing = useRef(false);
-  const top = useRef(0);
+  const latest = useRef({ y: 0, height: 0 });
   useEffect(() => {
     if (!grows) return;
     isFollowing.current = true;
@@ -15,12 +15,14 @@ export function useFollowedEnd(grows: boolean) {
   return {
     ref,
     scrollEventThrottle: 64,
-    onScroll({ nativeEvent: { contentOffset } }) {
-      if (contentOffset.y < top.current) isFollowing.current = false;
-      top.current = contentOffset.y;
+    onScroll({ nativeEvent: { contentOffset, contentSize } }) {
+      const { y, height } = latest.current;
+      // A page that has become shorter moves up by itself.
+      if (contentOffset.y < y && contentSize.height >= height) isFollowing.current = false;
+      latest.current = { y: contentOffset.y, height: contentSize.height };
     },
     onContentSizeChange() {
-      if (grows && isFollowing.current) ref.current?.scrollToEnd({ animated: false });
+      if (isFollowing.current) ref.current?.scrollToEnd({ animated: false });
     },
   } satisfies ScrollViewProps & { ref: unknown };
 }

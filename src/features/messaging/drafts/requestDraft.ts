@@ -1,0 +1,37 @@
+import { callServer } from '@/core/callServer';
+import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { untilSettled } from '../transcription/untilSettled';
+import { whyFailed } from '../transcription/whyFailed';
+
+/** Words for a composer, or why there are none. Nothing is ever sent from here. */
+export type DraftOutcome = { draft: string } | { problem: string };
+
+/** Answers the conversation as it stands after its newest message. */
+export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome> {
+  try {
+    const { status, draftText } = await untilSettled(
+      await callServer('createMessagingReplyDraft', {
+        params: { conversationRef: newest.conversationRef },
+        body: { throughMessageId: newest.id },
+      }),
+      (replyDraftRequestId) => callServer('getMessagingReplyDraft', { params: { replyDraftRequestId } }),
+    );
+    if (draftText) return { draft: draftText };
+    return { problem: status === 'failed' ? '草稿生成失败' : '草稿生成中，稍后再试' };
+  } catch (error) {
+    return { problem: whyFailed(error, '起草', '草稿生成失败') };
+  }
+}
+
+/** Says a message anew for somebody else. */
+export async function draftForward({ id, conversationRef }: MessagingMessage): Promise<DraftOutcome> {
+  try {
+    const { draftText } = await callServer('createMessagingForwardDraft', {
+      params: { conversationRef, messageId: id },
+      body: { targetConversationRef: conversationRef },
+    });
+    return { draft: draftText };
+  } catch (error) {
+    return { problem: whyFailed(error, '起草', '转发草稿生成失败') };
+  }
+}
