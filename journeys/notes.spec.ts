@@ -149,9 +149,11 @@ test('notes are asked about, and a reply that broke off comes whole under the sa
   await control.fault({ on: 'acknowledgeNotesContextBundleRedaction', status: 409 });
   await page.getByRole('button', { name: '确认并继续' }).tap();
   await expect(page.getByText('确认失败，请重试')).toBeVisible();
-  await page.getByRole('button', { name: '确认并继续' }).tap();
-
   await control.fault({ on: 'listModels', status: 400 });
+  await page.getByRole('button', { name: '确认并继续' }).tap();
+  await expect(page.getByText('模型列表暂不可用，无法安全发送。')).toBeVisible();
+  await page.getByRole('link', { name: '重试' }).tap();
+
   await page.getByRole('textbox', { name: 'Study 提问输入框' }).fill('水什么时候开？说到一半断开。');
   const send = page.getByRole('button', { name: '发送 Study 提问' });
   await send.tap();
