@@ -1,10 +1,11 @@
 import { createStore } from 'zustand/vanilla';
 import { callServer } from '@/core/callServer';
-import { isApiError, isTransportError } from '@/core/operations';
+import { hasNeverLeft, isApiError, isTransportError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { services } from '@/core/services';
 import { whenPersonLeaves } from '@/core/session/personSteps';
 import { principalOf } from '@/core/session/principal';
+import { NOT_SENT } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import type { NoteVersion } from '../noteSelectionStore';
 import { rereadNotes } from '../rereadNotes';
@@ -14,6 +15,10 @@ export const waitingQuestionStore = createStore(() => ({ clientActionId: null as
 
 /** While nothing else is chosen the same request is made again: it may have been confirmed meanwhile. */
 let withKey = createRequestKeys();
+
+function sayWhy(error: unknown, failed: string, unknown: string): void {
+  showToast(hasNeverLeft(error) ? NOT_SENT : isTransportError(error) ? unknown : failed);
+}
 
 function forget(): void {
   withKey = createRequestKeys();
@@ -45,7 +50,7 @@ export async function askAboutNotes(notes: readonly NoteVersion[]): Promise<stri
       waitingQuestionStore.setState({ clientActionId });
       showToast('这次操作等待确认，可在下方取消');
     } else {
-      showToast(isTransportError(error) ? '结果不确定，请回到列表后重试' : '准备上下文失败');
+      sayWhy(error, '准备上下文失败', '结果不确定，请回到列表后重试');
       // One of them may have been changed elsewhere.
       rereadNotes(userId);
     }
@@ -64,6 +69,6 @@ export async function cancelWaitingQuestion(): Promise<void> {
     forget();
     showToast(status === 'cancelled' ? '待确认操作已取消' : '待确认操作已过期');
   } catch (error) {
-    showToast(isTransportError(error) ? '取消结果不确定，请稍后查看' : '取消失败');
+    sayWhy(error, '取消失败', '取消结果不确定，请稍后查看');
   }
 }
