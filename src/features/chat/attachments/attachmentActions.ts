@@ -1,7 +1,8 @@
 import { callServer } from '@/core/callServer';
 import type { AttachmentProcessingDecision, ChatAttachment } from '@/core/contract/records/assistant';
-import { isApiError } from '@/core/operations';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { NOT_SENT } from '@/ui/state/describeError';
 import { canBeDeleted, openQuote } from './attachmentCopy';
 import { isGone } from './readAttachments';
 
@@ -36,6 +37,7 @@ export async function decideOcr(
     await withKey({ params, body }, (key) => callServer('decideAttachmentProcessing', { params, body, key }));
     return ANSWERS[choice];
   } catch (error) {
+    if (hasNeverLeft(error)) return NOT_SENT;
     if (isApiError(error) && error.status === 402) return '余额不足，本次未扣费';
     if (isUncertain(error)) {
       const now = await readNow(attachment.id);
@@ -50,6 +52,7 @@ export async function deleteAttachment({ id }: ChatAttachment): Promise<string> 
   try {
     await callServer('deleteAttachment', { params: { attachmentId: id } });
   } catch (error) {
+    if (hasNeverLeft(error)) return NOT_SENT;
     const now = isUncertain(error) ? await readNow(id) : undefined;
     const isDone = isGone(error) || now === null || (now && !canBeDeleted(now));
     if (!isDone) return '删除失败，请重试';
