@@ -1,5 +1,7 @@
+import { screenHref } from '@/core/navigation/screenHref';
 import { useFlag } from '@/core/services';
 import { AiScreen } from '@/shell/AiScreen';
+import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { FailClosedScreen, MeScreenBody } from '@/shell/settings';
 import { Surface, Text } from '@/ui/primitives';
@@ -11,7 +13,11 @@ export function ChatShareExportScreen({ conversationId }: { conversationId: stri
   return (
     <AiScreen title="分享会话" reason="登录后可以分享会话">
       {canShare ? (
-        <Page title="分享会话" subtitle={conversationId}>
+        <Page
+          title="分享会话"
+          subtitle={conversationId}
+          onBack={() => goBack(screenHref('CHAT_CONVERSATION', { conversationId }))}
+        >
           <MeScreenBody>
             <Surface
               level="surface3.attention"

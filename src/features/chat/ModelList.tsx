@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import type { ModelMenuItem } from '@/core/contract/records/assistant';
-import { goBack } from '@/shell/goBack';
 import { MeScreenBody } from '@/shell/settings';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { CheckIcon } from '@/ui/primitives/icons';
@@ -8,8 +7,8 @@ import { ServerView } from '@/ui/state';
 import { components, spacing } from '@/ui/theme';
 import { defaultModelOf, useModelMenu } from './models';
 
-/** Every model with its price. Which one answers is decided by the server, so a press only leads back. */
-export function ModelList() {
+/** Every model with its price. */
+export function ModelList({ onPick }: { onPick: (modelId: string) => void }) {
   const query = useModelMenu();
   return (
     <ServerView query={query} loading="加载模型菜单" failed={{ title: '模型菜单暂不可用' }}>
@@ -28,6 +27,7 @@ export function ModelList() {
                   cluster={label}
                   model={model}
                   isDefault={model.id === defaultModelOf(menu)}
+                  onPress={() => onPick(model.id)}
                 />
               )),
             )}
@@ -42,16 +42,17 @@ interface ModelRowProps {
   cluster: string;
   model: ModelMenuItem;
   isDefault: boolean;
+  onPress: () => void;
 }
 
-function ModelRow({ cluster, model, isDefault }: ModelRowProps) {
+function ModelRow({ cluster, model, isDefault, onPress }: ModelRowProps) {
   const { name, inputCreditsPerM, outputCreditsPerM } = model;
   return (
     <Pressable44
       accessibilityLabel={`${name}，${cluster}`}
       accessibilityState={{ selected: isDefault }}
       aria-current={isDefault}
-      onPress={() => goBack()}
+      onPress={onPress}
       style={styles.row}
     >
       <View style={styles.about}>
