@@ -22,6 +22,8 @@ export interface ChatSendState {
   earlierText: string;
   /** With which the server has refused to begin: nothing was started or charged. */
   errorStatus: number | null;
+  /** What broke the line while the end is uncertain. */
+  lineError: unknown;
 }
 
 export type ChatSendAction =
@@ -38,6 +40,7 @@ export const initialSendState: ChatSendState = {
   stream: initialChatStreamState,
   earlierText: '',
   errorStatus: null,
+  lineError: null,
 };
 
 export const isUnderWay = ({ status }: ChatSendState): boolean =>
@@ -61,7 +64,8 @@ export function chatSendReducer(state: ChatSendState, action: ChatSendAction): C
       const isOver = state.status === 'error' || state.status === 'refused';
       if (isOver && action.event.kind === 'transport-error') return state;
       const stream = reduceEvent(state.stream, action.event);
-      return { ...state, stream, status: stream.status === 'idle' ? 'sending' : stream.status };
+      const lineError = action.event.kind === 'transport-error' ? action.event.error : state.lineError;
+      return { ...state, stream, lineError, status: stream.status === 'idle' ? 'sending' : stream.status };
     }
     case 'failed':
       return { ...state, status: 'error', errorStatus: action.status };

@@ -37,8 +37,8 @@ export function ContentsNotesScreen() {
   return (
     <ContentsSegmentScreen segment="notes" search={search} placeholder="搜索摘录与笔记">
       <NoteList key={userId} userId={userId} words={search.asked} />
-      <SelectionBar />
       <WaitingQuestionBar />
+      <SelectionBar />
     </ContentsSegmentScreen>
   );
 }

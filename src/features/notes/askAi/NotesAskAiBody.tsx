@@ -28,7 +28,8 @@ interface NotesAskAiBodyProps {
 /** The notes that would be handed over, and what is asked about them. */
 export function NotesAskAiBody({ bundleId, onLeave }: NotesAskAiBodyProps) {
   const query = useUserQuery('getNotesContextBundle', { params: { bundleId }, staleTime: 0, gcTime: 0 });
-  const study = useStudyConversationStream(query.refetch);
+  const { study, endedAt } = useStudyConversationStream(query.refetch);
+  const isChecked = query.dataUpdatedAt >= endedAt;
   const hasAsked = useStore(study.store, ({ pendingText }) => pendingText !== null);
   const isBusy = useStore(study.store, isUnderWay);
   const keyboard = useKeyboardOverlap();
@@ -69,12 +70,8 @@ export function NotesAskAiBody({ bundleId, onLeave }: NotesAskAiBodyProps) {
                 <RedactionReview bundle={bundle} reread={async () => (await query.refetch()).data} />
               ) : null}
               <BundlePreview bundle={bundle} />
-              <StudyComposer
-                bundle={bundle}
-                study={study}
-                isChecked={!query.isFetching && !query.isPaused && !query.error}
-              />
-              {bundle.status === 'draft' && !isBusy ? (
+              <StudyComposer bundle={bundle} study={study} isChecked={isChecked} />
+              {bundle.status === 'draft' && isChecked && !isBusy ? (
                 <ActionButton
                   variant="quiet"
                   label="放弃"

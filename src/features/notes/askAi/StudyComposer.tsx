@@ -17,6 +17,7 @@ export const closedReason = (status: string): string =>
 interface StudyComposerProps {
   bundle: NotesContextBundle;
   study: StudyConversation;
+  /** Whether `bundle` was read since the latest question has ended. Before that nobody knows if it can be asked about. */
   isChecked: boolean;
 }
 
@@ -42,7 +43,7 @@ export function StudyComposer({ bundle, study, isChecked }: StudyComposerProps) 
       <StudyReply study={study} isChecked={isChecked} />
       {isBusy ? (
         <ActionButton variant="quiet" label="停止接收" onPress={study.stop} />
-      ) : obstacle || bundleReceipt === null ? (
+      ) : !isChecked ? null : bundleReceipt === null || obstacle ? (
         <Text role="caption" tone="secondary">
           {obstacle}
         </Text>

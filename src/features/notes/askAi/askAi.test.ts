@@ -90,5 +90,5 @@ test.each([
   ['error', 402, true, '积分不足，本次未开始生成。'],
   ['error', 403, false, '发送失败。'],
 ] as const)('after "%s" (%s) with the notes read again: %s', (status, errorStatus, isChecked, text) => {
-  expect(studyStatus({ status, errorStatus }, isChecked)).toBe(text);
+  expect(studyStatus({ status, errorStatus, lineError: null }, isChecked)).toBe(text);
 });

@@ -1,4 +1,6 @@
+import { hasNeverLeft } from '@/core/operations';
 import type { ChatSendState } from '@/core/streams/chatSend';
+import { NOT_SENT } from '@/ui/state/describeError';
 
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
@@ -20,9 +22,10 @@ const ENDINGS: Partial<Record<ChatSendState['status'], string>> = {
 
 /** How a question has ended. `isChecked`: its notes have been read again since. */
 export function studyStatus(
-  { status, errorStatus }: Pick<ChatSendState, 'status' | 'errorStatus'>,
+  { status, errorStatus, lineError }: Pick<ChatSendState, 'status' | 'errorStatus' | 'lineError'>,
   isChecked: boolean,
 ): string | undefined {
+  if (status === 'uncertain' && hasNeverLeft(lineError)) return NOT_SENT;
   const refusal = errorStatus === null ? undefined : REFUSALS.get(errorStatus);
   const text = refusal ?? ENDINGS[status];
   return isChecked ? text : text?.replace(/，已重新核对上下文(状态)?/, '');

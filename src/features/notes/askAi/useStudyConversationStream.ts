@@ -7,22 +7,27 @@ import { useIsHere } from '@/ui/hooks';
 import { createStudyConversation, type StudyConversation } from './createStudyConversation';
 
 /** The questions of one visit. After each, `reread` says what became of the notes; leaving stops listening. */
-export function useStudyConversationStream(reread: () => Promise<unknown>): StudyConversation {
+export function useStudyConversationStream(reread: () => Promise<unknown>) {
   const [study] = useState(createStudyConversation);
+  /** What was read of the notes before this moment says nothing of the latest question. */
+  const [endedAt, setEndedAt] = useState(0);
   const isHere = useIsHere();
   useEffect(() => study.stop, [study]);
 
   async function follow(reply: Promise<ChatSendState | null>) {
+    setEndedAt(Number.POSITIVE_INFINITY);
     const end = await reply;
-    if (!end || !isHere()) return end;
+    if (!isHere()) return end;
+    setEndedAt(Date.now());
     const { queryClient, session } = services();
     const userId = principalOf(session);
     await Promise.all([reread(), userId && rereadUserRecords(queryClient, userId, 'getCreditBalance')]);
     return end;
   }
-  return {
+  const following: StudyConversation = {
     ...study,
     send: (question) => follow(study.send(question)),
     replay: () => follow(study.replay()),
   };
+  return { study: following, endedAt };
 }
