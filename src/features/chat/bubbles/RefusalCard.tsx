@@ -1,20 +1,21 @@
-import { StyleSheet } from 'react-native';
-import { Surface, Text } from '@/ui/primitives';
-import { spacing, useTheme } from '@/ui/theme';
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/ui/primitives';
+import { radius, spacing, useTheme } from '@/ui/theme';
 
 /** The assistant's own no. */
 export function RefusalCard({ text }: { text: string }) {
   const { colors } = useTheme();
   return (
-    <Surface radius="card" style={[styles.card, { borderColor: colors['accent.warn'] }]}>
+    <View style={[styles.card, { borderColor: colors['accent.warn'] }]}>
       <Text accessibilityLiveRegion="polite">{text}</Text>
-    </Surface>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
   card: {
     borderWidth: 1,
+    borderRadius: radius.card,
     padding: spacing[3],
     marginHorizontal: spacing.pageMargin,
     marginVertical: spacing[2],

@@ -3,27 +3,22 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { screenHref } from '@/core/navigation/screenHref';
 import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
+import { RefusalCard } from '@/features/chat/bubbles/RefusalCard';
+import { UNCERTAIN_COPY } from '@/features/chat/conversation/standing';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { returnTo } from '@/shell/returnTo';
 import { TextLink } from '@/ui/form';
-import { Surface, Text } from '@/ui/primitives';
+import { Surface, Text, type TextTone } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import type { PageTurn } from './pageTurns';
 import { rereadPageChat } from './rereadPageChat';
 
-export const UNCERTAIN_COPY = '结果不确定，请查看余额后重试';
-
-/** What the assistant has said, and under it how that has ended. */
-export function PageAnswer({ text, children }: { text: string; children?: ReactNode }) {
-  return (
-    <View style={styles.row}>
-      <Surface level="surface3.ai" radius="card" style={styles.card}>
-        {text ? <SafeMarkdown markdown={text} accessibilityPrefix="助理说：" /> : null}
-        {children}
-      </Surface>
-    </View>
-  );
-}
+/** What the assistant has said. */
+export const PageAnswer = ({ text }: { text: string }) => (
+  <Surface level="surface3.ai" radius="card" style={styles.answer}>
+    <SafeMarkdown markdown={text} accessibilityPrefix="助理说：" />
+  </Surface>
+);
 
 interface PageReplyProps {
   turn: PageTurn;
@@ -31,56 +26,55 @@ interface PageReplyProps {
   isReading: boolean;
 }
 
-/** An answer as it is written. It draws itself, and not the list around it. */
+/** An answer as it is written, and how that has ended. It draws itself, and not the list around it. */
 export function PageReply({ turn, isReading }: PageReplyProps) {
   const state = useStore(turn.reply);
   const { status, errorStatus, stream } = state;
   const text = sendAssembledText(state);
-  const isBroke = errorStatus === 402;
   return (
-    <PageAnswer text={text}>
-      {isUnderWay(state) && !text ? <Text tone="secondary">正在思考…</Text> : null}
-      {status === 'refused' && stream.refusal ? (
-        <Text tone="warn" accessibilityLiveRegion="polite">
-          {stream.refusal.refusalText}
-        </Text>
-      ) : null}
+    <View>
+      {text || isUnderWay(state) ? <PageAnswer text={text || '正在思考…'} /> : null}
+      {status === 'refused' && stream.refusal ? <RefusalCard text={stream.refusal.refusalText} /> : null}
       {status === 'uncertain' ? (
-        <Text tone="warn" accessibilityLiveRegion="polite">
-          {UNCERTAIN_COPY}
-        </Text>
+        <Ending tone="warn" text={UNCERTAIN_COPY}>
+          <TextLink
+            role="caption"
+            label={isReading ? '正在核对历史…' : '核对历史'}
+            accessibilityLabel="核对 Page Chat 历史"
+            onPress={() => {
+              if (!isReading) rereadPageChat(turn.userId);
+            }}
+          />
+        </Ending>
       ) : null}
-      {status === 'error' ? (
-        <Text tone="danger" accessibilityLiveRegion="polite">
-          {isBroke ? '余额不足' : stream.errorText || '这次没能生成回答'}
-        </Text>
+      {status === 'error' && errorStatus === 402 ? (
+        <Ending tone="danger" text="余额不足">
+          <TextLink
+            role="caption"
+            label="本次未扣费；查看钱包 ›"
+            onPress={() => returnTo(screenHref('WALLET_HOME'))}
+          />
+        </Ending>
       ) : null}
-      {status === 'uncertain' || isBroke ? (
-        <View style={styles.link}>
-          {isBroke ? (
-            <TextLink
-              role="caption"
-              label="本次未扣费；查看钱包 ›"
-              onPress={() => returnTo(screenHref('WALLET_HOME'))}
-            />
-          ) : (
-            <TextLink
-              role="caption"
-              label={isReading ? '正在核对历史…' : '核对历史'}
-              accessibilityLabel="核对 Page Chat 历史"
-              onPress={() => {
-                if (!isReading) rereadPageChat(turn.userId);
-              }}
-            />
-          )}
-        </View>
+      {status === 'error' && errorStatus !== 402 ? (
+        <Ending tone="danger" text={stream.errorText || '这次没能生成回答'} />
       ) : null}
-    </PageAnswer>
+    </View>
+  );
+}
+
+function Ending({ tone, text, children }: { tone: TextTone; text: string; children?: ReactNode }) {
+  return (
+    <View style={styles.ending}>
+      <Text role="callout" tone={tone} accessibilityLiveRegion="polite">
+        {text}
+      </Text>
+      {children}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[2] },
-  card: { gap: spacing[2], padding: spacing[3] },
-  link: { alignItems: 'flex-start' },
+  answer: { padding: spacing[3], marginHorizontal: spacing.pageMargin, marginVertical: spacing[2] },
+  ending: { alignItems: 'flex-start', paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[1] },
 });

@@ -4,7 +4,16 @@ import { userQuery } from '@/core/serverQueries';
 import { operationPath, services } from '@/core/services';
 import { StreamHandshakeError } from '@/core/streams/chatTransport';
 import { createChatSend } from '@/core/streams/createChatSend';
-import { addTurn, changeTurn, conversationIn, fateOf, pageTurnsStore, turnsOf } from './pageTurns';
+import {
+  addTurn,
+  changeTurn,
+  conversationIn,
+  forgetUnsentTurns,
+  type PageTurn,
+  pageTurnsStore,
+  placeOf,
+  turnsOf,
+} from './pageTurns';
 import { rereadPageChat } from './rereadPageChat';
 
 /** As it was read last, or as it is being read. */
@@ -39,7 +48,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   const id = newIdempotencyKey();
   const key = encodePageRef(page);
   const known = conversationIn(turnsOf(pageTurnsStore.getState(), userId, key));
-  let place = { conversationId: known, before: 0 };
+  let place: Pick<PageTurn, 'conversationId' | 'before'> = { conversationId: known, before: null };
 
   const chat = createChatSend({
     async open(request) {
@@ -55,6 +64,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
       return chatStream.open({ ...request, body });
     },
   });
+  forgetUnsentTurns();
   addTurn({ id, userId, page: key, question, reply: chat.store, ...place });
   const end = await chat.send({
     text: question,
@@ -71,5 +81,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
 
   if (end?.status !== 'error' && end?.status !== 'uncertain') return false;
   const history = await historyOf(userId, conversationId).catch(() => []);
-  return fateOf({ question, ...place }, history) === 'missing';
+  const found = placeOf({ question, ...place }, history);
+  // The server may still be writing the answer to what it has.
+  return end.status === 'error' ? !found?.isAnswered : !found;
 }

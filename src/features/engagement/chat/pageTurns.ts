@@ -13,8 +13,8 @@ export interface PageTurn {
   reply: ChatSend['store'];
   /** Null while the page has no conversation. */
   conversationId: string | null;
-  /** How many messages the conversation had before. */
-  before: number;
+  /** How many messages the conversation had before. Null until the server has said so. */
+  before: number | null;
 }
 
 interface PageTurns {
@@ -44,6 +44,10 @@ export const changeTurn = (id: string, change: Partial<PageTurn>): void =>
 /** For the sheet that closes. */
 export const forgetEndedTurns = (): void => keepTurns(({ reply }) => isUnderWay(reply.getState()));
 
+/** For another try: these have never left the phone. */
+export const forgetUnsentTurns = (): void =>
+  keepTurns(({ before, reply }) => before !== null || isUnderWay(reply.getState()));
+
 /** Of one person about one page. */
 export const turnsOf = ({ turns }: PageTurns, userId: string | null | undefined, page: string): PageTurn[] =>
   turns.filter((turn) => turn.userId === userId && turn.page === page);
@@ -51,13 +55,15 @@ export const turnsOf = ({ turns }: PageTurns, userId: string | null | undefined,
 export const conversationIn = (turns: readonly PageTurn[]): string | null =>
   turns.findLast(({ conversationId }) => conversationId)?.conversationId ?? null;
 
-/** What the history, oldest first, has of a question. */
-export function fateOf(
+/** Where a question stands in the history, oldest first, and whether it has its answer there. Null: it is not there. */
+export function placeOf(
   { question, before }: Pick<PageTurn, 'question' | 'before'>,
   history: readonly PageChatMessage[],
-): 'missing' | 'unanswered' | 'answered' {
-  const since = history.slice(before);
-  const place = since.findIndex(({ role, content }) => role === 'user' && content === question);
-  if (place < 0) return 'missing';
-  return since.slice(place + 1).some(({ role }) => role !== 'user') ? 'answered' : 'unanswered';
+): { index: number; isAnswered: boolean } | null {
+  const index = history.findIndex(
+    ({ role, content }, at) => before !== null && at >= before && role === 'user' && content === question,
+  );
+  if (index < 0) return null;
+  const next = history[index + 1];
+  return { index, isAnswered: next !== undefined && next.role !== 'user' };
 }

@@ -9,38 +9,39 @@ import { usePrincipal } from '@/core/services';
 import { initialSendState, isUnderWay } from '@/core/streams/chatSend';
 import {
   conversationIn,
-  fateOf,
   forgetEndedTurns,
   type PageTurn,
   pageTurnsStore,
+  placeOf,
   turnsOf,
 } from './pageTurns';
 
 const NOTHING = createStore(() => initialSendState);
 const NO_MESSAGES: readonly PageChatMessage[] = [];
 
-/** One of the messages under a page. A reply is of this visit, and the server's history does not have it yet. */
-export type PageChatRow = { id: string } & (
-  | { kind: 'message'; role: string; text: string }
-  | { kind: 'reply'; turn: PageTurn }
-);
+/** One of the messages under a page. A reply is of this visit, and the server's history does not have it. */
+type Entry = { kind: 'message'; role: string; text: string } | { kind: 'reply'; turn: PageTurn };
+export type PageChatRow = Entry & { id: string };
 
+/** The history, and in it what has no answer there, each in the place where it was asked. */
 function rowsOf(history: readonly PageChatMessage[], turns: readonly PageTurn[]): PageChatRow[] {
-  const rows: PageChatRow[] = history.map(({ role, content }, index) => ({
-    id: String(index),
-    kind: 'message',
-    role,
-    text: content,
-  }));
-  for (const turn of turns) {
-    const fate = fateOf(turn, history);
-    if (fate === 'answered') continue;
-    // In the place that the history will give them.
-    const id = () => String(rows.length);
-    if (fate === 'missing') rows.push({ id: id(), kind: 'message', role: 'user', text: turn.question });
-    rows.push({ id: id(), kind: 'reply', turn });
-  }
-  return rows;
+  const own = turns.flatMap((turn): { at: number; entries: Entry[] }[] => {
+    const place = placeOf(turn, history);
+    if (place?.isAnswered) return [];
+    const reply = { kind: 'reply', turn } as const;
+    if (place) return [{ at: place.index + 1, entries: [reply] }];
+    const question = { kind: 'message', role: 'user', text: turn.question } as const;
+    return [{ at: Math.min(turn.before ?? history.length, history.length), entries: [question, reply] }];
+  });
+  const ownAt = (index: number) => own.flatMap(({ at, entries }) => (at === index ? entries : []));
+  const entries = [
+    ...history.flatMap(({ role, content }, index): Entry[] => [
+      ...ownAt(index),
+      { kind: 'message', role, text: content },
+    ]),
+    ...ownAt(history.length),
+  ];
+  return entries.map((entry, index) => ({ ...entry, id: String(index) }));
 }
 
 /** What whoever is here has asked about a page, and what was answered. */

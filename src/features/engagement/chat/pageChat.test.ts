@@ -1,0 +1,60 @@
+import { act } from 'react-test-renderer';
+import type { PageRef } from '@/core/content/pageRef';
+import { principalOf } from '@/core/session/principal';
+import { startPhone } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
+import { askAboutPage } from './askAboutPage';
+import { usePageChat } from './usePageChat';
+
+/** 林间 has asked about it before. */
+const ASKED: PageRef = { surface: 'archive', pageId: 'q7Rivr-Dusk' };
+const NEW: PageRef = { surface: 'archive', pageId: 'caomu-00048' };
+
+async function openPage(page: PageRef) {
+  const phone = await startPhone({ person: 'lin' });
+  const chat = await renderHook(usePageChat, page);
+  const userId = principalOf(phone.app.session) as string;
+  /** What stands on the sheet: a question as it is, an answer of the history as "A", one of this visit as its ending. */
+  const shown = () =>
+    chat.result.rows.map((row) => {
+      if (row.kind === 'reply') return row.turn.reply.getState().status;
+      return row.role === 'user' ? row.text : 'A';
+    });
+  const ask = async (question: string) => {
+    let isLost: boolean | undefined;
+    await act(async () => {
+      isLost = await askAboutPage(userId, page, question);
+    });
+    // A whole answer gives way to the history's.
+    await chat.until(({ isReading }) => !isReading && !shown().includes('done'));
+    return isLost;
+  };
+  return { ...phone, shown, ask };
+}
+
+test('a question that is asked before the server has named the conversation belongs to it', async () => {
+  const { server, shown, ask } = await openPage(ASKED);
+  await server.fault({ on: 'listPageChatConversations', delayMs: 300 });
+  await ask('短');
+  expect(shown()).toEqual(['水开之前在等什么？', 'A', '短', 'A']);
+});
+
+test('each question stands once in its place, with its answer or with why there is none', async () => {
+  const { server, shown, ask } = await openPage(NEW);
+  await server.fault({ on: 'listPageChatConversations', status: 500, times: 9 });
+  expect(await ask('短')).toBe(true);
+  expect(shown()).toEqual(['短', 'error']);
+
+  await server.clearFaults();
+  expect(await ask('短')).toBe(false);
+  expect(await ask('拒绝')).toBe(false);
+  await server.fault({ on: 'sendPageChatMessage', status: 402 });
+  expect(await ask('没钱')).toBe(true);
+  await server.fault({ on: 'sendPageChatMessage', drop: 'request' });
+  expect(await ask('丢了')).toBe(true);
+  expect(await ask('断开')).toBe(false);
+  expect(await ask('短')).toBe(false);
+  expect(shown()).toEqual([
+    ...['短', 'A', '拒绝', 'refused', '没钱', 'error', '丢了', 'uncertain', '断开', 'A', '短', 'A'],
+  ]);
+});
