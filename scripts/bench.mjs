@@ -1,5 +1,6 @@
 // npm run bench: how fast the app is, always compared with something measured in the same run.
 import { tsImport } from 'tsx/esm/api';
+import { assistant } from './bench/assistant.mjs';
 import { feed } from './bench/feed.mjs';
 import { messages } from './bench/messages.mjs';
 import { reader } from './bench/reader.mjs';
@@ -11,6 +12,7 @@ for (const { what, against, budget, measure } of [
   ...measurements,
   ...reader,
   ...messages,
+  ...assistant,
   startup,
   ...feed,
 ]) {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import { isApiError } from '@/core/operations';
@@ -64,10 +64,15 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
     if (lastAsked) list.current?.scrollToNewest();
   }, [lastAsked]);
 
-  const regenerate = (id: string) => {
+  // A message is drawn again only when it has changed, so what it is given stays the same.
+  const latestRegenerate = useRef(asking.regenerate);
+  useEffect(() => {
+    latestRegenerate.current = asking.regenerate;
+  });
+  const regenerate = useCallback((id: string) => {
     showToast('重新生成将再次消耗积分');
-    asking.regenerate(id);
-  };
+    latestRegenerate.current(id);
+  }, []);
   const lastNotice = notice && notice.kind !== 'line' ? <LastReplyNotice notice={notice} /> : null;
 
   return (
@@ -118,6 +123,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
                 messages={lastNotice ? [...rows, NOTICE] : rows}
                 older={older}
                 onOlder={() => loadOlder().catch(NOTHING)}
+                isGrowing={asking.isStreaming}
                 renderMessage={(row) =>
                   row === NOTICE ? (
                     (lastNotice ?? <View />)

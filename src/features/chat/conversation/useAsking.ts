@@ -101,6 +101,7 @@ export function useAsking({ userId, conversationId, newest, messages, model, onE
     notice: standing && noticeOf(outline, standing, fate),
     /** Changes with every question of this visit. */
     lastAsked: turns.length > 0 && !turns.at(-1)?.replaces ? turns.at(-1)?.store : null,
+    isStreaming: standing === 'streaming',
     canAsk,
     /** What has become of the last question is not known. */
     isUncertain,

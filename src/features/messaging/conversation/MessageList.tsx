@@ -1,4 +1,4 @@
-import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react';
+import { type ReactElement, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import { Pressable44, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
@@ -17,6 +17,8 @@ interface MessageListProps<Message> {
   messages: readonly Message[];
   older: OlderMessages;
   onOlder: () => void;
+  /** The newest message is still being written. */
+  isGrowing?: boolean;
   renderMessage: (message: Message) => ReactElement;
 }
 
@@ -29,9 +31,11 @@ export function MessageList<Message extends { id: string }>({
   messages,
   older,
   onOlder,
+  isGrowing = false,
   renderMessage,
 }: MessageListProps<Message>) {
   const list = useRef<FlatList<Message>>(null);
+  const [isAtNewest, setIsAtNewest] = useState(true);
   useImperativeHandle(ref, () => ({
     scrollToNewest: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
   }));
@@ -45,7 +49,13 @@ export function MessageList<Message extends { id: string }>({
       renderItem={({ item }) => renderMessage(item)}
       // What keeps the place looks for the first row among those that are attached.
       removeClippedSubviews={false}
-      maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: AT_NEWEST }}
+      maintainVisibleContentPosition={{
+        // Whoever reads in a message that grows is held by the one before it.
+        minIndexForVisible: isGrowing && !isAtNewest ? 1 : 0,
+        autoscrollToTopThreshold: AT_NEWEST,
+      }}
+      onScroll={({ nativeEvent }) => setIsAtNewest(nativeEvent.contentOffset.y <= AT_NEWEST)}
+      scrollEventThrottle={64}
       keyboardShouldPersistTaps="handled"
       initialNumToRender={15}
       windowSize={11}

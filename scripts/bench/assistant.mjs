@@ -1,0 +1,75 @@
+// Whether the list of a conversation keeps up with a long reply of the assistant.
+import { chromium } from 'playwright-core';
+import { tsImport } from 'tsx/esm/api';
+import { chromiumOptions, PHONE } from '../browser.mjs';
+import { buildWeb, webBuild } from '../prepare.mjs';
+
+/** Two frames of a screen that shows 60 a second. */
+const LATE_MS = 32;
+const REPLIES = 3;
+/** The local assistant answers this with ten thousand pieces. */
+const QUESTION = '请写得很长';
+
+/** How often the page held a frame up, in processor time: what else the machine does is not the app's fault. */
+async function lateFrames(session, work) {
+  const events = [];
+  const collect = ({ value }) => events.push(...value);
+  session.on('Tracing.dataCollected', collect);
+  await session.send('Tracing.start', { categories: 'toplevel', transferMode: 'ReportEvents' });
+  await work();
+  const isComplete = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve));
+  await session.send('Tracing.end');
+  await isComplete;
+  session.off('Tracing.dataCollected', collect);
+  const page = events.find(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain');
+  const tasks = events.filter(
+    ({ name, tid, pid }) => name.endsWith('RunTask') && tid === page.tid && pid === page.pid,
+  );
+  const late = tasks.filter(
+    ({ name, tdur = 0 }) => name === 'ThreadControllerImpl::RunTask' && tdur > LATE_MS * 1000,
+  );
+  return late.length;
+}
+
+async function watchReplies() {
+  buildWeb();
+  const { startBackend } = await tsImport('../../local-backend/server.ts', import.meta.url);
+  const { createControl } = await tsImport('../../local-backend/control.ts', import.meta.url);
+  const { signIn } = await tsImport('../../journeys/support/signIn.ts', import.meta.url);
+  const backend = await startBackend({ app: { directory: webBuild } });
+  const browser = await chromium.launch(chromiumOptions());
+  try {
+    await createControl(backend.url).setFlags({ ai_features: true });
+    const context = await browser.newContext({ ...PHONE, baseURL: backend.url });
+    const page = await context.newPage();
+    await signIn(page, 'lin');
+    await page.goto('/chat/quiet-evenings');
+    const session = await context.newCDPSession(page);
+    const field = page.getByRole('textbox', { name: '消息输入框' });
+    const button = page.getByRole('button', { name: '发送', exact: true });
+    const counts = { idle: 0, reply: 0 };
+    for (let reply = 0; reply < REPLIES; reply += 1) {
+      await field.fill(QUESTION);
+      counts.idle += await lateFrames(session, () => page.waitForTimeout(5000));
+      counts.reply += await lateFrames(session, async () => {
+        await button.click();
+        await page.locator('[aria-label="发送"][aria-disabled="true"]').waitFor();
+        await page.locator('[aria-label="发送"]:not([aria-disabled="true"])').waitFor();
+      });
+    }
+    const each = (count) => (count / REPLIES).toFixed(1);
+    return `${each(counts.reply)} (${each(counts.idle)} while nothing is written)`;
+  } finally {
+    await browser.close();
+    await backend.stop();
+  }
+}
+
+export const assistant = [
+  {
+    what: `frames held up for over ${LATE_MS} ms by a reply of 10,000 pieces`,
+    against: 'the same list while nothing is written',
+    budget: '10 more',
+    measure: watchReplies,
+  },
+];
