@@ -1,6 +1,6 @@
 import { openBrowserAsync } from 'expo-web-browser';
 import { useState } from 'react';
-import { Text } from '@/ui/primitives';
+import { Failure } from '@/ui/form';
 import { ActionButton } from '@/ui/state';
 
 /** Shows a web page over the app. */
@@ -13,11 +13,7 @@ export function OpenInBrowserAction({ url, label = '在浏览器中打开' }: { 
   return (
     <>
       <ActionButton label={label} onPress={open} />
-      {failed ? (
-        <Text role="caption" tone="danger" align="center">
-          无法打开浏览器，请稍后重试。
-        </Text>
-      ) : null}
+      <Failure centred>{failed ? '无法打开浏览器，请稍后重试。' : null}</Failure>
     </>
   );
 }

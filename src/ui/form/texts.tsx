@@ -1,5 +1,8 @@
 import type { ReactNode } from 'react';
-import { Text } from '@/ui/primitives';
+import { StyleSheet, View } from 'react-native';
+import { Icon, Text } from '@/ui/primitives';
+import { WarningIcon } from '@/ui/primitives/icons';
+import { spacing } from '@/ui/theme';
 
 export const Headline = ({ children }: { children: ReactNode }) => (
   <Text role="headline" align="center">
@@ -14,10 +17,26 @@ export const Note = ({ children, centred = false }: { children: ReactNode; centr
   </Text>
 );
 
-/** Says what went wrong with what was pressed above it, once something has. */
-export const Failure = ({ children }: { children: string | null }) =>
+/**
+ * Says what went wrong with what was pressed above it, once something has. In the light scheme its text is as dark as any
+ * other, so the sign is what tells it apart.
+ */
+export const Failure = ({ children, centred = false }: { children: string | null; centred?: boolean }) =>
   children ? (
-    <Text role="caption" tone="danger" accessibilityLiveRegion="polite">
-      {children}
-    </Text>
+    <View
+      accessibilityRole="alert"
+      accessibilityLiveRegion="assertive"
+      style={[styles.failure, centred && styles.centred]}
+    >
+      <Icon icon={WarningIcon} size={16} tone="danger" />
+      <Text role="caption" tone="danger" style={styles.text}>
+        {children}
+      </Text>
+    </View>
   ) : null;
+
+const styles = StyleSheet.create({
+  failure: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
+  centred: { justifyContent: 'center' },
+  text: { flexShrink: 1 },
+});

@@ -1,8 +1,10 @@
+import { View } from 'react-native';
 import { services, useFlag } from '@/core/services';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { FixtureBanner, InfoBlock, MeScreenBody } from '@/shell/settings';
-import { Text } from '@/ui/primitives';
+import { Failure } from '@/ui/form';
+
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { DeletionConfirmation } from './DeletionConfirmation';
@@ -44,14 +46,9 @@ function Deletion() {
           {state.step === 'reauth-required' ? <DeletionProof flow={flow} proof={proof} /> : null}
           {state.step === 'confirming' ? <DeletionConfirmation flow={flow} proof={proof} /> : null}
           {state.error ? (
-            <Text
-              role="caption"
-              tone="danger"
-              accessibilityRole="alert"
-              style={{ paddingHorizontal: spacing.pageMargin }}
-            >
-              {state.error.message}
-            </Text>
+            <View style={{ paddingHorizontal: spacing.pageMargin }}>
+              <Failure>{state.error.message}</Failure>
+            </View>
           ) : null}
         </MeScreenBody>
       )}

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { services } from '@/core/services';
+import { Failure } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { SettingsGroup } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
@@ -128,11 +129,7 @@ function InteractiveIdentity({ native, backend, Button }: Required<Omit<AppleAut
   return (
     <SignInMethods testID="ACCOUNT_DATA.apple-identities">
       {content()}
-      {error && error.kind !== 'cancelled' ? (
-        <Text role="caption" tone="danger" accessibilityRole="alert">
-          {error.message}
-        </Text>
-      ) : null}
+      <Failure>{error && error.kind !== 'cancelled' ? error.message : null}</Failure>
     </SignInMethods>
   );
 }

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { TextLink } from '@/ui/form';
+import { Failure, TextLink } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { copyText } from '@/ui/settings';
 import type { StateAction } from '@/ui/state';
@@ -35,13 +35,13 @@ export function CommentNotice({
   const { spacing } = useTheme();
   return (
     <View style={{ gap: spacing[1] }}>
-      <Text
-        role="caption"
-        tone={isFailure ? 'danger' : 'secondary'}
-        accessibilityLiveRegion={isFailure ? 'assertive' : 'polite'}
-      >
-        {message}
-      </Text>
+      {isFailure ? (
+        <Failure>{message}</Failure>
+      ) : (
+        <Text role="caption" tone="secondary" accessibilityLiveRegion="polite">
+          {message}
+        </Text>
+      )}
       {fieldNotes.map((note) => (
         <Text key={note} role="caption" tone="secondary">
           {note}

@@ -16,7 +16,7 @@ import {
 } from '@/shell/conversation';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
-import { useSingleAction } from '@/ui/form';
+import { Failure, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton, EmptyState } from '@/ui/state';
 import { spacing, useTheme } from '@/ui/theme';
@@ -121,15 +121,13 @@ function FirstMessage({ peer }: { peer: DraftChatPeer }) {
         </ScrollView>
         {failure ? (
           <View style={styles.failure}>
-            <Text
-              role="caption"
-              tone="danger"
-              align="center"
-              accessibilityRole="alert"
-              accessibilityLiveRegion="assertive"
-            >
-              {isConfirming ? '资料已补齐，请确认发送' : failure.text}
-            </Text>
+            {isConfirming ? (
+              <Text role="caption" align="center" accessibilityLiveRegion="assertive">
+                资料已补齐，请确认发送
+              </Text>
+            ) : (
+              <Failure centred>{failure.text}</Failure>
+            )}
             {kind === 'refused' ? null : (
               <ActionButton
                 variant="quiet"

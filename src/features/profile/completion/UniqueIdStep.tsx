@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { createContentKey } from '@/core/operations/idempotencyKey';
-import { Field, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
+import { Failure, Field, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { fieldError, uniqueIdProblem } from './completionRules';
-import { FieldError } from './FieldError';
 import { checkProfileCompletion, updateCompletionUniqueId } from './profileCompletion';
 
 export function UniqueIdStep() {
@@ -82,7 +81,7 @@ export function UniqueIdStep() {
           {note}
         </Text>
       ) : null}
-      <FieldError>{error}</FieldError>
+      <Failure>{error}</Failure>
       <ActionButton
         label={saving.pending ? '保存中…' : '保存唯一 ID'}
         disabled={saving.pending}

@@ -6,7 +6,7 @@ import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { isApiError } from '@/core/operations';
 import { createContentKey } from '@/core/operations/idempotencyKey';
 import { services, usePrincipal } from '@/core/services';
-import { Field, Form, Labelled, TextArea, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
+import { Failure, Field, Form, Labelled, TextArea, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
@@ -90,11 +90,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
         />
       </Labelled>
       <ActionButton label={saving.pending ? '保存中…' : '保存'} disabled={saving.pending} onPress={save} />
-      {failure ? (
-        <Text role="caption" tone="danger" accessibilityRole="alert" accessibilityLiveRegion="assertive">
-          {failure}
-        </Text>
-      ) : null}
+      <Failure>{failure}</Failure>
       <Text role="micro" tone="tertiary">
         唯一 ID 最终以保存结果为准；头像修改功能即将在 App 内开放。
       </Text>
@@ -104,9 +100,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
 
 const Verdict = ({ checked }: { checked: Checked }) =>
   'failed' in checked ? (
-    <Text role="caption" tone="danger" accessibilityLiveRegion="polite">
-      暂时无法检查；最终仍以保存结果为准。
-    </Text>
+    <Failure>暂时无法检查；最终仍以保存结果为准。</Failure>
   ) : (
     <Availability {...checked} />
   );

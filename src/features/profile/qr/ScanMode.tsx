@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRouteFocused } from '@/core/navigation';
 import { services } from '@/core/services';
+import { Failure } from '@/ui/form';
 import { Icon, Text } from '@/ui/primitives';
 import { CameraIcon } from '@/ui/primitives/icons';
 import { ActionButton, LoadingState } from '@/ui/state';
@@ -38,17 +39,7 @@ export function ScanMode() {
       ) : (
         <PermissionPanel isBlocked={permission.state === 'blocked'} onRequest={permission.request} />
       )}
-      {scan.message ? (
-        <Text
-          role="caption"
-          tone="danger"
-          align="center"
-          accessibilityRole="alert"
-          accessibilityLiveRegion="assertive"
-        >
-          {scan.message}
-        </Text>
-      ) : null}
+      <Failure centred>{scan.message ?? null}</Failure>
       {scan.state === 'done' ? <ActionButton variant="quiet" label="继续扫描" onPress={goOn} /> : null}
     </ScrollView>
   );

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WebQrLoginInspection } from '@/core/contract/records/security';
 import { createWebQrDecision, type WebQrDecision } from '@/core/navigation/webLogin';
 import { isUnreachable, serverClock } from '@/core/operations';
-import { useSingleAction } from '@/ui/form';
+import { Failure, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -83,8 +83,8 @@ export function WebQrConfirmation({
             批准时需要 Apple 再验证一次
           </Text>
         ) : null}
-        {hasExpired ? <Alert>这个二维码已过期，请在网页刷新</Alert> : null}
-        {failure ? <Alert>{failure.message}</Alert> : null}
+        {hasExpired ? <Failure>这个二维码已过期，请在网页刷新</Failure> : null}
+        {failure ? <Failure>{failure.message}</Failure> : null}
         {isDecided ? null : (
           <View style={styles.buttons}>
             <ActionButton
@@ -108,12 +108,6 @@ export function WebQrConfirmation({
     </ScrollView>
   );
 }
-
-const Alert = ({ children }: { children: string }) => (
-  <Text role="caption" tone="danger" accessibilityRole="alert" accessibilityLiveRegion="assertive">
-    {children}
-  </Text>
-);
 
 const styles = StyleSheet.create({
   page: { flexGrow: 1, justifyContent: 'center', padding: spacing.pageMargin },
