@@ -72,16 +72,30 @@ async function withdraw(userId: string): Promise<void> {
   }));
 }
 
+/** In the place of a scope: whoever it was has gone, and the server could not be told. */
+const LEFT_BEHIND = '';
+
+/**
+ * Only whoever is signed in can end a registration. Once they have gone, the phone takes another token: what the server
+ * still sends them reaches nobody.
+ */
+async function shutOutTheLast(): Promise<void> {
+  if (registrationRecord.getState().value?.scope !== LEFT_BEHIND) return;
+  await pushPort().rotateDeviceToken();
+  registrationRecord.change(() => null);
+}
+
 /** How often it has failed since it last went well. */
 const attempts = createStore(() => ({ failures: 0 }));
 let lastStep: Promise<void> = Promise.resolve();
 
 async function bringUpToDate(newToken?: string): Promise<void> {
   const userId = principalOf(services().session);
-  if (!userId) return;
+  if (userId === undefined) return;
   try {
     await registrationRecord.load();
-    if (permitsNotifications(await pushPort().getPermission())) {
+    if (userId === null) await shutOutTheLast();
+    else if (permitsNotifications(await pushPort().getPermission())) {
       const token = newToken ?? (await pushPort().getDeviceToken());
       if (token) await register(userId, token);
     } else {
@@ -100,7 +114,11 @@ whenPersonLeaves({
     if (isFlagEnabled(services().flags, 'push_notifications')) await withdraw(userId);
   },
   async after(_userId, { lapsed }) {
-    registrationRecord.change(() => null);
+    // An iPhone keeps its token.
+    const canShutOut = services().platform.os === 'android';
+    registrationRecord.change((known) =>
+      known?.fingerprint && canShutOut ? { ...known, scope: LEFT_BEHIND } : null,
+    );
     // Whoever signs in again still wants to see what they have tapped.
     if (!lapsed) await pushPort().clearLastResponse();
   },

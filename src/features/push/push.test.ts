@@ -121,6 +121,22 @@ test('a device is registered for whoever is signed in on it, and told to the ser
   ]);
 });
 
+test('who signs out without a network gets nothing more on this phone once there is one', async () => {
+  const { app, server, device, signIn, registered } = await startPhone();
+  const lin = await signIn('lin');
+  await deviceRegistration.sendAgain();
+  await server.fault({ on: 'unregisterPushDevice', drop: 'request', times: 9 });
+  await app.session.logout();
+  expect(await registered()).toEqual([[lin, 'first']]);
+  await deviceRegistration.sendAgain();
+  await deviceRegistration.sendAgain();
+  expect([device.token, device.rotations]).toEqual(['rotated-1', 1]);
+
+  const zhou = await signIn('zhou');
+  await deviceRegistration.sendAgain();
+  expect(await registered()).toEqual([[zhou, 'rotated-1']]);
+});
+
 test('a registration that failed counts as open, and one the server has made anew gets a new token once', async () => {
   const { server, device, signIn, registered } = await startPhone();
   const lin = await signIn('lin');
