@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ConversationHeader } from '@/shell/conversation';
 import { SearchField } from '@/ui/form';
 import { useKeyboardOverlap } from '@/ui/hooks';
-import { Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import { ContentsSegmentBar } from './ContentsSegmentBar';
 import type { ContentsSegmentKey } from './segments';
@@ -29,13 +28,10 @@ export function ContentsSegmentScreen({
   children,
 }: ContentsSegmentScreenProps) {
   const { colors } = useTheme();
-  const { top } = useSafeAreaInsets();
   const { attach, overlap } = useKeyboardOverlap();
   return (
-    <View ref={attach} style={{ flex: 1, paddingTop: top, backgroundColor: colors['bg.canvas'] }}>
-      <Text role="title2" accessibilityRole="header" style={styles.title}>
-        内容
-      </Text>
+    <View ref={attach} style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
+      <ConversationHeader title="内容" />
       <ContentsSegmentBar active={segment} />
       {search ? (
         <View style={styles.tools}>
@@ -54,6 +50,5 @@ export function ContentsSegmentScreen({
 }
 
 const styles = StyleSheet.create({
-  title: { paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[2] },
   tools: { gap: spacing[3], paddingVertical: spacing[3] },
 });

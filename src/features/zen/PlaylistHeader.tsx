@@ -51,7 +51,14 @@ export function PlaylistHeader({
   const { colors, radius, spacing } = useTheme();
   const startLabel = isActive ? '播放' : '播放全部';
   return (
-    <View style={{ padding: spacing.pageMargin, gap: spacing[4] }}>
+    <View
+      style={{
+        paddingHorizontal: spacing.pageMargin,
+        paddingTop: spacing[2],
+        paddingBottom: spacing[4],
+        gap: spacing[4],
+      }}
+    >
       <View testID="zen-header-identity" style={[styles.identity, { gap: spacing[4] }]}>
         <View
           testID="zen-music-identity"
@@ -68,7 +75,7 @@ export function PlaylistHeader({
             hitSlop={androidTouchSlop(56, 24)}
             onPress={onOpenNowPlaying}
           >
-            <Text role="title2" numberOfLines={1}>
+            <Text role="headline" numberOfLines={1}>
               {brandName}
             </Text>
           </Pressable44>

@@ -5,7 +5,7 @@ import { goBack } from '@/shell/goBack';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
-import { components, useTheme } from '@/ui/theme';
+import { components, spacing } from '@/ui/theme';
 import { type AnchorRect, useAnchor } from './useAnchor';
 
 export interface ConversationHeaderAction {
@@ -45,7 +45,7 @@ function HeaderAction({ icon, label, onPress }: ConversationHeaderAction) {
   );
 }
 
-/** The bar over everything that looks like a conversation: who or what it is with, and what can be done. */
+/** The bar over the tabs and over everything that looks like a conversation: who or what it is with, and what can be done. */
 export function ConversationHeader({
   title,
   subtitle,
@@ -55,12 +55,11 @@ export function ConversationHeader({
   leading,
   actions = [],
 }: ConversationHeaderProps) {
-  const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   const hasPicture = !!avatarUrl || !!onTitlePress;
   return (
-    <Surface hairline="bottom" testID="conversation-header" style={{ paddingTop: top }}>
-      <View style={[styles.bar, { paddingHorizontal: spacing.pageMargin, gap: spacing[2] }]}>
+    <Surface hairline={back ? 'bottom' : 'none'} testID="conversation-header" style={{ paddingTop: top }}>
+      <View style={[styles.bar, { paddingLeft: back ? spacing[2] : spacing.pageMargin }]}>
         {back && (
           <Pressable44 visualSize={ACTION_SIZE} accessibilityLabel="返回" onPress={() => goBack()}>
             <Icon icon={ChevronLeftIcon} />
@@ -94,7 +93,7 @@ export function ConversationHeader({
             </Text>
           ) : null}
         </Pressable44>
-        <View style={[styles.actions, { gap: spacing[3] }]}>
+        <View style={styles.actions}>
           {actions.map((action) => (
             <HeaderAction key={action.label} {...action} />
           ))}
@@ -104,11 +103,18 @@ export function ConversationHeader({
   );
 }
 
-const ACTION_SIZE = 28;
+const ACTION_SIZE = 32;
 const AVATAR_SIZE = components.conversationProfileCard.headerAvatar;
 
 const styles = StyleSheet.create({
-  bar: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingVertical: 8 },
+  bar: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing[2],
+    paddingVertical: spacing[2],
+    paddingRight: spacing[2],
+  },
   title: { flex: 1, justifyContent: 'center' },
-  actions: { flexDirection: 'row', alignItems: 'center' },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: spacing[2] },
 });

@@ -9,7 +9,8 @@ import { useTheme } from '@/ui/theme';
 const SLOT = 32;
 
 export interface MeScreenHeaderProps {
-  title: string;
+  /** Left out where there is nothing to name. */
+  title?: string;
   /** One line under the title. */
   subtitle?: string;
   onBack?: () => void;
@@ -29,9 +30,11 @@ export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), actio
           </Pressable44>
         </View>
         <View style={styles.title}>
-          <Text role="headline" align="center" numberOfLines={1} accessibilityRole="header">
-            {title}
-          </Text>
+          {title ? (
+            <Text role="headline" align="center" numberOfLines={1} accessibilityRole="header">
+              {title}
+            </Text>
+          ) : null}
           {subtitle ? (
             <Text role="micro" tone="secondary" align="center" numberOfLines={1}>
               {subtitle}

@@ -1,4 +1,5 @@
-import { Icon, Text } from '@/ui/primitives';
+import type { ReactNode } from 'react';
+import { Icon, type IconGlyph, Text } from '@/ui/primitives';
 import { InboxIcon } from '@/ui/primitives/icons';
 import { ActionButton } from './ActionButton';
 import { StateBody } from './StateBody';
@@ -9,16 +10,39 @@ export interface StateAction {
 }
 
 export interface EmptyStateProps {
+  icon?: IconGlyph;
   title: string;
   hint?: string;
   action?: StateAction;
   fullscreen?: boolean;
+  /** Stands before the action. */
+  children?: ReactNode;
 }
 
-export function EmptyState({ title, hint, action, fullscreen = false }: EmptyStateProps) {
+export function EmptyState({
+  icon = InboxIcon,
+  title,
+  hint,
+  action,
+  fullscreen = false,
+  children,
+}: EmptyStateProps) {
+  const button = action ? (
+    <ActionButton label={action.label} variant={children ? 'quiet' : 'primary'} onPress={action.onPress} />
+  ) : null;
   return (
-    <StateBody fullscreen={fullscreen}>
-      <Icon icon={InboxIcon} size={32} tone="tertiary" />
+    <StateBody
+      fullscreen={fullscreen}
+      actions={
+        children || button ? (
+          <>
+            {children}
+            {button}
+          </>
+        ) : null
+      }
+    >
+      <Icon icon={icon} size={32} tone="tertiary" />
       <Text role="headline" align="center">
         {title}
       </Text>
@@ -27,7 +51,6 @@ export function EmptyState({ title, hint, action, fullscreen = false }: EmptySta
           {hint}
         </Text>
       ) : null}
-      {action ? <ActionButton label={action.label} onPress={action.onPress} /> : null}
     </StateBody>
   );
 }

@@ -28,7 +28,23 @@ export function ErrorState({
 }: ErrorStateProps) {
   const { spacing } = useTheme();
   return (
-    <StateBody fullscreen={fullscreen}>
+    <StateBody
+      fullscreen={fullscreen}
+      actions={
+        onRetry || action ? (
+          <>
+            {onRetry ? <ActionButton label={retryLabel} onPress={onRetry} /> : null}
+            {action ? (
+              <ActionButton
+                label={action.label}
+                onPress={action.onPress}
+                variant={onRetry ? 'quiet' : 'primary'}
+              />
+            ) : null}
+          </>
+        ) : null
+      }
+    >
       {/* The buttons stay outside the alert: some screen readers cannot reach inside one element. */}
       <View
         accessible
@@ -51,10 +67,6 @@ export function ErrorState({
           </Text>
         ) : null}
       </View>
-      {onRetry ? <ActionButton label={retryLabel} onPress={onRetry} /> : null}
-      {action ? (
-        <ActionButton label={action.label} onPress={action.onPress} variant={onRetry ? 'quiet' : 'primary'} />
-      ) : null}
     </StateBody>
   );
 }

@@ -18,7 +18,18 @@ export function OfflineState({
   onRetry,
 }: OfflineStateProps) {
   return (
-    <StateBody fullscreen={false}>
+    <StateBody
+      actions={
+        <ActionButton
+          label="重试"
+          onPress={() => {
+            // The read goes on by itself; until then a press would seem to do nothing.
+            if (!onlineManager.isOnline()) showToast('还没有连上网络');
+            onRetry();
+          }}
+        />
+      }
+    >
       <Icon icon={WifiOffIcon} size={32} tone="tertiary" />
       <Text role="headline" align="center" accessibilityLiveRegion="polite">
         {title}
@@ -26,14 +37,6 @@ export function OfflineState({
       <Text role="caption" tone="secondary" align="center">
         {hint}
       </Text>
-      <ActionButton
-        label="重试"
-        onPress={() => {
-          // The read goes on by itself; until then a press would seem to do nothing.
-          if (!onlineManager.isOnline()) showToast('还没有连上网络');
-          onRetry();
-        }}
-      />
     </StateBody>
   );
 }

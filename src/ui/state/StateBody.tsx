@@ -1,27 +1,22 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { useTheme } from '@/ui/theme';
+import { spacing, useTheme } from '@/ui/theme';
 
 interface StateBodyProps {
-  fullscreen: boolean;
+  fullscreen?: boolean;
+  /** What can be done about it. */
+  actions?: ReactNode;
   children: ReactNode;
 }
 
 /** What stands in the place of some content. When it fills the screen, it brings the canvas and keeps clear of the system bars. */
-export function StateBody({ fullscreen, children }: StateBodyProps) {
-  const { colors, spacing } = useTheme();
+export function StateBody({ fullscreen = false, actions, children }: StateBodyProps) {
+  const { colors } = useTheme();
   const body = (
-    <View
-      style={{
-        flex: 1,
-        alignItems: 'center',
-        justifyContent: 'center',
-        gap: spacing[2],
-        padding: spacing.pageMargin,
-      }}
-    >
+    <View style={styles.body}>
       {children}
+      {actions ? <View style={styles.actions}>{actions}</View> : null}
     </View>
   );
   if (!fullscreen) return body;
@@ -31,3 +26,14 @@ export function StateBody({ fullscreen, children }: StateBodyProps) {
     </SafeAreaView>
   );
 }
+
+const styles = StyleSheet.create({
+  body: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing[2],
+    padding: spacing.pageMargin,
+  },
+  actions: { alignItems: 'center', gap: spacing[3], marginTop: spacing[2] },
+});

@@ -15,6 +15,7 @@ import {
   Submit,
   UNIQUE_ID_FIELD,
 } from '@/ui/form';
+import { ActionButton } from '@/ui/state';
 import { useFormAction } from '../useFormAction';
 import { rememberVerificationEmail } from '../verificationEmail';
 
@@ -86,7 +87,12 @@ export function RegisterForm(props: RegisterFormProps) {
           }}
           onSubmit={checkUniqueId}
         />
-        <Submit label="检查唯一 ID" pending={check.pending} onPress={checkUniqueId} />
+        <ActionButton
+          variant="quiet"
+          label={check.pending ? '检查中…' : '检查唯一 ID'}
+          disabled={check.pending}
+          onPress={checkUniqueId}
+        />
         {/* An answer that came after the text had changed says nothing about it. */}
         {checked?.text === uniqueId ? <Availability {...checked} /> : null}
         <Field

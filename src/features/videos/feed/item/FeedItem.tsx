@@ -83,6 +83,7 @@ export function FeedItem({
   const { spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const [metaHeight, setMetaHeight] = useState(0);
+  const [isCrowded, setIsCrowded] = useState(false);
 
   const youtubeId = youtubeIdOf(item);
   const posterUri = youtubePoster(youtubeId);
@@ -96,11 +97,12 @@ export function FeedItem({
 
   const { frameTop, frameHeight, captionTop } = calculateFeedGeometry(width, height, spacing[1]);
   const railTop = captionTop + useCaptionLineHeight() + spacing[3];
+  const chromeBottom = railTop + PORTRAIT_FULLSCREEN_ICON;
   const metaBottom = feedMetaBottomOffset({
     pageHeight: height,
     metaHeight,
     requestedBottom: META_BOTTOM + insets.bottom,
-    chromeBottom: railTop + PORTRAIT_FULLSCREEN_ICON,
+    chromeBottom,
     minGap: spacing[6],
   });
 
@@ -164,7 +166,9 @@ export function FeedItem({
         preferredProvider={preferredProvider}
         bottom={metaBottom}
         hidden={isFullscreen}
+        brief={isCrowded}
         onHeight={(measured) => {
+          if (measured > height - chromeBottom - spacing[1]) setIsCrowded(true);
           if (Math.abs(measured - metaHeight) >= 0.5) setMetaHeight(measured);
         }}
         onReadScript={onReadScript}

@@ -20,6 +20,8 @@ interface FeedItemMetaProps {
   /** From the end of the page. */
   bottom: number;
   hidden: boolean;
+  /** Leaves out the small print: large text on a small phone would reach the controls above. */
+  brief: boolean;
   onHeight: (height: number) => void;
   onReadScript: () => void;
 }
@@ -31,6 +33,7 @@ export function FeedItemMeta({
   preferredProvider,
   bottom,
   hidden,
+  brief,
   onHeight,
   onReadScript,
 }: FeedItemMetaProps) {
@@ -52,15 +55,19 @@ export function FeedItemMeta({
         pointerEvents: 'box-none',
       }}
     >
-      <Text role="caption" tabular style={styles.aside}>
-        {facts.filter(Boolean).join(' · ')}
-      </Text>
+      {brief ? null : (
+        <Text role="caption" tabular style={styles.aside}>
+          {facts.filter(Boolean).join(' · ')}
+        </Text>
+      )}
       <Text role="title2" numberOfLines={2}>
         {item.title}
       </Text>
-      <Text role="caption" numberOfLines={1} style={styles.aside}>
-        {playlist.nameZh}
-      </Text>
+      {brief ? null : (
+        <Text role="caption" numberOfLines={1} style={styles.aside}>
+          {playlist.nameZh}
+        </Text>
+      )}
       <ExternalWatchRow item={item} preferred={preferredProvider} />
       {hasScriptDestination(item) ? <ReadScriptLink title={item.title} onPress={onReadScript} /> : null}
     </View>
