@@ -41,7 +41,7 @@ const conversations = remember(({ accounts, now }): PageConversation[] => {
   const [question, asked] = ['水开之前在等什么？', now() - 26 * 3_600_000];
   const answer = answerTo(question).join('');
   const messages = [message('user', question, asked), message('assistant', answer, asked + 9000)];
-  return [{ id: randomUUID(), ownerId: lin.id, page: 'archive:q7Rivr-Dusk', messages }];
+  return [{ id: randomUUID(), ownerId: lin.id, page: 'archive:kettle-7m30', messages }];
 });
 
 /** What people ask about a page while they watch or read it. */

@@ -3,7 +3,8 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { encodePageRef, youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
-import { useFlag } from '@/core/services';
+import { screenRoute } from '@/core/navigation';
+import { useFlag, usePrincipal } from '@/core/services';
 import { SELECTION_BAR_BOTTOM } from '@/features/reader/excerpts/SelectionBar';
 import {
   type ReaderSelectionOptions,
@@ -13,6 +14,7 @@ import { ReaderSizedBody } from '@/features/reader/shell/ReaderSizedBody';
 import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
 import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
+import { requestLogin } from '@/shell/session/requestLogin';
 import { Icon, Text } from '@/ui/primitives';
 import { QuestionBubbleIcon, SparklesIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
@@ -50,7 +52,12 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
     setIsReading(true);
   };
 
+  const isSignedOut = usePrincipal() === null;
   const pageRef = body?.captureContext && encodePageRef(body.captureContext.pageRef);
+  const askAi = (params: { pageRef: string }) => {
+    if (!isSignedOut) pushScreen('PAGE_CHAT', params);
+    else requestLogin('登录后可以就这篇文章提问', { pathname: screenRoute('PAGE_CHAT'), params });
+  };
   const openComments =
     pageRef && canReadComments ? () => pushScreen('ENGAGEMENT_COMMENTS', { pageRef }) : undefined;
   return (
@@ -113,7 +120,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
                   label="问 AI：这期讲的重点怎么落地？"
                   accessibilityLabel="问 AI 这篇文章"
                   end={<Icon icon={QuestionBubbleIcon} size={22} tone="ai" />}
-                  onPress={() => pushScreen('PAGE_CHAT', { pageRef })}
+                  onPress={() => askAi({ pageRef })}
                 />
               ) : null}
             </View>

@@ -7,7 +7,7 @@ import { askAboutPage } from './askAboutPage';
 import { usePageChat } from './usePageChat';
 
 /** 林间 has asked about it before. */
-const ASKED: PageRef = { surface: 'archive', pageId: 'q7Rivr-Dusk' };
+const ASKED: PageRef = { surface: 'archive', pageId: 'kettle-7m30' };
 const NEW: PageRef = { surface: 'archive', pageId: 'caomu-00048' };
 
 async function openPage(page: PageRef) {

@@ -1,0 +1,43 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { fillSignIn, signIn } from './support/signIn';
+
+const open = (page: Page) => page.getByRole('button', { name: '问 AI', exact: true }).click();
+const ask = async (page: Page, question: string) => {
+  await page.getByRole('textbox', { name: '问一个问题' }).fill(question);
+  await page.getByRole('button', { name: '发送问题' }).click();
+};
+
+test.beforeEach(({ control }) => control.setFlags({ ai_features: true }));
+
+test('a question about a video survives the sign-in, and its answer leads to a person', async ({ page }) => {
+  await page.goto('/videos');
+  await open(page);
+  await page.getByRole('button', { name: '提问：这一期主要说了什么？' }).click();
+  await expect(page.getByText('登录后向助理提问')).toBeVisible();
+  await fillSignIn(page, 'lin');
+  await expect(page.getByRole('textbox', { name: '问一个问题' })).toHaveValue('这一期主要说了什么？');
+  await page.getByRole('button', { name: '发送问题' }).click();
+  await expect(page.getByText('这篇文章')).toBeVisible();
+  await expect(page.getByRole('link', { name: /这篇文章/ })).toHaveCount(0);
+  await page.getByRole('link', { name: '打开私信 去看看他的主页' }).click();
+  await expect(page.getByRole('button', { name: '查看 周游 的资料' }).first()).toBeVisible();
+});
+
+test('an answer that is cut off is whole again, and still there after a reload', async ({
+  page,
+  control,
+}) => {
+  await signIn(page, 'lin');
+  await open(page);
+  await control.fault({ on: 'listPageChatConversationMessages', times: 9, status: 503 });
+  await ask(page, '断开');
+  await expect(page.getByText('结果不确定，请查看余额后重试')).toBeVisible();
+  await control.clearFaults();
+  await page.getByRole('link', { name: '核对 Page Chat 历史' }).click();
+  const end = page.getByText('或者读读这篇文章');
+  await expect(end).toBeVisible();
+  await expect(page.getByText('结果不确定，请查看余额后重试')).toHaveCount(0);
+  await page.reload();
+  await expect(end).toBeVisible();
+});
