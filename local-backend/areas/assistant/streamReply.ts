@@ -57,7 +57,8 @@ export function streamReply(
   question: Question,
 ): Response {
   const { text, clientMessageId, conversationId, model } = question;
-  const known = clientMessageId && written(state).get(`${account.id} ${clientMessageId}`);
+  const name = `${account.id} ${clientMessageId}`;
+  const known = clientMessageId && written(state).get(name);
   if (!known && balanceOf(account.credits) <= 0) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
 
   const ending = Object.entries(ENDINGS).find(([, word]) => text.includes(word))?.[0];
@@ -70,9 +71,10 @@ export function streamReply(
   };
   let isKept = known !== undefined || ending === 'refused' || ending === 'failed';
   const finish = () => {
-    if (isKept) return;
+    // The question may have come again while this was being written.
+    if (isKept || (clientMessageId && written(state).has(name))) return;
     isKept = true;
-    if (clientMessageId) written(state).set(`${account.id} ${clientMessageId}`, reply);
+    if (clientMessageId) written(state).set(name, reply);
     charge(account.credits, reply.credits, question.reason, now);
     question.keep(reply);
   };

@@ -66,6 +66,22 @@ test('a reply that broke off comes whole under the same question, which is paid 
   expect(await study.send({ ...question, userText: '为什么？断开' })).toMatchObject({ errorStatus: 409 });
 });
 
+test('a reply that was stopped can still be had, without another charge', async () => {
+  const bundle = await gather('你不问的时候');
+  const question = { ...bundle, bundleReceipt: bundle.bundleReceipt ?? '', model: 'quill/river' };
+  const study = createStudyConversation();
+  const before = await balance();
+  const reply = study.send({ ...question, userText: '为什么？' });
+  await new Promise<void>((resolve) => {
+    study.store.subscribe((state) => sendAssembledText(state) && resolve());
+  });
+  study.stop();
+  expect(await reply).toMatchObject({ status: 'aborted' });
+  const whole = await study.send({ ...question, userText: '为什么？' });
+  expect(whole).toMatchObject({ status: 'done' });
+  expect(before - (await balance())).toBe(whole?.stream.credit?.credits);
+});
+
 test('what its owner has to allow elsewhere goes on from there, or is taken back', async () => {
   await callServer('createNote', { body: { capture: 'manual', body: '这一条先问我。' } });
   const notes = await findNotes('先问我');

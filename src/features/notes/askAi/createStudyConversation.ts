@@ -13,7 +13,7 @@ interface StudyQuestion extends Pick<NotesContextBundle, 'conversationId' | 'bun
 
 /** Whether the server may have a reply, or be writing one, that has not arrived. */
 export const mayBeAnswered = ({ status, errorStatus }: ChatSendState): boolean =>
-  status === 'uncertain' || errorStatus === 429;
+  status === 'uncertain' || status === 'aborted' || errorStatus === 429;
 
 /** Questions about one bundle of notes, one at a time. Nothing is sent again by itself. */
 export function createStudyConversation() {
