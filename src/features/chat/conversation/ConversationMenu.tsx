@@ -13,6 +13,7 @@ import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { PersonaChoice } from './PersonaChoice';
+import { forgetQuestions } from './questionDrafts';
 
 const WIDTH = 220;
 
@@ -68,6 +69,7 @@ export function ConversationMenu({
     act(
       async () => {
         await callServer('deleteConversation', { params });
+        forgetQuestions(id);
         goBack();
       },
       '会话已删除',

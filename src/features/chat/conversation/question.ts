@@ -22,11 +22,15 @@ export function fateOf(
 ): Fate {
   if (replyId && history.some(({ id }) => id === replyId)) return 'answered';
   if (replaces) return 'missing';
+  const named = history.findIndex(({ id }) => id === clientMessageId);
+  // A server may give it another name.
   const start = history.findIndex(({ id }) => id === after) + 1;
-  const place = history.findIndex(
-    ({ id, role, content }, index) =>
-      role === 'user' && (id === clientMessageId || (index >= start && content === text)),
-  );
+  const place =
+    named >= 0
+      ? named
+      : history.findIndex(
+          ({ role, content }, index) => index >= start && role === 'user' && content === text,
+        );
   if (place < 0) return 'missing';
   return history.slice(place + 1).some(({ role }) => role !== 'user') ? 'answered' : 'unanswered';
 }

@@ -16,6 +16,12 @@ export interface AskedQuestion extends Question {
   isBack: boolean;
 }
 
+/** For a conversation that is gone. */
+export function forgetQuestions(conversationId: string): void {
+  typed.write(conversationId, null);
+  sent.write(conversationId, null);
+}
+
 /** What a person is writing and asking in a conversation, over restarts too. */
 export function useQuestionDraft(userId: string, conversationId: string) {
   const draft = typed.useDraft(userId, conversationId);

@@ -1,0 +1,42 @@
+import type { AiMessage } from '@/core/contract/records/assistant';
+import { type Fate, fateOf } from './question';
+import { type Standing, standingOf } from './standing';
+import type { Outline } from './turns';
+
+/** What begins with "q" is a question, the rest are replies. */
+const history = (ids: string) =>
+  ids.split(' ').map((id): AiMessage => {
+    const role = id.startsWith('q') ? 'user' : 'assistant';
+    return { id, role, content: '继续', creditsConsumed: null, ragSources: [], attachments: [] };
+  });
+
+test.each<[string, string | null, string | null, Fate]>([
+  ['q1 a1', 'a1', null, 'missing'],
+  ['q1 a1 q2', 'a1', null, 'unanswered'],
+  ['q1 a1 q2 a2', 'a1', null, 'answered'],
+  ['q1 a1 q-mine', 'a9', null, 'unanswered'],
+  // The one before it was written anew, and has another id.
+  ['q1 a9 q2 a2', 'a1', 'a2', 'answered'],
+])('in "%s", the same words asked after %s, with the reply %s, are %s', (ids, after, replyId, fate) => {
+  const question = { text: '继续', clientMessageId: 'q-mine', after };
+  expect(fateOf(question, replyId, history(ids))).toBe(fate);
+});
+
+test.each<[Outline['status'], Fate | null, Partial<Parameters<typeof standingOf>[0]>, Standing]>([
+  ['streaming', 'answered', { hasEnded: false }, 'streaming'],
+  ['done', 'missing', {}, 'answered'],
+  ['refused', 'unanswered', {}, 'answered'],
+  ['uncertain', null, { isReading: true }, 'looking'],
+  ['uncertain', null, {}, 'open'],
+  ['uncertain', 'missing', {}, 'lost'],
+  ['uncertain', 'unanswered', { mayStillCome: true }, 'looking'],
+  ['uncertain', 'unanswered', {}, 'lost'],
+  ['uncertain', 'answered', {}, 'answered'],
+  ['error', 'unanswered', { mayStillCome: true }, 'lost'],
+  ['error', null, { outline: { status: 'error', errorStatus: 402 }, isReading: true }, 'lost'],
+  ['idle', 'answered', { isBack: true }, 'answered'],
+])('a reply that is %s, and %s in the history', (status, fate, more, standing) => {
+  const outline = { status, errorStatus: null };
+  const plain = { outline, fate, hasEnded: true, isBack: false, isReading: false, mayStillCome: false };
+  expect(standingOf({ ...plain, ...more })).toBe(standing);
+});
