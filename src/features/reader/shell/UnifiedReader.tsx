@@ -114,17 +114,18 @@ function Reader({
   }, []);
 
   const userId = usePrincipal() ?? null;
-  const [handedOver] = useState(
-    () =>
-      takeChapterResume(userId, surface, docId, currentChapter) ??
-      positionOfWords(document.blocks, opensAtWords),
-  );
+  const [{ handedOver, isLookedUp }] = useState(() => {
+    const resumed = takeChapterResume(userId, surface, docId, currentChapter);
+    const found = resumed ? null : positionOfWords(document.blocks, opensAtWords);
+    return { handedOver: resumed ?? found, isLookedUp: found !== null };
+  });
   const pages = usePagedText(document.blocks, settings, handedOver);
   const progress = useReadingProgress({
     surface,
     docId,
     chapter: currentChapter,
     isPlaceChosen: handedOver !== null,
+    isLookedUp,
     isKept: persistProgress && pages.count > 1,
   });
 

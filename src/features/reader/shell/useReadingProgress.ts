@@ -3,6 +3,7 @@ import type { EngagementSurface } from '@/core/contract/pageRef';
 import { usePrincipal } from '@/core/services';
 import type { ReaderProgressRecord, ReadingPosition } from '../engine/progress/readingPosition';
 import {
+  isFurtherOn,
   READER_PROGRESS_SAVE_DELAY_MS,
   readLastPosition,
   readProgress,
@@ -16,6 +17,8 @@ interface ReadingProgressOptions {
   chapter: number | null;
   /** The reader has chosen the place at which the text opens, so no other is offered. */
   isPlaceChosen: boolean;
+  /** The reader has come back to a sentence, and may have read further before. */
+  isLookedUp: boolean;
   isKept: boolean;
 }
 
@@ -25,6 +28,7 @@ export function useReadingProgress({
   docId,
   chapter,
   isPlaceChosen,
+  isLookedUp,
   isKept,
 }: ReadingProgressOptions) {
   const userId = usePrincipal() ?? null;
@@ -69,9 +73,11 @@ export function useReadingProgress({
     save(position: ReadingPosition) {
       if (!isKept) return;
       if (unsaved.current) clearTimeout(unsaved.current.timer);
-      const write = () => {
+      const write = async () => {
         unsaved.current = null;
-        writeProgress(userId, surface, docId, { ...position, chapter });
+        const reached = { ...position, chapter };
+        if (isLookedUp && !isFurtherOn(reached, await readProgress(userId, surface, docId))) return;
+        writeProgress(userId, surface, docId, reached);
       };
       unsaved.current = { write, timer: setTimeout(write, READER_PROGRESS_SAVE_DELAY_MS) };
     },

@@ -4,6 +4,7 @@ import { clearChapterResume, requestChapterResume, takeChapterResume } from './c
 import { positionOfWords, wordsToFind } from './positionOfWords';
 import {
   formatProgressPercent,
+  isFurtherOn,
   readLastPosition,
   readProgress,
   shouldOfferResume,
@@ -44,6 +45,18 @@ test.each([
 test('a way back is offered to whoever has begun and not finished', () => {
   expect([0.005, 0.01, 0.98, 0.985].map(shouldOfferResume)).toEqual([false, true, true, false]);
   expect([1, 0.999, 0.29, Number.NaN].map(formatProgressPercent)).toEqual(['100%', '99%', '29%', '0%']);
+});
+
+test('looking something up moves a place only forwards', () => {
+  const last = { ratio: 0.5, chapter: 3, updatedAt: '' };
+  const isFurther = (chapter: number, ratio: number) => isFurtherOn({ chapter, ratio }, last);
+  expect([isFurther(3, 0.4), isFurther(3, 0.6), isFurther(2, 0.9), isFurther(4, 0)]).toEqual([
+    false,
+    true,
+    false,
+    true,
+  ]);
+  expect(isFurtherOn({ chapter: null, ratio: 0 }, null)).toBe(true);
 });
 
 test('a chapter opens where the reader asked for, once and soon', () => {

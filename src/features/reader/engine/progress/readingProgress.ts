@@ -67,6 +67,15 @@ export async function readLastPosition(userId: string | null, surface: Engagemen
   return last?.chapter === null ? null : last;
 }
 
+/** Whoever looks something up in a text they have read further loses no place: theirs moves on, never back. */
+export function isFurtherOn(
+  { ratio, chapter }: ReadingPosition & { chapter: number | null },
+  last: ReaderProgressRecord | null,
+): boolean {
+  if (!last) return true;
+  return chapter === last.chapter ? ratio > last.ratio : (chapter ?? 0) > (last.chapter ?? 0);
+}
+
 let lastWrite = Promise.resolve();
 
 /** A chapter's progress is also that of its book. A device that refuses it costs no more than the place. */
