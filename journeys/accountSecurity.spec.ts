@@ -41,13 +41,14 @@ test('an account that is to be deleted cannot comment until the request is taken
   await expect(page.getByRole('button', { name: '撤销删除申请' })).toBeVisible();
 
   await comment('还能写吗？');
-  await expect(page.getByText('当前操作不可用')).toBeVisible();
+  await expect(page.getByText('账号删除申请处理中')).toBeVisible();
   await closeComments();
 
   await page.getByRole('tab', { name: '设置' }).tap();
   await control.fault({ on: 'cancelAccountDeletionRequest', drop: 'answer' });
   await press(page, '撤销删除申请');
   await expect(page.getByText('已撤销账号删除申请')).toBeVisible();
+  await expect(page.getByRole('button', { name: '我了解，继续' })).toBeVisible();
   await comment('又能写了。');
   await expect(page.getByText(/^你的评论已发布/)).toBeVisible();
 });

@@ -27,7 +27,7 @@ export interface DeletionState {
 export const initialDeletionState: DeletionState = { step: 'review-impact', confirmText: '', error: null };
 
 export type DeletionAction =
-  | { type: 'reauth' | 'proceed' | 'submit' | 'submitted' | 'cancelled' }
+  | { type: 'reauth' | 'proceed' | 'submit' | 'decided' }
   | { type: 'confirm-text'; value: string }
   | { type: 'failed'; error: DeletionError };
 
@@ -54,10 +54,8 @@ export function deletionReducer(state: DeletionState, action: DeletionAction): D
       return goOn('reauth-required', 'confirming');
     case 'submit':
       return { ...state, error: null };
-    case 'submitted':
+    case 'decided':
       return initialDeletionState;
-    case 'cancelled':
-      return { ...initialDeletionState, step: 'cancelled' };
     case 'confirm-text':
       return { ...state, confirmText: action.value };
     case 'failed': {
@@ -82,7 +80,7 @@ export function toDeletionError(error: unknown): DeletionError {
 
 export const deletionImpactLines = (): readonly string[] => [
   '· 14 天宽限期内可随时撤销',
-  '· 宽限期内所有写操作会被拒绝（顶部会显示横幅）',
+  '· 宽限期内所有写操作会被拒绝',
   '· 到期后对话、私信、笔记、钱包余额永久删除',
   '· 财务账本与审核证据按法定期限匿名化保留，不可回连',
 ];

@@ -68,7 +68,7 @@ export function useAccountDeletion() {
           return fileWithPassword(password);
         });
         isDecided = true;
-        dispatch({ type: 'submitted' });
+        dispatch({ type: 'decided' });
       } catch (thrown) {
         const error = proof === 'password' ? toDeletionError(thrown) : providerError(proof, thrown);
         isDecided = error.code === 'REAUTHENTICATION_REQUIRED';
@@ -85,7 +85,7 @@ export function useAccountDeletion() {
       dispatch({ type: 'submit' });
       try {
         await withdrawDeletion(userId);
-        dispatch({ type: 'cancelled' });
+        dispatch({ type: 'decided' });
         showToast('已撤销账号删除申请');
       } catch (error) {
         dispatch({ type: 'failed', error: toDeletionError(error) });

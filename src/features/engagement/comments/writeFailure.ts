@@ -35,6 +35,12 @@ const FIELD_LABELS = new Map([
 ]);
 const REPEATABLE: CommentWriteAction[] = ['create', 'reply', 'delete', 'block', 'unblock'];
 
+/** Why somebody may not write at all. */
+const FORBIDDEN = new Map([
+  ['COMMENT_BANNED', '当前账号暂不能发布评论；如需申诉，请在「消息」里联系客服'],
+  ['ACCOUNT_DELETION_PENDING', '账号删除申请处理中'],
+]);
+
 const noteOf = (value: unknown): string | null =>
   typeof value === 'string' && value.trim() ? value.trim().slice(0, MAX_NOTE_LENGTH) : null;
 
@@ -62,12 +68,7 @@ function judge(
     case 401:
       return ['login-required', '登录状态已失效，请重新登录'];
     case 403:
-      return [
-        'forbidden',
-        code === 'COMMENT_BANNED'
-          ? '当前账号暂不能发布评论；如需申诉，请前往「设置 > 联系我们」'
-          : '当前操作不可用',
-      ];
+      return ['forbidden', FORBIDDEN.get(code) ?? '当前操作不可用'];
     case 404:
       return ['not-found', '评论或内容已不可见，请刷新后重试'];
     case 409:
