@@ -14,30 +14,47 @@ async function holdOn(page: Page, touch: Touch, text: string | RegExp) {
   await touch.hold({ x: box.x + 60, y: box.y + 15 });
 }
 
-test('an excerpt of a long talk stands among the notes, and leads back to its place', async ({
+test('an excerpt of a talk that was searched for leads back to its place, and the talk is read on where it was left', async ({
   page,
   touch,
 }) => {
   await signIn(page, 'lin');
-  await page.goto('/contents/archive/RiverYear-1');
-  await page.getByRole('button', { name: '阅读模式', exact: true }).tap();
+  await page.getByRole('tab', { name: '内容' }).tap();
+  const search = page.getByRole('textbox', { name: '搜索作品集' });
+  await search.fill('河边的一年');
+  await search.press('Enter');
+  const talk = page.getByRole('button', { name: /河边的一年/ }).first();
+  await talk.tap();
+  const read = page.getByRole('button', { name: '阅读模式', exact: true });
+  await read.tap();
   const text = page.getByTestId('reader-page-viewport');
   const pageNumber = page.getByTestId('reader-page-a11y-actions');
-  for (let turn = 0; turn < 5; turn += 1) await page.getByRole('button', { name: '下一页' }).tap();
+  const turn = async (count: number) => {
+    for (let each = 0; each < count; each += 1) await page.getByRole('button', { name: '下一页' }).tap();
+  };
+  await turn(5);
   await expect(pageNumber).toHaveAttribute('aria-valuenow', '6');
   const sentence = (await text.innerText()).split('\n').find((line) => line.length > 20) ?? '';
   await holdOn(page, touch, sentence);
   await page.getByRole('button', { name: '摘录', exact: true }).tap();
   await expect(page.getByText('已保存到摘录与笔记')).toBeVisible();
+  await turn(6);
+  await expect(pageNumber).toHaveAttribute('aria-valuenow', '12');
+  const last = (await text.innerText()).split('\n').find((line) => line.length > 20) ?? '';
+  await page.getByRole('button', { name: '退出阅读模式' }).tap();
+  await page.getByRole('button', { name: '返回' }).tap();
+  await expect(search).toHaveValue('河边的一年');
 
-  await page.goto(NOTES);
-  await page
-    .getByRole('button', { name: /河边的一年/ })
-    .first()
-    .tap();
+  await page.getByRole('tab', { name: '摘录与笔记' }).tap();
+  await talk.tap();
   await page.getByRole('button', { name: '回到原文' }).tap();
   await expect(text).toContainText(sentence.slice(0, 20));
-  expect(Number(await pageNumber.getAttribute('aria-valuenow'))).toBeGreaterThan(3);
+  await expect(pageNumber).toHaveAttribute('aria-valuenow', /^[67]$/);
+  await turn(1);
+  await page.getByRole('button', { name: '退出阅读模式' }).tap();
+  await read.tap();
+  await page.getByRole('button', { name: '继续上次阅读' }).tap();
+  await expect(text).toContainText(last.slice(0, 20));
 });
 
 test('a note is written, remarked on twice, deleted and brought back', async ({ control, page }) => {

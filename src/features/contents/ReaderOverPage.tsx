@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useInlineReaderBack } from '@/features/reader/shell/useInlineReaderBack';
 
@@ -7,6 +7,17 @@ interface ReaderOverPageProps {
   reader: ReactNode;
   onClose: () => void;
   children: ReactNode;
+}
+
+/** Whether the text of a page is read. A link may name words to open it at: they lead there once. */
+export function useReadingOver(linked?: string) {
+  const [reading, setReading] = useState(linked ? { words: linked } : null);
+  return {
+    isOpen: reading !== null,
+    words: reading?.words,
+    open: () => setReading({ words: '' }),
+    close: () => setReading(null),
+  };
 }
 
 /** A page over which its text opens in the reader. It waits below, and is found again where it was left. */

@@ -43,8 +43,8 @@ export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
   const isServerBook = isNotPublished(bookQuery.error);
   const index = usePublisherReadingIndex(book?.readingUrl);
   const toc = useEbookToc({ slug, enabled: isServerBook || (book !== undefined && !book.readingUrl) });
-  const [openChapter, setOpenChapter] = useState(chapter);
-  const closeReader = () => setOpenChapter(null);
+  const [reading, setReading] = useState<Pick<EbookPageProps, 'chapter' | 'words'>>({ chapter, words });
+  const closeReader = () => setReading({});
 
   if (!book && !toc.data) {
     return (
@@ -67,11 +67,11 @@ export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
     : isWithoutChapters
       ? { ...toc, data: { chapters: [] }, error: null }
       : toc;
-  const chosen = index.data?.chapters.find(({ n }) => n === openChapter);
+  const chosen = index.data?.chapters.find(({ n }) => n === reading.chapter);
   function open(n: number) {
     // Where another chapter was left says nothing of this one.
     clearChapterResume();
-    if (book?.readingUrl) setOpenChapter(n);
+    if (book?.readingUrl) setReading({ chapter: n });
     else if (isSignedOut) {
       requestLogin('登录后可以阅读本章', {
         pathname: String(screenHref('EBOOK_READER', { slug, chapter: n })),
@@ -88,8 +88,8 @@ export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
             book={book}
             chapters={index.data.chapters}
             chapter={chosen}
-            words={words}
-            onSelect={({ n }) => setOpenChapter(n)}
+            words={reading.words}
+            onSelect={({ n }) => setReading({ chapter: n })}
             onClose={closeReader}
           />
         ) : null

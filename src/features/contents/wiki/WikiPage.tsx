@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { WikiPageDetail } from '@/core/contract/records/wiki';
@@ -18,7 +18,7 @@ import { BookOpenIcon, ShareIcon, SparklesIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { ContentRowActionButton } from '../ContentActions';
 import { ContentCardButton } from '../ContentCardButton';
-import { ReaderOverPage } from '../ReaderOverPage';
+import { ReaderOverPage, useReadingOver } from '../ReaderOverPage';
 import { readerText } from '../readerText';
 import { sharePage } from '../sharePage';
 import { TypeBadge } from '../TypeBadge';
@@ -48,8 +48,7 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
   const hasBody = contentMd.trim() !== '';
   const graph = useWikiPageGraph(slug, Boolean(usePrincipal()) && hasBody);
   const { run } = useSingleAction();
-  const [isReading, setIsReading] = useState(Boolean(words));
-  const closeReader = () => setIsReading(false);
+  const reading = useReadingOver(words);
 
   const textOf = (markdown: string) =>
     readerText(adaptWikiPageOwnerReader(detail, slug, markdown), {
@@ -59,18 +58,18 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
   const updatedAt = page.updatedAt && `更新于 ${page.updatedAt.slice(0, 10)}`;
   return (
     <ReaderOverPage
-      onClose={closeReader}
+      onClose={reading.close}
       reader={
-        isReading && hasBody ? (
+        reading.isOpen && hasBody ? (
           <UnifiedReader
             {...textOf(contentMd)}
             inline
             surface="wiki"
             docId={slug}
             title={page.title}
-            opensAtWords={words}
+            opensAtWords={reading.words}
             onReloadSource={reload}
-            onClose={closeReader}
+            onClose={reading.close}
           />
         ) : null
       }
@@ -104,7 +103,7 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
                   icon={BookOpenIcon}
                   label="进入阅读模式"
                   accessibilityHint="以阅读器排版打开本文"
-                  onPress={() => setIsReading(true)}
+                  onPress={reading.open}
                   style={{ flexGrow: 1 }}
                 />
               </View>
