@@ -1,4 +1,10 @@
-import { ContractOnlyOperationError, isApiError, isTransportError, isUnreachable } from '@/core/operations';
+import {
+  ContractOnlyOperationError,
+  hasNeverLeft,
+  isApiError,
+  isTransportError,
+  isUnreachable,
+} from '@/core/operations';
 
 export interface ErrorDescription {
   title: string;
@@ -10,6 +16,12 @@ export interface ErrorDescription {
 
 /** For a write that has never left the device. */
 export const NOT_SENT = '网络不可用，检查网络后重试';
+
+/** Why a write cannot have happened, whatever it was; null where its own screen knows more. */
+export function whyNotWritten(error: unknown): string | null {
+  if (hasNeverLeft(error)) return NOT_SENT;
+  return isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING' ? '账号删除申请处理中' : null;
+}
 
 /** A failed read in words that hold for every screen. */
 export function describeError(error: unknown): ErrorDescription {

@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { callServer } from '@/core/callServer';
 import type { MeRecord } from '@/core/contract/records/account';
 import { useUserQuery } from '@/core/serverQueries';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { updatePreferences } from './updatePreferences';
 
@@ -22,7 +23,7 @@ export const useUpdatePreferences = () =>
     mutationFn: updatePreferences,
     // One after the other: the last choice is the one that stays.
     scope: { id: 'updateMyPreferences' },
-    onError: () => showToast('保存失败，请重试'),
+    onError: (error) => showToast(whyNotWritten(error) ?? '保存失败，请重试'),
   });
 
 export function useResendVerification(email: string | undefined) {

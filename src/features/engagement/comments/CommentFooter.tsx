@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { PublicComment } from '@/core/contract/records/engagement';
+import { useDeletionPending } from '@/core/session/gatewayStore';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
@@ -21,6 +22,7 @@ export function CommentFooter({ page, access, onPublished }: CommentFooterProps)
   const sending = useSending(page, onPublished);
   const { notice, dismissNotice } = sending;
   const { writing, capabilities } = access;
+  const isLeaving = useDeletionPending() !== null;
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
       {notice ? <CommentNotice {...notice} onAct={dismissNotice} /> : null}
@@ -32,7 +34,11 @@ export function CommentFooter({ page, access, onPublished }: CommentFooterProps)
         <TextLink label="没能确认评论权限，点此重试" onPress={() => capabilities.refetch()} />
       ) : (
         <Text role="caption" tone="secondary" align="center">
-          {writing === 'unknown' ? '正在确认评论权限…' : '评论发布暂未开放，可以浏览已有评论'}
+          {writing === 'unknown'
+            ? '正在确认评论权限…'
+            : isLeaving
+              ? '账号删除申请处理中，可以浏览已有评论'
+              : '评论发布暂未开放，可以浏览已有评论'}
         </Text>
       )}
     </Surface>

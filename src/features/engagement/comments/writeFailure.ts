@@ -1,5 +1,5 @@
-import { type ApiError, hasNeverLeft, isApiError, isTransportError } from '@/core/operations';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { type ApiError, isApiError, isTransportError } from '@/core/operations';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /** What somebody wanted to do with a comment. */
 export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
@@ -35,12 +35,6 @@ const FIELD_LABELS = new Map([
 ]);
 const REPEATABLE: CommentWriteAction[] = ['create', 'reply', 'delete', 'block', 'unblock'];
 
-/** Why somebody may not write at all. */
-const FORBIDDEN = new Map([
-  ['COMMENT_BANNED', '当前账号暂不能发布评论；如需申诉，请在「消息」里联系客服'],
-  ['ACCOUNT_DELETION_PENDING', '账号删除申请处理中'],
-]);
-
 const noteOf = (value: unknown): string | null =>
   typeof value === 'string' && value.trim() ? value.trim().slice(0, MAX_NOTE_LENGTH) : null;
 
@@ -68,7 +62,12 @@ function judge(
     case 401:
       return ['login-required', '登录状态已失效，请重新登录'];
     case 403:
-      return ['forbidden', FORBIDDEN.get(code) ?? '当前操作不可用'];
+      return [
+        'forbidden',
+        code === 'COMMENT_BANNED'
+          ? '当前账号暂不能发布评论；如需申诉，请在「消息」里联系客服'
+          : '当前操作不可用',
+      ];
     case 404:
       return ['not-found', '评论或内容已不可见，请刷新后重试'];
     case 409:
@@ -100,8 +99,9 @@ function judge(
 /** Whatever a write has thrown, in words for whoever pressed the button. */
 export function describeCommentWriteFailure(error: unknown, action: CommentWriteAction): CommentWriteFailure {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
-  if (hasNeverLeft(error)) {
-    return { kind: 'unavailable', message: NOT_SENT, fieldNotes: [], requestId, exactRetryAllowed: false };
+  const reason = whyNotWritten(error);
+  if (reason) {
+    return { kind: 'unavailable', message: reason, fieldNotes: [], requestId, exactRetryAllowed: false };
   }
   if (isTransportError(error) || (isApiError(error) && error.status === 503)) {
     const exactRetryAllowed = REPEATABLE.includes(action);

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { InboxMessage } from '@/core/contract/records/inbox';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { usePrincipal } from '@/core/services';
 import { useSingleAction } from '@/ui/form';
-import { NOT_SENT } from '@/ui/state';
+import { whyNotWritten } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { supportDrafts } from '../support/supportDrafts';
 
@@ -34,13 +34,14 @@ export function useReply({ threadId, messages, reread }: ReplyOptions) {
       clear();
       await reread();
     } catch (error) {
+      const reason = whyNotWritten(error);
+      if (reason) {
+        showToast(reason);
+        return;
+      }
       if (isApiError(error) && error.status === 403) {
         showToast('这个工单已关闭回复');
         await reread();
-        return;
-      }
-      if (hasNeverLeft(error)) {
-        showToast(NOT_SENT);
         return;
       }
       const isThere = (await reread())?.some(

@@ -1,14 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { callServer } from '@/core/callServer';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { usePrincipal } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { Failure, Field, Form, TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
-import { ActionButton, NOT_SENT } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { rereadInbox } from '../inboxRecords';
@@ -20,7 +20,8 @@ interface SupportComposerProps {
 }
 
 function failureWords(error: unknown): string {
-  if (hasNeverLeft(error)) return NOT_SENT;
+  const reason = whyNotWritten(error);
+  if (reason) return reason;
   if (!isApiError(error)) return '结果不确定，请回到通知列表确认后再提交';
   if (error.status === 429) return '今日工单已达上限，请稍后再试';
   return error.status === 401 ? '需要先验证邮箱' : '提交失败，请稍后重试';

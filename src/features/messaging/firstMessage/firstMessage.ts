@@ -1,6 +1,6 @@
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { isPeerProfileCompletionRequired } from '@/features/profile/completion';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /** What became of a first message that the server has not taken. */
 export interface FirstMessageFailure {
@@ -16,12 +16,12 @@ export function firstMessageFailure(error: unknown): FirstMessageFailure {
   if (isPeerProfileCompletionRequired('peer', error)) {
     return { kind: 'incomplete', text: '请先补齐消息资料；完成后仍需你再次确认发送' };
   }
+  const reason = whyNotWritten(error);
+  if (reason) return { kind: 'refused', text: reason };
   if (isApiError(error)) {
-    const { status, code } = error;
-    if (code === 'ACCOUNT_DELETION_PENDING') return { kind: 'refused', text: '账号删除申请处理中' };
+    const { status } = error;
     if ([403, 404, 409].includes(status)) return { kind: 'closed', text: '目前无法向这位用户发私信' };
     if (status === 422) return { kind: 'refused', text: '这条消息无法发送，请修改后重试' };
   }
-  if (hasNeverLeft(error)) return { kind: 'refused', text: NOT_SENT };
   return { kind: 'uncertain', text: '发送结果尚未确认，请用同一请求重试' };
 }

@@ -1,8 +1,8 @@
 import { callServer } from '@/core/callServer';
 import type { InitialDmAccess } from '@/core/contract/records/messaging';
-import { isApiError } from '@/core/operations';
 import { useSingleAction } from '@/ui/form';
 import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { keepAnswer } from './keepAnswer';
 
@@ -17,8 +17,7 @@ export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
           callServer('updateMessagingSettings', { body: { initialDmAccess: allowed ? 'open' : 'nobody' } }),
         );
       } catch (error) {
-        const isLeaving = isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
-        showToast(isLeaving ? '账号删除申请处理中' : '保存失败，请重试');
+        showToast(whyNotWritten(error) ?? '保存失败，请重试');
       }
     });
 

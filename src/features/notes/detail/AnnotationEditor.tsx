@@ -2,20 +2,21 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { userQuery } from '@/core/serverQueries';
 import { services, usePrincipal } from '@/core/services';
 import { TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { ActionButton, NOT_SENT } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { useDraft, writeDraft } from '../noteDrafts';
 import { rereadNotes } from '../rereadNotes';
 
 function failureWords(error: unknown): string {
-  if (hasNeverLeft(error)) return NOT_SENT;
+  const reason = whyNotWritten(error);
+  if (reason) return reason;
   return isApiError(error) && error.status === 409 ? '这条摘录已被改动，请刷新后重试' : '保存失败';
 }
 

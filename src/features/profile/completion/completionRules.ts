@@ -1,6 +1,6 @@
 import { isUniqueId } from '@/core/navigation/profileUrl';
-import { hasNeverLeft, isApiError } from '@/core/operations';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { isApiError } from '@/core/operations';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 const MAX_DISPLAY_NAME_LENGTH = 80;
 /** One more can be typed, so that whoever types too much hears of it. */
@@ -16,11 +16,11 @@ export const uniqueIdProblem = (uniqueId: string): string | null =>
 
 /** Why a part of the profile could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
-  if (hasNeverLeft(error)) return NOT_SENT;
+  const reason = whyNotWritten(error);
+  if (reason) return reason;
   if (!isApiError(error)) return '网络状态不确定，已重新读取资料；请确认当前内容后再试。';
   const { status, code } = error;
   const isId = field === 'uniqueId';
-  if (code === 'ACCOUNT_DELETION_PENDING') return '账号删除申请处理中';
   if (isId && (status === 409 || code === 'MESSAGING_PROFILE_CONFLICT')) {
     return '这个唯一 ID 已被占用，或账号仍在修改冷却期。';
   }

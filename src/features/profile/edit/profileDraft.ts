@@ -1,7 +1,7 @@
 import type { OwnMessagingProfile, OwnMessagingProfileUpdate } from '@/core/contract/records/profile';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { formatZhDate } from '@/shell/zhDate';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /** What a user types about themselves. */
 export interface ProfileDraft {
@@ -36,10 +36,10 @@ export function nextIdChange(canChangeAt: string | null): string {
 }
 
 export function profileSaveError(error: unknown): string {
-  if (hasNeverLeft(error)) return NOT_SENT;
+  const reason = whyNotWritten(error);
+  if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重新读取个人资料后再试。';
   const { status, code } = error;
-  if (code === 'ACCOUNT_DELETION_PENDING') return '账号删除申请处理中';
   if (status === 409 || code === 'MESSAGING_PROFILE_CONFLICT') {
     return '唯一 ID 已被占用或目前仍在修改冷却期。';
   }

@@ -1,5 +1,5 @@
-import { hasNeverLeft, isApiError, isTransportError } from '@/core/operations';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { isApiError, isTransportError } from '@/core/operations';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /** What a save that did not work means for the selection it was made from. */
 export interface ExcerptFailure {
@@ -26,7 +26,8 @@ export const SOURCE_CHANGED_FAILURE: ExcerptFailure = {
 const UNCERTAIN: ExcerptFailure = { message: '保存结果尚未确认，请重试核对', next: 'keep' };
 
 export function excerptFailure(error: unknown): ExcerptFailure {
-  if (hasNeverLeft(error)) return { message: NOT_SENT, next: 'keep' };
+  const reason = whyNotWritten(error);
+  if (reason) return { message: reason, next: 'keep' };
   if (isTransportError(error)) return UNCERTAIN;
   if (!isApiError(error)) return { message: '摘录暂时保存不了，请稍后再试', next: 'keep' };
   const { status, code } = error;
