@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
+import { tapNotification } from './support/notifications';
 import { signIn } from './support/signIn';
 
 const PAGE = { surface: 'archive', pageId: 'caomu-00048' } as const;
@@ -49,6 +50,30 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await page.getByRole('button', { name: '关闭评论', exact: true }).click({ position: { x: 20, y: 20 } });
   await expect(page.getByRole('button', { name: '评论，82 条' })).toBeVisible();
   await expect(page).toHaveURL('/videos');
+});
+
+test('an answer to a comment is found from the notice of it', async ({ control, page }) => {
+  await signIn(page, 'lin');
+  await open(page);
+  await write(page, '一早就醒了，正好听完。');
+  await expect(page.getByText(/^你的评论已发布/)).toBeVisible();
+  await page.goBack();
+
+  const { threadId: entityId } = await control.answerComment({ to: 'lin', text: '窗外刚好亮起来。' });
+  await expect(page.getByRole('tab', { name: '消息，5 条未读' })).toBeVisible();
+  await tapNotification(page, { type: 'platform_message', routeKey: 'inbox-thread', entityId });
+  await expect(page.getByText('窗外刚好亮起来。')).toBeVisible();
+  await page.getByRole('button', { name: '去看看' }).tap();
+  await page.getByRole('button', { name: '查看评论', exact: true }).tap();
+  await order(page, '新');
+  await page.getByText('展开 1 条回复').first().tap();
+  await expect(words(page, '窗外刚好亮起来。')).toBeVisible();
+
+  await page.goBack();
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await expect(page).toHaveURL('/videos');
+  await expect(page.getByRole('tab', { name: '消息，4 条未读' })).toBeVisible();
 });
 
 test('a comment whose answer is lost stands once, also when the comments are closed in between', async ({

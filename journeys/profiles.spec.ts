@@ -59,10 +59,18 @@ test('somebody new gets a name and an id, finds a reader in three ways and write
   await tap('重试发送');
   await expect(page).toHaveURL(/\/messages\/[\w-]{36}$/);
   await expect(page.getByText('你好，我也在清晨读书。')).toHaveCount(1);
+  await tap('添加照片、拍照、音频或文件');
+  const chooser = page.waitForEvent('filechooser');
+  await tap('照片');
+  await (await chooser).setFiles('local-backend/media/kite.jpg');
+  await sees('已就绪');
+  await tap('发送');
+  await expect(page.getByTestId('message-image-thumbnail')).toBeVisible();
 
   await other.goto('/messages/directory');
   await on(other).tap('打开与 初一 的私信');
   await expect(other.getByText('你好，我也在清晨读书。')).toHaveCount(1);
+  await expect(other.getByTestId('message-image-thumbnail')).toBeVisible();
   await other.close();
 });
 

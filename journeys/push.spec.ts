@@ -1,33 +1,25 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
+import { type Notification, payloadOf, tapNotification as tap } from './support/notifications';
 import { signIn } from './support/signIn';
 import { signOut } from './support/signOut';
 
 const LAST_TAP = 'quillspire.push.last-tap';
 
-const message = (notificationId: string, entityId: string) => ({
-  version: 1,
+const message = (notificationId: string, entityId: string): Notification => ({
   notificationId,
   type: 'dm_message',
   routeKey: 'messaging-conversation',
   entityId,
-  sentAt: '2026-12-25T01:00:00Z',
 });
 
-/** Plays the phone's notification service: somebody taps a notification while the app runs. */
-const tap = (page: Page, payload: object) =>
-  page.evaluate((detail) => window.dispatchEvent(new CustomEvent('quillspire:push', { detail })), {
-    event: 'tapped',
-    payload,
-  });
-
 /** The tap that starts the app. The phone holds it until the app has dealt with it. */
-async function startByTap(page: Page, payload: object) {
+async function startByTap(page: Page, notification: Notification) {
   // A page without the app, which would deal with it at once.
   await page.goto('/outbox');
   await page.evaluate(({ key, tapped }) => sessionStorage.setItem(key, tapped), {
     key: LAST_TAP,
-    tapped: JSON.stringify(payload),
+    tapped: JSON.stringify(payloadOf(notification)),
   });
   await page.goto('/');
 }

@@ -24,7 +24,9 @@ async function listen(page: Page) {
   };
 }
 
-test('music fades out when the sleep timer ends, and the next play is at full volume', async ({ page }) => {
+test('music goes on over a book until the sleep timer fades it out, and the next play is at full volume', async ({
+  page,
+}) => {
   await page.clock.install();
   const { heard, volumes } = await listen(page);
   await page.goto('/zen');
@@ -39,9 +41,20 @@ test('music fades out when the sleep timer ends, and the next play is at full vo
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   await page.getByRole('button', { name: '设定自定义睡眠定时' }).click();
   await expect(page.getByText('睡眠定时 1:00 后暂停')).toBeVisible();
-  await page.clock.fastForward(59_000);
-  await expect(page.getByText('睡眠定时 0:01 后暂停')).toBeVisible();
+  const end = await page.evaluate(() => Date.now() + 60_000);
+
+  await page.clock.resume();
+  await page.getByRole('button', { name: '收起播放页' }).click();
+  await page.getByRole('tab', { name: '内容' }).click();
+  await page.getByRole('tab', { name: '电子书' }).click();
+  await page.getByText('慢慢走').first().click();
+  await page.getByRole('button', { name: '第 1 章 从门口到巷口' }).click();
+  await page.getByRole('button', { name: '下一页' }).click();
+  const place = page.getByTestId('reader-page-a11y-actions');
+  await expect(place).toHaveAttribute('aria-valuenow', '2');
+  await page.clock.pauseAt(end - 1000);
   expect(await heard()).toEqual([]);
+  expect(await volumes()).toEqual([1]);
 
   await page.clock.runFor(2000);
   await expect.poll(heard).toEqual([0.875, 0.75, 0.625, 0.5]);
@@ -49,6 +62,10 @@ test('music fades out when the sleep timer ends, and the next play is at full vo
   await expect.poll(heard).toEqual([0.875, 0.75, 0.625, 0.5, 0.375, 0.25, 0.125, 'pause']);
 
   await page.clock.resume();
+  await expect(place).toHaveAttribute('aria-valuenow', '2');
+  await page.getByRole('button', { name: '退出阅读模式' }).click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('tab', { name: '静澜' }).click();
   await page.getByRole('button', { name: '播放', exact: true }).last().click();
   await expect.poll(volumes).toEqual([1]);
 });

@@ -1,12 +1,21 @@
 import { isDeepStrictEqual } from 'node:util';
 import { COMMENT_RATE_LIMITS } from '@/core/contract/community';
+import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { isPageRef, type PageRef, pageRefKey } from '@/core/contract/pageRef';
 import type { PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
-import { type Account, findAccount, SAMPLE_PEOPLE } from '../../accounts';
+import { type Account, findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { HttpProblem, invalid, notFound } from '../../operation';
 import type { State } from '../../state';
-import { createComment, createSampleComments, type StoredComment, writeRemarks } from './sampleComments';
+import { inbox } from '../inbox/threads';
+import { messaging } from '../messaging/state';
+import {
+  createComment,
+  createSampleComments,
+  READERS,
+  type StoredComment,
+  writeRemarks,
+} from './sampleComments';
 
 const EDIT_WINDOW_MS = COMMENT_RATE_LIMITS.editWindowMinutes * 60_000;
 const HOUR_MS = COMMENT_RATE_LIMITS.hourWindowSeconds * 1000;
@@ -219,6 +228,31 @@ export const commentArea = defineArea({
       for (const comment of writeRemarks(pageRefKey(pageRef), count, state.now())) {
         comments(state).all.set(comment.id, comment);
       }
+    },
+    /** A reader answers the last comment that somebody has written about an archive page, who is told of it. */
+    answerComment(state, { to, text }: { to: SamplePerson; text: string }): { threadId: string } {
+      const { email } = SAMPLE_PEOPLE[to];
+      const [comment] = seenBy(null, state).filter(
+        ({ author, parentId }) => state.accounts.get(author.id)?.email === email && !parentId,
+      );
+      const [reader] = READERS;
+      if (!comment || !reader) throw notFound('comment');
+      const { id, page, author } = comment;
+      const answer = createComment({
+        page,
+        parentId: id,
+        author: reader,
+        body: text,
+        createdAt: state.now(),
+      });
+      comments(state).all.set(answer.id, answer);
+      const { id: threadId } = inbox(state).add(author.id, {
+        title: `${reader.displayName}回复了你的评论`,
+        cta: { label: '去看看', target: `${ROOT_WEB_ORIGIN}/archive/${page.replace('archive:', '')}/` },
+        messages: [{ bodyMd: text }],
+      });
+      messaging(state).feedOf(author.id).publish('inbox.changed', { threadId });
+      return { threadId };
     },
     commentsOn: (state, pageRef: PageRef): Pick<StoredComment, 'body' | 'status' | 'parentId'>[] =>
       [...comments(state).all.values()]

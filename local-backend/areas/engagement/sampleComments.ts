@@ -31,7 +31,7 @@ export const createComment = (comment: NewComment): StoredComment => ({
 });
 
 /** People who write here and cannot sign in. */
-const READERS = [
+export const READERS = [
   '小满',
   '北窗',
   'Mira',
