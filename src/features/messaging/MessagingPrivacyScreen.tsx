@@ -4,7 +4,7 @@ import { useFlag } from '@/core/services';
 import { FeatureOff } from '@/shell/FeatureOff';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { FormScroll } from '@/shell/settings';
+import { MeScreenBody } from '@/shell/settings';
 import { Text } from '@/ui/primitives';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -46,14 +46,14 @@ function MessagingPrivacyBody({ hasPrivacy, hasDrafts }: MessagingPrivacyBodyPro
       </View>
     </>
   );
-  if (!hasPrivacy) return <FormScroll keyboardAvoiding>{replies}</FormScroll>;
+  if (!hasPrivacy) return <MeScreenBody keyboardAvoiding>{replies}</MeScreenBody>;
   return (
     <ServerView query={settings} loading="加载隐私设置" failed={{ title: '隐私设置暂不可用' }}>
       {({ initialDmAccess }) => (
-        <FormScroll keyboardAvoiding>
+        <MeScreenBody keyboardAvoiding>
           <WhoMayWrite access={initialDmAccess} />
           {hasDrafts ? replies : null}
-        </FormScroll>
+        </MeScreenBody>
       )}
     </ServerView>
   );

@@ -39,7 +39,7 @@ function Directory() {
 }
 
 const HEADER = (
-  <View>
+  <View style={{ paddingTop: spacing[3], gap: spacing[4] }}>
     <Form>
       <PersonLookup />
       <SupportButton />

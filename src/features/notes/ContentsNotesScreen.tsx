@@ -2,9 +2,8 @@ import { screenRoute } from '@/core/navigation';
 import { usePrincipal } from '@/core/services';
 import { ContentsSegmentScreen } from '@/features/contents/ContentsSegmentScreen';
 import { useSearch } from '@/features/contents/useSearch';
-import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
-import { EmptyState } from '@/ui/state';
+import { SignedOutState } from '@/shell/session/SignedOutState';
 import { WaitingQuestionBar } from './askAi/WaitingQuestionBar';
 import { NoteList } from './list/NoteList';
 import { SelectionBar } from './list/SelectionBar';
@@ -22,13 +21,11 @@ export function ContentsNotesScreen() {
         {userId === undefined ? (
           <SessionPending />
         ) : (
-          <EmptyState
+          <SignedOutState
             title={SIGN_IN_REASON}
             hint="划选任何正文即可存为摘录。"
-            action={{
-              label: '登录',
-              onPress: () => requestLogin(SIGN_IN_REASON, { pathname: screenRoute('CONTENTS_NOTES') }),
-            }}
+            reason={SIGN_IN_REASON}
+            intent={{ pathname: screenRoute('CONTENTS_NOTES') }}
           />
         )}
       </ContentsSegmentScreen>

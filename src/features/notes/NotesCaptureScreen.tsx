@@ -1,7 +1,7 @@
 import { useScreenGuard } from '@/core/navigation/useScreenGuard';
 import { Page } from '@/shell/Page';
-import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
+import { SignedOutState } from '@/shell/session/SignedOutState';
 import { EmptyState } from '@/ui/state';
 
 /** Tells how excerpts are made. */
@@ -19,13 +19,7 @@ function HowToCapture() {
     case 'allow':
       return <EmptyState title="从正文里划选即可采集" hint="选中文字后在浮条上选择「存为摘录」。" />;
     case 'login-required':
-      return (
-        <EmptyState
-          title="请先登录"
-          hint="采集是账号内的私有能力。"
-          action={{ label: '登录', onPress: () => requestLogin('登录后可以采集摘录') }}
-        />
-      );
+      return <SignedOutState title="请先登录" hint="采集是账号内的私有能力。" reason="登录后采集摘录" />;
     case 'flag-off':
       return <EmptyState title="这项功能尚未开放" hint="正在开发中，开放后会在这里出现。" />;
     case 'waiting':

@@ -3,13 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteFocused } from '@/core/navigation';
 import { useFlag } from '@/core/services';
-import { ConversationHeader } from '@/shell/conversation';
+import { Page } from '@/shell/Page';
 import { SystemBars } from '@/shell/SystemBars';
 import { FailClosedScreen } from '@/shell/settings';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { QrCodeIcon, ScanLineIcon } from '@/ui/primitives/icons';
-import { darkTheme, spacing, ThemeScope } from '@/ui/theme';
+import { spacing, ThemeScope } from '@/ui/theme';
 import { MyCodeMode } from './qr/MyCodeMode';
 import { ScanMode } from './qr/ScanMode';
 
@@ -39,9 +39,16 @@ function ProfileQrScannerBody({ initialMode }: { initialMode: Mode }) {
     return mode !== initialMode;
   });
   return (
-    <View testID="MSG_PROFILE_QR_SCANNER" style={styles.page}>
+    <Page
+      testID="MSG_PROFILE_QR_SCANNER"
+      title={title}
+      action={
+        <Pressable44 accessibilityLabel={otherAction} visualSize={32} onPress={change}>
+          <Icon icon={icon} />
+        </Pressable44>
+      }
+    >
       {useRouteFocused() ? <SystemBars style="light" /> : null}
-      <ConversationHeader back title={title} actions={[{ icon, label: otherAction, onPress: change }]} />
       <View style={{ flex: 1 }}>{mode === 'scan' ? <ScanMode /> : <MyCodeMode />}</View>
       <Pressable44
         accessibilityLabel={`切换到${other}`}
@@ -52,12 +59,11 @@ function ProfileQrScannerBody({ initialMode }: { initialMode: Mode }) {
         <Icon icon={icon} />
         <Text role="callout">{other}</Text>
       </Pressable44>
-    </View>
+    </Page>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: darkTheme.colors['bg.canvas'] },
   change: {
     minHeight: 52,
     flexDirection: 'row',

@@ -11,8 +11,8 @@ import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { FailClosedScreen, ME_ROUTES } from '@/shell/settings';
+import { LogInIcon } from '@/ui/primitives/icons';
 import { ActionButton, EmptyState, ErrorState } from '@/ui/state';
-import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { HOME } from './webLogin/home';
 import { WebQrChallenge } from './webLogin/WebQrChallenge';
@@ -40,14 +40,14 @@ function PendingLogin() {
   if (principal === undefined) return <SessionPending />;
   if (principal === null) {
     return (
-      <>
-        <EmptyState
-          title="请先登录后确认网页登录"
-          hint="只有你本人正在电脑网页上登录时才允许。登录后会回到这个确认页。"
-          action={{ label: '去登录', onPress: () => requestLogin('登录后确认网页登录') }}
-        />
-        <ActionButton {...HOME} variant="quiet" style={{ margin: spacing.pageMargin }} />
-      </>
+      <EmptyState
+        icon={LogInIcon}
+        title="请先登录后确认网页登录"
+        hint="只有你本人正在电脑网页上登录时才允许。登录后会回到这个确认页。"
+        action={HOME}
+      >
+        <ActionButton label="去登录" onPress={() => requestLogin('登录后确认网页登录')} />
+      </EmptyState>
     );
   }
   const leave = (route: typeof DEFAULT_LANDING | typeof ME_ROUTES.MSG_PROFILE_QR_SCANNER) => {

@@ -2,6 +2,7 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 import { EmptyState } from '@/ui/state';
+import { ListCell } from '@/ui/state/ListCell';
 import { useTheme } from '@/ui/theme';
 import type { ZenTrackRow } from './playlist';
 import { TrackRow } from './TrackRow';
@@ -39,6 +40,7 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
         <EmptyState title={emptyTitle} />
       ) : (
         <FlashList
+          CellRendererComponent={ListCell}
           ref={list}
           data={rows}
           keyExtractor={({ id }) => id}

@@ -7,12 +7,14 @@ import { screenRoute } from '@/core/navigation';
 import { SleepTimerStatus, useSleepTimer } from '@/features/playback/sleepTimer';
 import { SleepTimerSheet } from '@/features/playback/sleepTimer/SleepTimerSheet';
 import { goBack } from '@/shell/goBack';
+import { Page } from '@/shell/Page';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
 import {
   ChevronDownIcon,
   InfoIcon,
   MoonIcon,
+  MusicIcon,
   PauseIcon,
   PlayIcon,
   RepeatIcon,
@@ -46,12 +48,14 @@ export function ZenNowPlayingScreen() {
 
   if (!player.isActive || !player.currentTitle) {
     return (
-      <EmptyState
-        fullscreen
-        title="当前没有播放中的曲目"
-        hint="回到静澜列表选一首"
-        action={{ label: '返回', onPress: leave }}
-      />
+      <Page title="正在播放" onBack={leave}>
+        <EmptyState
+          icon={MusicIcon}
+          title="当前没有播放中的曲目"
+          hint="回到静澜列表选一首"
+          action={{ label: '返回', onPress: leave }}
+        />
+      </Page>
     );
   }
 

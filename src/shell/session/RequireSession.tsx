@@ -1,9 +1,9 @@
 import { useNavigation } from 'expo-router';
 import { Fragment, type ReactNode, useEffect, useEffectEvent } from 'react';
 import { usePrincipal } from '@/core/services';
-import { EmptyState } from '@/ui/state';
 import { requestLogin } from './requestLogin';
 import { SessionPending } from './SessionPending';
+import { SignedOutState } from './SignedOutState';
 
 interface RequireSessionProps {
   reason: string;
@@ -26,11 +26,5 @@ export function RequireSession({ reason, children }: RequireSessionProps) {
   // What one person typed or opened is gone when another one signs in.
   if (principal) return <Fragment key={principal}>{children}</Fragment>;
   if (!isSignedOut) return <SessionPending />;
-  return (
-    <EmptyState
-      title="登录后可查看"
-      hint={reason}
-      action={{ label: '登录', onPress: () => requestLogin(reason) }}
-    />
-  );
+  return <SignedOutState reason={reason} />;
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ViewProps } from 'react-native';
 import { Page } from '@/shell/Page';
-import { FormScroll } from './FormScroll';
+import { MeScreenBody } from './MeScreenBody';
 
 interface MeScreenProps extends ViewProps {
   title: string;
@@ -13,6 +13,6 @@ interface MeScreenProps extends ViewProps {
 /** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
 export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: MeScreenProps) => (
   <Page {...rest} title={title}>
-    <FormScroll keyboardAvoiding={keyboardAvoiding}>{children}</FormScroll>
+    <MeScreenBody keyboardAvoiding={keyboardAvoiding}>{children}</MeScreenBody>
   </Page>
 );

@@ -11,7 +11,7 @@ export interface MeScreenBodyProps {
   children: ReactNode;
 }
 
-/** What scrolls under the header of a settings page, for pages that first have to read what they show. */
+/** What scrolls under the header of a page. */
 export function MeScreenBody({ keyboardAvoiding = false, children }: MeScreenBodyProps) {
   const { spacing } = useTheme();
   const inset = useInsetBelow();

@@ -1,5 +1,4 @@
 export { FailClosedScreen } from './FailClosedScreen';
-export { FormScroll } from './FormScroll';
 export { InfoBlock } from './InfoBlock';
 export { FixtureBanner, TypeBadge } from './labels';
 export { MeScreen } from './MeScreen';

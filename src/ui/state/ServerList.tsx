@@ -5,6 +5,7 @@ import { useInsetBelow } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import type { StateAction } from './EmptyState';
 import { InsteadOfData, type StateWords } from './InsteadOfData';
+import { ListCell } from './ListCell';
 import { ListEnd } from './ListEnd';
 import { RefreshNotice } from './RefreshNotice';
 import { keepScrollPlace, scrollPlace } from './scrollMemory';
@@ -141,6 +142,7 @@ export function ServerList<Item>({
       <FlashList
         {...list}
         ref={rows}
+        CellRendererComponent={ListCell}
         data={isReady ? items : NO_ROWS}
         keyExtractor={keyExtractor}
         ItemSeparatorComponent={

@@ -62,7 +62,7 @@ function emptyState(filter: ChatListFilter, hasAssistant: boolean, contactSuppor
   return { title: '还没有消息', hint: '有问题可以联系客服', action };
 }
 
-export function ChatListPage({ focused }: { focused: boolean }) {
+export function ChatListPage({ title, focused }: { title: string; focused: boolean }) {
   const { colors } = useTheme();
   const hasAssistant = useFlag('ai_features');
   const [filter, setFilter] = useState<ChatListFilter>('all');
@@ -91,7 +91,7 @@ export function ChatListPage({ focused }: { focused: boolean }) {
   return (
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       <ConversationHeader
-        title={hasAssistant ? '聊天' : '消息'}
+        title={title}
         actions={[
           { icon: SearchIcon, label: '搜索', onPress: () => pushScreen('MSG_SEARCH') },
           { icon: MoreIcon, label: '批量操作', onPress: (anchor) => setMenu({ name: 'bulk', anchor }) },

@@ -5,10 +5,10 @@ import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { useUserPages } from '@/core/serverQueries';
 import { usePrincipal } from '@/core/services';
 import { Page } from '@/shell/Page';
-import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
+import { SignedOutState } from '@/shell/session/SignedOutState';
 import { useSingleAction } from '@/ui/form';
-import { ActionButton, EmptyState } from '@/ui/state';
+import { ActionButton } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -25,17 +25,16 @@ export function NotesExportsScreen() {
   const userId = usePrincipal();
   return (
     <Page title="导出">
-      {userId ? <Exports key={userId} /> : userId === null ? <SignedOut /> : <SessionPending />}
+      {userId ? (
+        <Exports key={userId} />
+      ) : userId === null ? (
+        <SignedOutState title="请先登录" reason="登录后导出摘录与笔记" />
+      ) : (
+        <SessionPending />
+      )}
     </Page>
   );
 }
-
-const SignedOut = () => (
-  <EmptyState
-    title="请先登录"
-    action={{ label: '登录', onPress: () => requestLogin('登录后可以导出摘录与笔记') }}
-  />
-);
 
 function Exports() {
   const [isQueued, setIsQueued] = useState(false);

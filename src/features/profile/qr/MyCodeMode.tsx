@@ -6,13 +6,14 @@ import { isCanonicalOwnProfileUrl } from '@/core/navigation/profileUrl';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag, usePrincipal } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
-import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
+import { SignedOutState } from '@/shell/session/SignedOutState';
 import { sharePublicPage } from '@/shell/share';
 import { useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
+import { QrCodeIcon } from '@/ui/primitives/icons';
 import { copyText } from '@/ui/settings/copyText';
-import { ActionButton, ErrorState, ServerView } from '@/ui/state';
+import { ActionButton, EmptyState, ServerView } from '@/ui/state';
 import { lightTheme, radius, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { ProfileQrCode } from './ProfileQrCode';
@@ -23,12 +24,7 @@ export function MyCodeMode() {
   const profile = useUserQuery('getOwnMessagingProfile');
   if (principal === undefined) return <SessionPending />;
   if (principal === null) {
-    return (
-      <ErrorState
-        title="登录后显示我的二维码"
-        action={{ label: '登录', onPress: () => requestLogin('登录后显示我的二维码') }}
-      />
-    );
+    return <SignedOutState reason="登录后显示我的二维码" />;
   }
   return (
     <ServerView query={profile} loading="加载个人二维码" failed={{ title: '个人二维码暂不可用' }}>
@@ -46,7 +42,8 @@ function OwnCode({ profile }: { profile: OwnMessagingProfile }) {
   // Nobody is sent to look for a switch that is not there.
   const canBeSet = !uniqueId || hasSwitch;
   return (
-    <ErrorState
+    <EmptyState
+      icon={QrCodeIcon}
       title="先开启公开身份，才能显示个人二维码"
       hint="二维码只使用服务端确认的公开 Profile URL。"
       action={canBeSet ? { label: '设置公开身份', onPress: () => pushScreen('MSG_PROFILE_EDIT') } : undefined}
