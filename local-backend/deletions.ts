@@ -61,5 +61,3 @@ export function createDeletions(accounts: Accounts, sessions: Sessions) {
     },
   };
 }
-
-export type Deletions = ReturnType<typeof createDeletions>;

@@ -11,7 +11,7 @@ import {
 } from '@/core/contract/origins';
 import { bytesResponse } from './bytes';
 import type { Environment } from './environment';
-import { misbehave } from './misbehaviour';
+import { misbehave } from './misbehave';
 
 const BUCKET_HOST = new URL(ATTACHMENT_BUCKET_ORIGIN).host;
 

@@ -1,4 +1,4 @@
-import { HttpProblem } from './operation';
+import { HttpProblem } from './problems';
 
 type Respond = () => Response;
 

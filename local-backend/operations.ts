@@ -6,8 +6,9 @@ import type { Area } from './area';
 import * as areas from './areas';
 import type { Environment } from './environment';
 import { createIdempotency } from './idempotency';
-import { dropConnection, misbehave } from './misbehaviour';
-import { type Handler, type Handlers, HttpProblem, type OperationRequest } from './operation';
+import { dropConnection, misbehave } from './misbehave';
+import type { Handler, Handlers, OperationRequest } from './operation';
+import { HttpProblem } from './problems';
 
 /** These answer also those who must upgrade, so that they can find out and leave. */
 const OPEN_TO_OLD_CLIENTS = new Set<OperationId>([

@@ -1,4 +1,4 @@
-import { HttpProblem } from './operation';
+import { HttpProblem } from './problems';
 
 /** One page of a list: what stands behind the item that the cursor names, or the beginning. */
 export function pageAfter<Item>(

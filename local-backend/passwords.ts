@@ -1,5 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import { HttpProblem } from './operation';
+import { HttpProblem } from './problems';
 
 const ALLOWED_FAILURES = 5;
 const LOCK_MS = 15 * 60 * 1000;
@@ -42,5 +42,3 @@ export function createPasswordCheck() {
     },
   };
 }
-
-export type PasswordCheck = ReturnType<typeof createPasswordCheck>;

@@ -5,7 +5,7 @@ import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { type Account, findAccount, isProfileComplete, judgeUniqueId, profileUrl } from '../accounts';
 import { defineArea } from '../area';
 import { balanceOf } from '../credits';
-import { HttpProblem, invalid, notFound } from '../operation';
+import { HttpProblem, invalid, notFound } from '../problems';
 import type { State } from '../state';
 import { personasOf } from './assistant/samplePersonas';
 import { UNIQUE_ID_PROBLEMS } from './auth';

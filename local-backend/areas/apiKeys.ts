@@ -1,7 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import type { DeveloperKey } from '@/core/contract/records/apiKeys';
 import { defineArea, remember } from '../area';
-import { HttpProblem, invalid, notFound } from '../operation';
+import { HttpProblem, invalid, notFound } from '../problems';
 
 const MAX_ACTIVE = 5;
 const SCOPES = ['account:read', 'account:write', 'content', 'compute'];

@@ -11,8 +11,8 @@ import {
 } from '../accounts';
 import { defineArea } from '../area';
 import { grant } from '../credits';
-import { HttpProblem, invalid } from '../operation';
 import { hashPassword } from '../passwords';
+import { HttpProblem, invalid } from '../problems';
 import type { State } from '../state';
 
 /** The person most tests sign in as. */

@@ -6,7 +6,7 @@ import type { PageCaptureLocator, SelectionExcerptRequest } from '@/core/contrac
 import { foldHorizontalWhitespaceScalars } from '@/features/reader/engine/plainText';
 import type { Account } from '../accounts';
 import { defineArea, remember } from '../area';
-import { HttpProblem } from '../operation';
+import { HttpProblem } from '../problems';
 import type { State } from '../state';
 
 /** A text from which whoever reads it may save excerpts, and the part of its book that it is. */

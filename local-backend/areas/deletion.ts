@@ -1,5 +1,6 @@
 import { defineArea } from '../area';
-import { HttpProblem, invalid, notFound, type OperationRequest } from '../operation';
+import type { OperationRequest } from '../operation';
+import { HttpProblem, invalid, notFound } from '../problems';
 import { mustVouchFor } from './identities';
 
 /** Files the request of somebody who has just proved again who they are. */

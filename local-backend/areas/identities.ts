@@ -1,7 +1,8 @@
 import { identityOfProof, type TestIdentity } from '@/core/platform/web/testIdentities';
 import { type Account, createAccount, findAccount, SAMPLE_PEOPLE } from '../accounts';
 import { defineArea } from '../area';
-import { HttpProblem, type OperationRequest } from '../operation';
+import type { OperationRequest } from '../operation';
+import { HttpProblem } from '../problems';
 import { openSession } from './auth';
 
 type Provider = 'apple' | 'google';

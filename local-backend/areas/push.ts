@@ -1,7 +1,7 @@
 import { PUSH_PREFERENCE_DEFAULTS } from '@/core/contract/push';
 import type { PushDevice, PushPreferences } from '@/core/contract/records/push';
 import { defineArea, remember } from '../area';
-import { invalid } from '../operation';
+import { invalid } from '../problems';
 
 interface Registration extends PushDevice {
   ownerId: string;

@@ -1,6 +1,6 @@
 import { defineArea } from '../area';
-import { notFound } from '../operation';
 import { projectMarkdown } from '../plainText';
+import { notFound } from '../problems';
 import { readShortTexts } from '../shortTexts';
 import type { State } from '../state';
 import { captureOf, revisedText } from './captures';

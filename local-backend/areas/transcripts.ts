@@ -4,7 +4,7 @@ import { PUBLIC_FILES_HOST } from '@/core/contract/origins';
 import { defineArea, remember } from '../area';
 import { textContent } from '../bytes';
 import type { Film } from '../captions';
-import { notFound } from '../operation';
+import { notFound } from '../problems';
 import { readShortTexts } from '../shortTexts';
 import type { State } from '../state';
 import { writeRiverYear } from '../transcripts/riverYear';

@@ -4,7 +4,7 @@ import { PREMIUM_MEDIA_HOST } from '@/core/contract/origins';
 import { PLAYLISTS } from '@/core/contract/playlists';
 import { defineArea, remember } from '../area';
 import { captionFile } from '../captions';
-import { HttpProblem, invalid, notFound } from '../operation';
+import { HttpProblem, invalid, notFound } from '../problems';
 import { publishVideos, type SampleVideo } from './videoArchive';
 
 const MAX_PAGE_SIZE = 100;

@@ -1,7 +1,7 @@
 import { REFERRAL_SIGNUP_REWARD_CREDITS } from '@/core/contract/account';
 import { defineArea, remember } from '../area';
 import { balanceOf, grant } from '../credits';
-import { HttpProblem, invalid } from '../operation';
+import { HttpProblem, invalid } from '../problems';
 
 const MONTHLY_ALLOWANCE = { free: 300, subscription: 1000 };
 const MAX_PAGE = 100;

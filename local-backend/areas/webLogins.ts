@@ -1,6 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { defineArea, remember } from '../area';
-import { HttpProblem, notFound, type OperationRequest } from '../operation';
+import type { OperationRequest } from '../operation';
+import { HttpProblem, notFound } from '../problems';
 import type { State } from '../state';
 import { mustVouchFor } from './identities';
 

@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import type { WikiPageCard, WikiPageDetail } from '@/core/contract/records/wiki';
 import type { Account } from '../accounts';
 import { defineArea } from '../area';
-import { HttpProblem, notFound } from '../operation';
 import { projectMarkdown } from '../plainText';
+import { HttpProblem, notFound } from '../problems';
 import { readShortTexts } from '../shortTexts';
 import { captureOf, revisedText } from './captures';
 

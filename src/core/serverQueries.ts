@@ -133,15 +133,6 @@ export function useUserPages<Id extends PagedOperation>(operationId: Id, ...[opt
   });
 }
 
-/** A list that is the same for everybody. */
-export function usePublicPages<Id extends PagedOperation>(operationId: Id, ...[options]: Arguments<Id>) {
-  const { params, ...settings } = options ?? {};
-  return useInfiniteQuery({
-    ...pagesOf(queryKeys.public(operationId, params), operationId, params),
-    ...settings,
-  });
-}
-
 /** A list that everybody may read, and that holds more for whoever is signed in. */
 export function useVisitorPages<Id extends PagedOperation>(operationId: Id, ...[options]: Arguments<Id>) {
   const userId = usePrincipal();

@@ -1,4 +1,4 @@
-import { isLoaded, useFonts } from 'expo-font';
+import { useFonts } from 'expo-font';
 import { components } from './primitives/componentTokens';
 
 const READER_FACE = components.reader.font.options['tsanger-yumo'].nativeFamily;
@@ -20,9 +20,4 @@ export const TOKEN_BUNDLED_FONT_NAMES = [READER_FACE];
 export function useAppFonts() {
   const [loaded, error] = useFonts(BUNDLED_FONT_FILES);
   return { loaded, error };
-}
-
-/** The family to draw with: none, which is the system's face, where the wanted one is not there. */
-export function availableFamily(family: string | null): string | undefined {
-  return family !== null && isLoaded(family) ? family : undefined;
 }

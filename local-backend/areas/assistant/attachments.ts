@@ -4,7 +4,8 @@ import { findAccount, SAMPLE_PEOPLE } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import { createEventFeed } from '../../eventFeed';
-import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import type { OperationRequest } from '../../operation';
+import { HttpProblem, invalid, notFound } from '../../problems';
 import type { State } from '../../state';
 
 const QUOTE_LASTS_MS = 10 * 60_000;

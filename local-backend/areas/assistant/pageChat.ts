@@ -3,7 +3,7 @@ import { isPageRef, pageRefKey, parsePageRefKey } from '@/core/contract/pageRef'
 import type { PageChatMessage } from '@/core/contract/records/pageChat';
 import { findAccount, SAMPLE_PEOPLE } from '../../accounts';
 import { defineArea, remember } from '../../area';
-import { invalid, notFound } from '../../operation';
+import { invalid, notFound } from '../../problems';
 import { answerTo } from './answers';
 import { isModel, MODEL_MENU } from './modelMenu';
 import { PRESET_PERSONAS, personasOf } from './samplePersonas';

@@ -8,7 +8,8 @@ import {
 } from '@/core/contract/personas';
 import type { Persona } from '@/core/contract/records/personas';
 import { defineArea, remember } from '../../area';
-import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import type { OperationRequest } from '../../operation';
+import { HttpProblem, invalid, notFound } from '../../problems';
 import { ownPersonas, PRESET_PERSONAS, personasOf, type StoredPersona } from './samplePersonas';
 
 const MINUTE_MS = 60_000;

@@ -1,5 +1,5 @@
 import { defineArea } from '../../area';
-import { notFound } from '../../operation';
+import { notFound } from '../../problems';
 
 /** What people have shared with everybody. "withdrawn" was there once. */
 const SNAPSHOTS = new Map([

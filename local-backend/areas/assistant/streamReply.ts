@@ -3,7 +3,8 @@ import type { AiSource } from '@/core/contract/records/assistant';
 import type { ChatStreamPart } from '@/core/streams/chatStream';
 import { remember } from '../../area';
 import { balanceOf, charge } from '../../credits';
-import { HttpProblem, type OperationRequest } from '../../operation';
+import type { OperationRequest } from '../../operation';
+import { HttpProblem } from '../../problems';
 import { answerTo } from './answers';
 import { BACKUP_MODEL } from './modelMenu';
 

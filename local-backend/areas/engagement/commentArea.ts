@@ -5,7 +5,7 @@ import { isPageRef, type PageRef, pageRefKey } from '@/core/contract/pageRef';
 import type { PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
 import { type Account, findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
-import { HttpProblem, invalid, notFound } from '../../operation';
+import { HttpProblem, invalid, notFound } from '../../problems';
 import type { State } from '../../state';
 import { inbox } from '../inbox/threads';
 import { messaging } from '../messaging/state';

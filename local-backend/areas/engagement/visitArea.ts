@@ -1,6 +1,6 @@
 import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
 import { defineArea, remember } from '../../area';
-import { invalid } from '../../operation';
+import { invalid } from '../../problems';
 import { countComments } from './commentArea';
 
 interface PageVisits {

@@ -1,20 +1,14 @@
 import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
 import { defineArea } from '../../area';
 import { bytesResponse } from '../../bytes';
-import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
+import { HttpProblem, invalid, notFound } from '../../problems';
 import type { State } from '../../state';
 import { checkedText } from '../messaging/conversations';
 import { messaging } from '../messaging/state';
-import {
-  createMessage,
-  inbox,
-  lastMessageAt,
-  type StoredThread,
-  toMessage,
-  toThread,
-  unreadCount,
-} from './threads';
+import type { StoredThread } from './storedThread';
+import { createMessage, inbox, lastMessageAt, toMessage, toThread, unreadCount } from './threads';
 
 const THREADS_A_PAGE = 10;
 const MESSAGES_A_PAGE = 20;

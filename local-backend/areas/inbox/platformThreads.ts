@@ -1,6 +1,6 @@
 import { shownTo } from '../messaging/views';
 import type { Conversation, Participant, StoredMessage as WrittenMessage } from '../messaging/world';
-import type { StoredMessage, StoredThread } from './threads';
+import type { StoredMessage, StoredThread } from './storedThread';
 
 const toStored = ({
   id,

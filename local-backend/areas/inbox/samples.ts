@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { textContent } from '../../bytes';
-import type { StoredFile, StoredMessage, StoredThread } from './threads';
+import type { StoredFile, StoredMessage, StoredThread } from './storedThread';
 
 type SampleThread = Partial<Omit<StoredThread, 'id' | 'messages' | 'createdAt'>> & {
   hoursAgo: number;

@@ -1,34 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import type { InboxAttachment, InboxMessage, InboxThread } from '@/core/contract/records/inbox';
+import type { InboxMessage, InboxThread } from '@/core/contract/records/inbox';
 import { remember } from '../../area';
-import { notFound } from '../../operation';
+import { notFound } from '../../problems';
 import { messaging } from '../messaging/state';
-import type { Conversation, StoredAttachment } from '../messaging/world';
 import { toPlatformThread } from './platformThreads';
 import { SAMPLE_THREADS } from './samples';
-
-export interface StoredFile extends Omit<InboxAttachment, 'status'> {
-  content: StoredAttachment['content'];
-  isTaken: boolean;
-}
-
-export interface StoredMessage extends Omit<InboxMessage, 'attachments'> {
-  files: StoredFile[];
-  createdAt: number;
-}
-
-export interface StoredThread
-  extends Omit<InboxThread, 'preview' | 'lastMessageAt' | 'unreadCount' | 'repliesEnabled'> {
-  messages: StoredMessage[];
-  /** How many messages have been read, from the first on. */
-  read: number;
-  isArchived: boolean;
-  /** A ticket that support still works on. */
-  isOpen: boolean;
-  createdAt: number;
-  /** Where it is written, if it is a conversation with the platform. */
-  conversation?: Conversation;
-}
+import type { StoredMessage, StoredThread } from './storedThread';
 
 type NewMessage = Partial<Omit<StoredMessage, 'id'>>;
 type NewThread = Partial<Omit<StoredThread, 'id' | 'messages'>> & { messages: NewMessage[] };

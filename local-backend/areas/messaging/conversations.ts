@@ -1,7 +1,8 @@
 import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
 import { defineArea } from '../../area';
-import { HttpProblem, invalid, notFound, type OperationRequest } from '../../operation';
+import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
+import { HttpProblem, invalid, notFound } from '../../problems';
 import { messaging } from './state';
 import { pageOf, shownTo, toConversation, toMessage, unreadCount } from './views';
 import type { Conversation, Participant, StoredAttachment, StoredMessage } from './world';

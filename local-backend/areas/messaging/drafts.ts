@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto';
 import type { Account } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { balanceOf, charge } from '../../credits';
-import { HttpProblem, notFound, type OperationRequest } from '../../operation';
+import type { OperationRequest } from '../../operation';
+import { HttpProblem, notFound } from '../../problems';
 import { messaging } from './state';
 import { shownTo } from './views';
 

@@ -1,6 +1,6 @@
 import type { ManagedDmSettings } from '@/core/contract/records/messaging';
 import { defineArea, remember } from '../../area';
-import { invalid } from '../../operation';
+import { invalid } from '../../problems';
 
 const settingsOf = remember(() => new Map<string, ManagedDmSettings>());
 

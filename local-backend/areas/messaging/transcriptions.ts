@@ -3,7 +3,7 @@ import type { MessagingAudioTranscription } from '@/core/contract/records/messag
 import type { Account } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { balanceOf, charge } from '../../credits';
-import { HttpProblem, invalid, notFound } from '../../operation';
+import { HttpProblem, invalid, notFound } from '../../problems';
 import { visibleAttachment } from './attachments';
 import { messaging } from './state';
 import { shownTo } from './views';

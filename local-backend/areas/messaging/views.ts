@@ -4,7 +4,7 @@ import type {
   MessagingPublicProfile,
 } from '@/core/contract/records/messaging';
 import type { Account, Accounts } from '../../accounts';
-import { HttpProblem } from '../../operation';
+import { HttpProblem } from '../../problems';
 import { type Conversation, lastActivity, type Participant, type StoredMessage } from './world';
 
 // How what people have written looks to one of them.

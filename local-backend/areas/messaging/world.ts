@@ -5,7 +5,7 @@ import type {
   MessagingConversation,
 } from '@/core/contract/records/messaging';
 import { createEventFeed, type EventFeed } from '../../eventFeed';
-import { notFound } from '../../operation';
+import { notFound } from '../../problems';
 import type { State } from '../../state';
 
 /** What a conversation is to one of those who take part in it. */

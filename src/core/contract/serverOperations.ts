@@ -1,17 +1,7 @@
 import { type Reader, UNFIT } from './read';
 import * as domains from './records';
+import type { DomainOperations, OperationRecords } from './records/operationRecords';
 import type { OPERATION_DEFINITIONS, OperationId } from './registry';
-
-/** What travels with one operation. Without `answer`, what the server says beyond yes and no is not looked at. */
-export interface OperationRecords {
-  /** What stands behind the "?" of the address. What stands in its path is known from the registry. */
-  query?: Reader<object>;
-  body?: Reader<unknown>;
-  answer?: Reader<unknown>;
-  /** The server says with a 404 that there is none. The answer is then null. */
-  noneIs404?: true;
-}
-export type DomainOperations = { [Id in OperationId]?: OperationRecords };
 
 type Domain = (typeof domains)[keyof typeof domains];
 type IdsOf<Each> = Each extends unknown ? keyof Each : never;

@@ -23,14 +23,6 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
   return file.uri;
 }
 
-/** The addresses of the files directly in a directory of the cache; none when there is no such directory. */
-export async function listCacheFiles(path: string): Promise<string[]> {
-  const directory = cacheDirectory(path);
-  if (!directory.exists) return [];
-  const { File } = fileSystem();
-  return directory.list().flatMap((entry) => (entry instanceof File ? [entry.uri] : []));
-}
-
 /** With everything in it; a missing directory is no failure. */
 export async function deleteCacheDirectory(path: string): Promise<void> {
   const directory = cacheDirectory(path);

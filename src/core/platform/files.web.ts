@@ -62,20 +62,6 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
   return uri;
 }
 
-export async function listCacheFiles(path: string): Promise<string[]> {
-  const names = path.split('/').filter(Boolean);
-  try {
-    const found: string[] = [];
-    for await (const entry of (await directoryAt(names)).values()) {
-      if (entry.kind === 'file') found.push(ROOT + [...names, entry.name].join('/'));
-    }
-    return found;
-  } catch (error) {
-    if (isMissing(error)) return [];
-    throw error;
-  }
-}
-
 export async function deleteCacheDirectory(path: string): Promise<void> {
   await remove(path);
   for (const uri of openUrls.keys()) if (uri.startsWith(`${ROOT}${path}/`)) forgetUrl(uri);

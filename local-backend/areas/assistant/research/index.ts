@@ -1,7 +1,8 @@
 import { defineArea } from '../../../area';
 import { balanceOf } from '../../../credits';
-import { HttpProblem, invalid, notFound, type OperationRequest } from '../../../operation';
+import type { OperationRequest } from '../../../operation';
 import { pageAfter } from '../../../pageAfter';
+import { HttpProblem, invalid, notFound } from '../../../problems';
 import { BUDGET, cancelJob, change, hasEnded, jobs, type StoredJob, startJob } from './jobs';
 import { reportOn } from './samples';
 

@@ -1,8 +1,8 @@
 // What the server tells about an account. Times are ISO 8601 texts.
 
 import { flag, listOf, nullable, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import type { ProviderProof } from './auth';
+import type { DomainOperations } from './operationRecords';
 import { zenPreferences } from './zen';
 
 const me = record({

@@ -1,7 +1,7 @@
 // Keys with which people's own scripts reach the server.
 
 import { listOf, number, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const key = {
   id: text,

@@ -14,7 +14,7 @@ import {
   typed,
   UNFIT,
 } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 /** Texts by locale, such as what an empty field says. */
 export const textByLocale: Reader<Record<string, string>> = (value) => {

@@ -1,5 +1,5 @@
 import { flag, number, optional, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const tokens = record({
   accessToken: text,

@@ -1,6 +1,6 @@
 import type { ProductVersion } from '../productVersion';
 import { flag, optional, type Read, type Reader, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const productVersion: Reader<ProductVersion> = record({
   versionDate: text,

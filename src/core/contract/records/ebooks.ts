@@ -1,8 +1,8 @@
 // The server's own books. Those of the publisher come from a host of their own.
 
 import { listOf, number, optional, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import { ownerDocumentFields } from './documents';
+import type { DomainOperations } from './operationRecords';
 
 const book = record({
   slug: text,

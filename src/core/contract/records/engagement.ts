@@ -13,7 +13,7 @@ import {
   typed,
   UNFIT,
 } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 /** Null stands for a count that is not known. */
 const pageStats = record({

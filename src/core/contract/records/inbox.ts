@@ -1,5 +1,5 @@
 import { flag, listOf, number, or, orNull, type Read, type Reader, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 /** Some ids are sent as numbers. */
 const id: Reader<string> = (value) => text(typeof value === 'number' ? String(value) : value);

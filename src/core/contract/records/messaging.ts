@@ -14,7 +14,7 @@ import {
   text,
   typed,
 } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const uploadTarget: Reader<PresignedUploadTarget> = record({
   url: text,

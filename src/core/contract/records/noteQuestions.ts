@@ -1,7 +1,7 @@
 // Questions to the assistant about a person's own notes, which the server first gathers into a bundle.
 
 import { flag, listOf, number, or, orNull, type Read, type Reader, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const emptyAsNone: Reader<string | null> = (value) => (typeof value === 'string' && value ? value : null);
 

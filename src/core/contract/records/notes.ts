@@ -12,7 +12,7 @@ import {
   typed,
   UNFIT,
 } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 /** Names the text that an excerpt is from, with the proof that the reader has it from the server. */
 export interface PageCaptureLocator {

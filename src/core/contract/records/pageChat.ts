@@ -2,7 +2,7 @@
 
 import type { PageRef } from '../pageRef';
 import { listOf, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const options = record({
   defaultPersonaSlug: text,

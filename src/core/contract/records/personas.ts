@@ -1,8 +1,8 @@
 // The characters that an assistant can have.
 
 import { flag, listOf, number, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import { textByLocale } from './assistant';
+import type { DomainOperations } from './operationRecords';
 
 const persona = record({
   slug: text,

@@ -1,6 +1,6 @@
 import { flag, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import { uniqueIdAvailability } from './auth';
+import type { DomainOperations } from './operationRecords';
 
 /** How others see the user in direct messaging. */
 const ownProfile = record({

@@ -1,6 +1,6 @@
 import type { PUSH_ENVIRONMENTS, PUSH_PLATFORMS, PUSH_PROVIDERS_SUPPORTED_V1 } from '../push';
 import { flag, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const preferences = record({
   directMessages: or(flag, true),

@@ -1,7 +1,7 @@
 // Deep research: questions that the server works on for minutes, for a budget of credits.
 
 import { flag, listOf, number, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const job = record({
   id: text,

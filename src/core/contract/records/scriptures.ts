@@ -1,6 +1,6 @@
 import { listOf, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import type { OwnerDocumentFields } from './documents';
+import type { DomainOperations } from './operationRecords';
 
 const about = {
   title: text,

@@ -1,8 +1,8 @@
 // The ways into an account, and who is signed in to it elsewhere.
 
 import { flag, listOf, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import type { ProviderProof } from './auth';
+import type { DomainOperations } from './operationRecords';
 
 const authMethods = record({
   passwordEnabled: flag,

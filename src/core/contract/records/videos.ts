@@ -1,5 +1,5 @@
 import { flag, listOf, number, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const provider = oneOf('youtube', 'bilibili');
 export type WatchProvider = Read<typeof provider>;

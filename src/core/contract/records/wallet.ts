@@ -1,7 +1,7 @@
 // The credits that a person has, where they come from and where they go. All amounts are whole credits.
 
 import { listOf, number, or, orNull, type Read, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 const creditBalance = record({
   balance: number,

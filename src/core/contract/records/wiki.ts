@@ -1,6 +1,6 @@
 import { listOf, number, optional, or, type Read, type Reader, record, text, typed } from '../read';
-import type { DomainOperations } from '../serverOperations';
 import { ownerDocumentFields } from './documents';
+import type { DomainOperations } from './operationRecords';
 
 /** Some servers count their records, others name them. */
 const id: Reader<string> = (value) => text(typeof value === 'number' ? String(value) : value);

@@ -1,5 +1,5 @@
 import { flag, listOf, number, optional, or, orNull, type Read, record, text } from '../read';
-import type { DomainOperations } from '../serverOperations';
+import type { DomainOperations } from './operationRecords';
 
 /** What a listener has chosen; part of their account. */
 export const zenPreferences = record({

@@ -1,7 +1,7 @@
 import type { AiMessage } from '@/core/contract/records/assistant';
+import type { Outline } from './outline';
 import { type Fate, fateOf } from './question';
 import { type Standing, standingOf } from './standing';
-import type { Outline } from './turns';
 
 /** What begins with "q" is a question, the rest are replies. */
 const history = (ids: string) =>

@@ -1,5 +1,5 @@
+import type { Outline } from './outline';
 import type { Fate } from './question';
-import type { Outline } from './turns';
 
 /**
  * How it stands with the last question. "looking": its reply has ended without saying how, and the server is asked what

@@ -1,6 +1,7 @@
 import { type AiMessage, sourceList } from '@/core/contract/records/assistant';
 import { type ChatSendState, sendAssembledText } from '@/core/streams/chatSend';
 import type { ChatSend } from '@/core/streams/createChatSend';
+import type { Outline } from './outline';
 import { type Fate, fateOf, type Question } from './question';
 import type { Standing } from './standing';
 
@@ -10,19 +11,6 @@ export interface Turn extends Question {
   /** When the reply has ended. */
   endedAt?: number;
 }
-
-/** What there is to know of a reply beside its text, which changes all the time: only its own row reads that. */
-export const outlineOf = (state: ChatSendState) => ({
-  status: state.status,
-  errorStatus: state.errorStatus,
-  replyId: state.stream.messageId,
-  hasText: sendAssembledText(state) !== '',
-  errorText: state.stream.errorText,
-  refusalText: state.stream.refusal?.refusalText ?? null,
-  fallback: state.stream.modelFallback,
-  credits: state.stream.credit?.credits ?? null,
-});
-export type Outline = ReturnType<typeof outlineOf>;
 
 const EMPTY = { creditsConsumed: null, ragSources: [], attachments: [] };
 

@@ -5,10 +5,11 @@ import { createStore } from 'zustand/vanilla';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { initialSendState } from '@/core/streams/chatSend';
 import { MAX_REPLY_SILENCE_MS } from '@/core/streams/streamRequest';
+import { outlineOf } from './outline';
 import { fateOf, type Question } from './question';
 import { useQuestionDraft } from './questionDrafts';
 import { noticeOf, standingOf } from './standing';
-import { outlineOf, type Row, type Turn, withTurn } from './turns';
+import { type Row, type Turn, withTurn } from './turns';
 import type { AiConversationState } from './useAiConversation';
 import { useChatStream } from './useChatStream';
 

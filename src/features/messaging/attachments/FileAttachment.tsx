@@ -5,8 +5,8 @@ import { Icon, Surface, Text } from '@/ui/primitives';
 import { FileIcon } from '@/ui/primitives/icons';
 import { spacing, useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
+import type { AttachmentProps } from './attachmentProps';
 import { downloadAttachment } from './downloadAttachment';
-import type { AttachmentProps } from './MessageAttachment';
 import { SelectedMark } from './SelectedMark';
 import { fileSize } from './texts';
 

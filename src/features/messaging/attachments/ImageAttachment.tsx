@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
 import { Pressable44, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
-import type { AttachmentProps } from './MessageAttachment';
+import type { AttachmentProps } from './attachmentProps';
 import { SelectedMark } from './SelectedMark';
 import { thumbnailFrame } from './thumbnailFrame';
 import { useAttachmentFile } from './useAttachmentFile';

@@ -3,19 +3,11 @@ import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import { AudioAttachment } from './AudioAttachment';
+import type { AttachmentProps } from './attachmentProps';
 import { attachmentState, isUsable } from './attachmentState';
 import { FileAttachment } from './FileAttachment';
 import { ImageAttachment } from './ImageAttachment';
 import { SelectedMark } from './SelectedMark';
-
-export interface AttachmentProps {
-  attachment: MessagingAttachment;
-  mine: boolean;
-  /** A menu is open for it. */
-  selected: boolean;
-  onLongPress?: () => void;
-  onOpenImage?: () => void;
-}
 
 const KINDS = { image: ImageAttachment, audio: AudioAttachment, file: FileAttachment };
 

@@ -155,5 +155,3 @@ export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions)
     },
   };
 }
-
-export type AttachmentTray = ReturnType<typeof createAttachmentTray>;

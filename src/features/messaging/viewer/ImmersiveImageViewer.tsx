@@ -8,7 +8,7 @@ import { ActionPad } from './ActionPad';
 import { ImagePage } from './ImagePage';
 import { type MessageImageSequenceItem, residentMessageImages } from './imageSequence';
 import { messageImageItemLabel, messageImagePageLabel, messageImagePageValueText } from './imageTexts';
-import type { MessageImageViewerProps } from './MessageImageViewer';
+import type { LoadOlderMessages } from './loadOlderUntilImage';
 import { OlderImagesNotice } from './OlderImagesNotice';
 import { PageCounter } from './PageCounter';
 import { PageFault } from './PageFault';
@@ -37,6 +37,18 @@ const ACTIONS = [
   { name: 'previous', label: '上一张' },
   { name: 'next', label: '下一张' },
 ];
+
+export interface MessageImageViewerProps {
+  /** From `deriveMessageImageSequence`. It may grow and change while the viewer is open. */
+  items: readonly MessageImageSequenceItem[];
+  /** The picture to begin with; later ones are not looked at. */
+  initialAttachmentId: string;
+  /** There may be messages before those that the items come from. */
+  hasOlder?: boolean;
+  onLoadOlder?: LoadOlderMessages;
+  /** The caller takes the viewer away. */
+  onClose: () => void;
+}
 
 /** The pictures of a conversation, one at a time, and what fingers and screen readers do with them. */
 export function ImmersiveImageViewer(props: MessageImageViewerProps) {

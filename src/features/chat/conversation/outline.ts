@@ -1,0 +1,14 @@
+import { type ChatSendState, sendAssembledText } from '@/core/streams/chatSend';
+
+/** What there is to know of a reply beside its text, which changes all the time: only its own row reads that. */
+export const outlineOf = (state: ChatSendState) => ({
+  status: state.status,
+  errorStatus: state.errorStatus,
+  replyId: state.stream.messageId,
+  hasText: sendAssembledText(state) !== '',
+  errorText: state.stream.errorText,
+  refusalText: state.stream.refusal?.refusalText ?? null,
+  fallback: state.stream.modelFallback,
+  credits: state.stream.credit?.credits ?? null,
+});
+export type Outline = ReturnType<typeof outlineOf>;
