@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { CreditTransaction } from '@/core/contract/records/wallet';
 import { TypeBadge } from '@/shell/settings';
-import { Surface, Text } from '@/ui/primitives';
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import { ledgerDate } from './ledger';
 
@@ -9,7 +10,7 @@ export function TransactionRow({ entry }: { entry: CreditTransaction }) {
   const { amount, createdAt, description, subscriptionSource, type } = entry;
   const isGain = amount > 0;
   return (
-    <Surface accessible hairline="bottom" style={styles.row}>
+    <ListRow accessible style={styles.row}>
       <View style={styles.texts}>
         <Text role="callout" numberOfLines={1}>
           {description ?? type}
@@ -22,17 +23,11 @@ export function TransactionRow({ entry }: { entry: CreditTransaction }) {
       <Text role="callout" tone={isGain ? 'playing' : 'primary'} tabular>
         {isGain ? `+${amount}` : amount}
       </Text>
-    </Surface>
+    </ListRow>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing[3],
-    marginHorizontal: spacing.pageMargin,
-    paddingVertical: spacing[3],
-  },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-start', gap: spacing[3] },
   texts: { flex: 1, minWidth: 0, gap: spacing[1] },
 });

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { ChatAttachment } from '@/core/contract/records/assistant';
 import { useSingleAction } from '@/ui/form';
-import { Pressable44, Surface, Text, type TextTone } from '@/ui/primitives';
+import { ListRow } from '@/ui/ListRow';
+import { Pressable44, Text, type TextTone } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { canBeDeleted, describeAttachment, openQuote } from './attachmentCopy';
 
@@ -26,7 +27,7 @@ export function AttachmentRow({ attachment, onDecide, onDelete }: AttachmentRowP
     </Pressable44>
   );
   return (
-    <Surface hairline="bottom" style={styles.row}>
+    <ListRow style={styles.row}>
       <View style={styles.head}>
         <View style={styles.about}>
           <Text role="headline" numberOfLines={1} ellipsizeMode="middle">
@@ -47,7 +48,7 @@ export function AttachmentRow({ attachment, onDecide, onDelete }: AttachmentRowP
           {button('跳过', 'secondary', '跳过处理', () => onDecide(attachment, 'decline'))}
         </View>
       ) : null}
-    </Surface>
+    </ListRow>
   );
 }
 
@@ -55,7 +56,7 @@ export function AttachmentRow({ attachment, onDecide, onDelete }: AttachmentRowP
 const OUTSET = -spacing[2];
 
 const styles = StyleSheet.create({
-  row: { paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[3] },
+  row: { gap: 0 },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing[2], marginRight: OUTSET },
   about: { flex: 1, gap: spacing[1] },
   choice: {

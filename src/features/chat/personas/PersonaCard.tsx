@@ -1,6 +1,6 @@
 import type { Persona } from '@/core/contract/records/personas';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
-import { spacing } from '@/ui/theme';
+import { ListRow } from '@/ui/ListRow';
+import { Pressable44, Text } from '@/ui/primitives';
 import { capabilityBadges } from './personaGroups';
 
 interface PersonaCardProps {
@@ -17,10 +17,7 @@ export function PersonaCard({ persona, isDefault, onPress }: PersonaCardProps) {
       accessibilityLabel={[name, description, isDefault && '默认助理'].filter(Boolean).join('，')}
       onPress={onPress}
     >
-      <Surface
-        hairline="bottom"
-        style={{ gap: 2, paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[3] }}
-      >
+      <ListRow>
         <Text role="headline" numberOfLines={1}>
           {name}
         </Text>
@@ -39,7 +36,7 @@ export function PersonaCard({ persona, isDefault, onPress }: PersonaCardProps) {
             默认助理
           </Text>
         ) : null}
-      </Surface>
+      </ListRow>
     </Pressable44>
   );
 }

@@ -9,10 +9,10 @@ import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { ListRow } from '@/ui/ListRow';
+import { Pressable44, Text } from '@/ui/primitives';
 import { ServerView, type StateAction } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
-import { useTheme } from '@/ui/theme';
 import { contentFailure } from '../contentFailure';
 import { ReaderOverPage } from '../ReaderOverPage';
 import { BookHead } from './BookHead';
@@ -114,21 +114,13 @@ export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
 }
 
 function ChapterRow({ n, heading, onPress }: ReaderChapter & { onPress: () => void }) {
-  const { components, spacing } = useTheme();
   return (
     <Pressable44 accessibilityLabel={`第 ${n} 章 ${heading}`} onPress={onPress}>
-      <Surface
-        hairline="bottom"
-        style={{
-          minHeight: components.listItem.height,
-          justifyContent: 'center',
-          marginHorizontal: spacing.pageMargin,
-        }}
-      >
+      <ListRow>
         <Text role="callout" numberOfLines={1}>
           {n}. {heading}
         </Text>
-      </Surface>
+      </ListRow>
     </Pressable44>
   );
 }

@@ -3,10 +3,11 @@ import { useFlag } from '@/core/services';
 import { useSearch } from '@/features/contents/useSearch';
 import { pushPage } from '@/shell/openScreen';
 import { SearchField } from '@/ui/form';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { ListRow } from '@/ui/ListRow';
+import { Pressable44, Text } from '@/ui/primitives';
 import { EmptyState } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
-import { minHitTarget, spacing } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import type { MessageSearchResult } from './searchRows';
 import { useMessageSearch } from './useMessageSearch';
 
@@ -62,15 +63,7 @@ export function MessageSearch() {
 function ResultRow({ result: { lane, title, preview, route } }: { result: MessageSearchResult }) {
   return (
     <Pressable44 accessibilityLabel={`打开${lane}结果：${title}`} onPress={() => pushPage(route)}>
-      <Surface
-        hairline="bottom"
-        style={{
-          gap: 2,
-          minHeight: minHitTarget,
-          paddingHorizontal: spacing.pageMargin,
-          paddingVertical: spacing[2],
-        }}
-      >
+      <ListRow>
         <Text role="micro" tone="tertiary">
           {lane}
         </Text>
@@ -82,7 +75,7 @@ function ResultRow({ result: { lane, title, preview, route } }: { result: Messag
             {preview}
           </Text>
         ) : null}
-      </Surface>
+      </ListRow>
     </Pressable44>
   );
 }
