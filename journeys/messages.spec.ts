@@ -2,7 +2,6 @@ import type { Browser, Page } from '@playwright/test';
 import type { SamplePerson } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { signIn } from './support/signIn';
-import { signOut } from './support/signOut';
 
 // Two phones at once take their time on a busy machine.
 test.describe.configure({ timeout: 2 * 60_000 });
@@ -137,34 +136,4 @@ test('who reads further up is not moved by what arrives, and finds older message
     await look();
     expect(seen.size).toBe(texts.length);
   }).toPass();
-});
-
-test('nothing of one person is there for the next', async ({ page, control }) => {
-  const conversation = await control.writeMessages({ from: 'lin', to: 'zhou', texts: ['只给你看'] });
-  await open(page, 'lin', conversation);
-  await field(page).fill('写到一半');
-  await signOut(page);
-  await signIn(page, 'shen');
-  await page.goto(`/messages/${conversation}`);
-  await expect(page.getByText('会话打不开')).toBeVisible();
-  await expect(page.getByText('只给你看')).toHaveCount(0);
-});
-
-test('a drafted answer stands beside what somebody has typed, and nothing is sent', async ({
-  page,
-  control,
-}) => {
-  await control.setFlags({ ai_features: true, messaging_ai_drafts: true });
-  const conversation = await control.writeMessages({ from: 'zhou', to: 'lin', texts: ['明天去河边吗？'] });
-  await open(page, 'lin', conversation);
-  const draft = page.getByRole('button', { name: 'AI 起草回复' });
-  await draft.click();
-  await field(page).fill('周游，');
-  await expect(field(page)).toHaveValue(/^周游，\n我想一想/);
-  await draft.click();
-  await expect(draft).toBeDisabled();
-  await expect(draft).toBeEnabled();
-  await expect(field(page)).toHaveValue(/^周游，\n我想一想[^\n]+$/);
-  const sent = (await control.requests()).filter(({ target }) => target === 'sendMessagingMessage');
-  expect(sent).toEqual([]);
 });

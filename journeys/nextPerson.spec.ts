@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test';
+import { SAMPLE_PEOPLE, type SamplePerson } from '../local-backend/accounts';
+import { expect, test } from './app';
+
+// Three sign-ins and every tab take their time on a busy machine.
+test.describe.configure({ timeout: 4 * 60_000 });
+
+/** The page is never loaded anew here: what is only in memory has to go too. */
+const on = (page: Page) => {
+  const press = (name: string | RegExp) =>
+    page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().tap();
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter({ visible: true });
+  const tab = (name: string) => page.getByRole('tab', { name }).tap();
+  return {
+    press,
+    field,
+    tab,
+    async openComments() {
+      await tab('视频');
+      await press(/^评论，\d+ 条$/);
+    },
+    async openNotes() {
+      await tab('内容');
+      await tab('摘录与笔记');
+    },
+    async signIn(who: SamplePerson) {
+      await tab('设置');
+      await press('登录');
+      await field('邮箱').fill(SAMPLE_PEOPLE[who].email);
+      await field('密码').fill(SAMPLE_PEOPLE[who].password);
+      await field('密码').press('Enter');
+      await expect(page.getByRole('button', { name: '退出登录' })).toBeVisible();
+    },
+    async signOut() {
+      await tab('设置');
+      await press('退出登录');
+      await page.getByRole('alert').getByRole('button', { name: '退出登录' }).tap();
+    },
+  };
+};
+
+test('whatever somebody has open and half written when they sign out, the next one sees none of it', async ({
+  control,
+  page,
+}) => {
+  const { field, openComments, openNotes, press, signIn, signOut, tab } = on(page);
+  await control.setFlags({ ai_features: true });
+  await page.goto('/');
+  await signIn('lin');
+
+  await tab('静澜');
+  await press('播放全部');
+  await tab('消息');
+  await press(/，苏晴，/);
+  await field('私信输入框').fill('只给苏晴');
+  await press('返回');
+  await press(/，每天一行，/);
+  const question = page.getByRole('textbox').filter({ visible: true });
+  await question.fill('沉默');
+  await press('发送');
+  await question.fill('只问一半');
+  await press('返回');
+  await openNotes();
+  await press('新建手记');
+  await field('手记正文').fill('只给自己');
+  await openComments();
+  await field('写评论').fill('还没写完');
+  await page.goBack();
+  await signOut();
+
+  await signIn('zhou');
+  await tab('消息');
+  await expect(page.getByText('陈小满')).toBeVisible();
+  await expect(page.getByText(/苏晴|每天一行/)).toHaveCount(0);
+  await openNotes();
+  await press('新建手记');
+  await expect(field('手记正文')).toHaveValue('');
+  await openComments();
+  await expect(field('写评论')).toHaveValue('');
+  await page.goBack();
+  for (const address of ['/messages/suqing', '/chat/one-line-a-day']) {
+    await page.goto(address);
+    await expect(page.getByText('会话打不开')).toBeVisible();
+    await expect(page.getByText(/苏晴|每天一行|沉默/)).toHaveCount(0);
+    await press('返回');
+  }
+  await signOut();
+
+  // What they had written to the end is theirs; what they had not went with them.
+  await signIn('lin');
+  await tab('消息');
+  await press(/，每天一行，/);
+  await expect(page.getByText('沉默', { exact: true })).toBeVisible();
+  await expect(question).toHaveValue('');
+});
