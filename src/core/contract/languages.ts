@@ -23,3 +23,7 @@ export const SUPPORTED_LANGUAGE_NAMES = {
 export type SupportedLanguage = keyof typeof SUPPORTED_LANGUAGE_NAMES;
 export const SUPPORTED_LANGUAGES = Object.keys(SUPPORTED_LANGUAGE_NAMES) as readonly SupportedLanguage[];
 export const DEFAULT_REPLY_LANGUAGE: SupportedLanguage = 'zh-Hans';
+
+/** A language by its own name; one that is not known by its code. */
+export const languageName = (code: string): string =>
+  (SUPPORTED_LANGUAGE_NAMES as Partial<Record<string, string>>)[code] ?? code;

@@ -1,6 +1,5 @@
 import { useStore } from 'zustand';
 import { services, useFlag } from '@/core/services';
-import { useMe, useResendVerification } from '@/features/auth/account/useMe';
 import { AppleIdentitySettings } from '@/features/auth/apple';
 import { pushPage, pushScreen } from '@/shell/openScreen';
 import { RequireSession } from '@/shell/session/RequireSession';
@@ -11,6 +10,7 @@ import { NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { shareAccountData } from './shareAccountData';
+import { useMe, useResendVerification } from './useMe';
 
 export const AccountDataScreen = () => (
   <MeScreen title="数据与账号" testID="ACCOUNT_DATA">

@@ -2,9 +2,9 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { testProof } from '@/core/platform/web/testIdentities';
+import { updatePreferences } from '@/features/account/updatePreferences';
 import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
-import { updatePreferences } from './account/updatePreferences';
 import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
 
 const MINUTE = 60_000;

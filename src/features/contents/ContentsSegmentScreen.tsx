@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ConversationHeader } from '@/shell/conversation';
 import { SearchField } from '@/ui/form';
+import type { Search } from '@/ui/form/useSearch';
 import { useKeyboardOverlap } from '@/ui/hooks';
 import { spacing, useTheme } from '@/ui/theme';
 import { ContentsSegmentBar } from './ContentsSegmentBar';
 import type { ContentsSegmentKey } from './segments';
-import type { Search } from './useSearch';
 
 interface ContentsSegmentScreenProps {
   segment: ContentsSegmentKey;

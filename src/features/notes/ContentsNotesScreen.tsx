@@ -1,9 +1,9 @@
 import { screenRoute } from '@/core/navigation';
 import { usePrincipal } from '@/core/services';
 import { ContentsSegmentScreen } from '@/features/contents/ContentsSegmentScreen';
-import { useSearch } from '@/features/contents/useSearch';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { SignedOutState } from '@/shell/session/SignedOutState';
+import { useSearch } from '@/ui/form/useSearch';
 import { WaitingQuestionBar } from './askAi/WaitingQuestionBar';
 import { NoteList } from './list/NoteList';
 import { SelectionBar } from './list/SelectionBar';

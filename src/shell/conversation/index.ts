@@ -5,4 +5,7 @@ export {
   type ConversationHeaderProps,
 } from './ConversationHeader';
 export { ConversationKeyboardAvoider } from './ConversationKeyboardAvoider';
+export { ConversationNotice } from './ConversationNotice';
+export { MessageList, type MessageListHandle } from './MessageList';
 export { type AnchorRect, useAnchor } from './useAnchor';
+export { useThread } from './useThread';

@@ -4,11 +4,11 @@ import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { useUserQuery } from '@/core/serverQueries';
 import { usePrincipal } from '@/core/services';
-import { accountSecurityApi } from '@/features/auth/account/accountSecurityApi';
 import { appleAuthRuntime, toAppleAuthUiError, useAppleAuthAvailability } from '@/features/auth/apple';
 import { toGoogleAuthUiError, useGoogleAuthAvailability } from '@/features/auth/google';
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
+import { accountSecurityApi } from '../security/accountSecurityApi';
 import {
   canSubmit,
   type DeletionError,

@@ -1,23 +1,23 @@
 import { StyleSheet, View } from 'react-native';
+import { languageName, SUPPORTED_LANGUAGES } from '@/core/contract/languages';
 import { useFlag } from '@/core/services';
 import { ButtonFace, Pressable44, Text } from '@/ui/primitives';
 import { SettingsGroup, ValueRow } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
 import { radius, spacing } from '@/ui/theme';
-import { EBOOK_LANGUAGES, REPLY_LANGUAGE_NAMES } from './replyLanguages';
 
 const WITH_AI = {
   label: '回复语言',
   none: '未设置',
   hint: '未设置时聊天页会常驻提醒条',
-  languages: Object.keys(REPLY_LANGUAGE_NAMES),
+  languages: SUPPORTED_LANGUAGES,
   note: '账号语言偏好支持 18 种语言并跨设备同步；清除后回到未设置。现有界面词典覆盖 English、简体中文与繁體中文，其他语言按同一解析链安全回退。同一偏好也决定电子书书架取哪个语言版本。',
 };
 const FOR_EBOOKS = {
   label: '内容语言',
   none: '跟随设备',
   hint: '决定电子书书架取哪个语言版本',
-  languages: EBOOK_LANGUAGES,
+  languages: ['zh-Hans', 'zh-Hant', 'en'],
   note: '电子书目前有简体中文、繁體中文与 English 三个版本；这里选哪个，书架就取哪个，并跨设备同步。清除后跟随设备语言。App 界面文案暂只有中文。',
 };
 
@@ -32,19 +32,14 @@ export function LanguageSection({ language, choose }: LanguageSectionProps) {
   return (
     <>
       <SettingsGroup title="语言">
-        <ValueRow
-          label={label}
-          value={language ? (REPLY_LANGUAGE_NAMES[language] ?? language) : none}
-          hint={hint}
-          last
-        />
+        <ValueRow label={label} value={language ? languageName(language) : none} hint={hint} last />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
         <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.languages}>
           {languages.map((code) => (
             <Language
               key={code}
-              name={REPLY_LANGUAGE_NAMES[code] ?? code}
+              name={languageName(code)}
               isChosen={code === language}
               onPress={() => choose(code)}
             />

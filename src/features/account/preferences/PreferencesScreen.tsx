@@ -1,12 +1,12 @@
 import type { MeRecord } from '@/core/contract/records/account';
 import { useFlag } from '@/core/services';
-import { useMe, useUpdatePreferences } from '@/features/auth/account/useMe';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { MeScreenBody } from '@/shell/settings';
 import { SettingsGroup, SwitchRow } from '@/ui/settings';
 import { ServerView } from '@/ui/state';
 import { AccountSecuritySection } from '../security/AccountSecuritySection';
+import { useMe, useUpdatePreferences } from '../useMe';
 import { LanguageSection } from './LanguageSection';
 import { ProfileSection } from './ProfileSection';
 import { SleepTimerSection } from './SleepTimerSection';

@@ -1,8 +1,8 @@
 import type { AuthMethods } from '@/core/contract/records/security';
 import { services, useFlag } from '@/core/services';
-import { accountSecurityApi } from '@/features/auth/account/accountSecurityApi';
 import { toAppleAuthUiError } from '@/features/auth/apple';
 import { toGoogleAuthUiError, useGoogleAuthAvailability } from '@/features/auth/google';
+import { accountSecurityApi } from './accountSecurityApi';
 
 export interface Provider {
   id: 'apple' | 'google';

@@ -3,9 +3,14 @@ import { View } from 'react-native';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import { isApiError } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
-import { ConversationNotice } from '@/features/messaging/conversation/ConversationNotice';
-import { MessageList, type MessageListHandle } from '@/features/messaging/conversation/MessageList';
-import { type AnchorRect, ConversationHeader, ConversationKeyboardAvoider } from '@/shell/conversation';
+import {
+  type AnchorRect,
+  ConversationHeader,
+  ConversationKeyboardAvoider,
+  ConversationNotice,
+  MessageList,
+  type MessageListHandle,
+} from '@/shell/conversation';
 import { pushScreen } from '@/shell/openScreen';
 import { MenuRow, Popover } from '@/shell/popover';
 import { Text } from '@/ui/primitives';

@@ -3,7 +3,7 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { userQuery, useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { useThread } from '@/features/messaging/conversation/useThread';
+import { useThread } from '@/shell/conversation';
 
 type NewestFirst<Message> = { items: Message[]; nextCursor: string | null };
 const oldestFirst = <Message>({ items, nextCursor }: NewestFirst<Message>) => ({

@@ -2,7 +2,7 @@ import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { keepRecord, readRecordNow } from '@/core/userRecords';
-import { updatePreferences } from '@/features/auth/account/updatePreferences';
+import { updatePreferences } from '@/features/account/updatePreferences';
 
 /**
  * Makes an assistant the one that answers this person by default. When the server has not said yes, its list has the

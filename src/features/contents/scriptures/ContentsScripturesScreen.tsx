@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import type { ScriptureListItem } from '@/core/contract/records/scriptures';
 import { pushScreen } from '@/shell/openScreen';
 import { useScrollToTop } from '@/shell/useScrollToTop';
+import { useSearch } from '@/ui/form/useSearch';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
 import { SkeletonCards } from '../SkeletonCards';
-import { useSearch } from '../useSearch';
 import { ScriptureCard } from './ScriptureCard';
 import { useScripturePages } from './scriptureQueries';
 

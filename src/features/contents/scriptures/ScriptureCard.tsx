@@ -1,10 +1,7 @@
-import { SUPPORTED_LANGUAGE_NAMES } from '@/core/contract/languages';
+import { languageName } from '@/core/contract/languages';
 import type { ScriptureListItem } from '@/core/contract/records/scriptures';
 import { Text } from '@/ui/primitives';
 import { TextCard } from '../TextCard';
-
-const languageName = (tag: string): string =>
-  (SUPPORTED_LANGUAGE_NAMES as Partial<Record<string, string>>)[tag] ?? tag;
 
 interface ScriptureCardProps {
   item: ScriptureListItem;

@@ -4,6 +4,7 @@ import { useFlag, usePrincipal } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { useScrollToTop } from '@/shell/useScrollToTop';
+import { type Search, useSearch } from '@/ui/form/useSearch';
 import { Text } from '@/ui/primitives';
 import type { EmptyStateProps } from '@/ui/state';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
@@ -11,7 +12,6 @@ import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
 import { SkeletonCards } from '../SkeletonCards';
-import { type Search, useSearch } from '../useSearch';
 import { WikiCard } from './WikiCard';
 import { filterWikiCards, uniqueCards } from './wikiCards';
 

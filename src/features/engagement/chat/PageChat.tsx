@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
 import { screenRoute } from '@/core/navigation';
 import { MessageBubble } from '@/features/chat/bubbles/MessageBubble';
-import { MessageList, type MessageListHandle } from '@/features/messaging/conversation/MessageList';
+import { MessageList, type MessageListHandle } from '@/shell/conversation';
 import { SheetPage } from '@/shell/SheetPage';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { askAboutPage } from './askAboutPage';

@@ -2,12 +2,12 @@ import type { Href } from 'expo-router';
 import { View } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { InboxAttachment, InboxThread } from '@/core/contract/records/inbox';
-import { ConversationNotice } from '@/features/messaging/conversation/ConversationNotice';
-import { MessageList } from '@/features/messaging/conversation/MessageList';
 import {
   ConversationComposerChrome,
   ConversationHeader,
   ConversationKeyboardAvoider,
+  ConversationNotice,
+  MessageList,
 } from '@/shell/conversation';
 import { openWebPage } from '@/shell/links/openWebPage';
 import {

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { useFlag } from '@/core/services';
-import { useSearch } from '@/features/contents/useSearch';
 import { pushPage } from '@/shell/openScreen';
 import { SearchField } from '@/ui/form';
+import { useSearch } from '@/ui/form/useSearch';
 import { ListRow } from '@/ui/ListRow';
 import { Pressable44, Text } from '@/ui/primitives';
 import { EmptyState } from '@/ui/state';

@@ -7,6 +7,9 @@ import {
   ConversationComposerChrome,
   ConversationHeader,
   ConversationKeyboardAvoider,
+  ConversationNotice,
+  MessageList,
+  type MessageListHandle,
 } from '@/shell/conversation';
 import { Popover } from '@/shell/popover';
 import { Text } from '@/ui/primitives';
@@ -29,9 +32,7 @@ import { TranscriptionDialog } from '../transcription/TranscriptionDialog';
 import { useAiHelp } from '../transcription/useAiHelp';
 import { deriveMessageImageSequence } from '../viewer/imageSequence';
 import { MessageImageViewer } from '../viewer/MessageImageViewer';
-import { ConversationNotice } from './ConversationNotice';
 import { DmBubble, type MessageTarget } from './DmBubble';
-import { MessageList, type MessageListHandle } from './MessageList';
 import { ProfileCard } from './ProfileCard';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';

@@ -2,10 +2,10 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { userQuery, useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
+import { useThread } from '@/shell/conversation';
 import type { ServerQuery } from '@/ui/state';
 import { useMessagingEventStream } from '../events/useMessagingEvents';
 import { rereadConversation } from './conversationRecords';
-import { useThread } from './useThread';
 
 const CAPABILITIES_STALE_MS = 300_000;
 

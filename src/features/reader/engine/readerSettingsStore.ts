@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
-import { updatePreferences } from '@/features/auth/account/updatePreferences';
+import { updatePreferences } from '@/features/account/updatePreferences';
 import {
   DEFAULT_READER_SETTINGS,
   isReaderTextColorCompatible,
