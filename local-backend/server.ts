@@ -16,12 +16,12 @@ import { operationRoutes } from './operations';
 import { outboxPage } from './outboxPage';
 import { HttpProblem } from './problems';
 import { type AppSource, servedApp } from './servedApp';
-import { createState } from './state';
+import { createState, type StateOptions } from './state';
 import { webLoginPage } from './webLoginPage';
 
 const KEPT_REQUESTS = 5000;
 
-export interface BackendOptions {
+export interface BackendOptions extends StateOptions {
   /** The first port to try; 0 for any. */
   port?: number;
   app?: AppSource;
@@ -42,8 +42,9 @@ export async function startBackend({
   app,
   onRequest,
   handlers,
+  ...stateOptions
 }: BackendOptions = {}): Promise<Backend> {
-  const state = createState();
+  const state = createState(stateOptions);
   for (const area of Object.values(areas) as Area[]) area.state?.(state);
   const misbehaviour = createMisbehaviour();
   const requests: LoggedRequest[] = [];

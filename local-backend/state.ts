@@ -9,8 +9,13 @@ import { createShelf } from './shelf';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
+export interface StateOptions {
+  /** How long the assistant takes for a piece of a reply. */
+  writingPaceMs?: number;
+}
+
 /** What all areas share: who there is, the clock, the mail and the files. Each area remembers the rest by itself. */
-export function createState() {
+export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
   let clockAheadMs = 0;
   const now = () => Date.now() + clockAheadMs;
 
@@ -24,6 +29,7 @@ export function createState() {
   letters.send('verify', people.wei, now());
 
   return {
+    writingPaceMs,
     now,
     /** How far tests have put the clock forward. */
     clockAheadMs: () => clockAheadMs,

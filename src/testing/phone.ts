@@ -38,7 +38,7 @@ afterAll(async () => {
 });
 
 export async function startServer(options?: BackendOptions): Promise<TestServer> {
-  const backend = await startBackend(options);
+  const backend = await startBackend({ writingPaceMs: 1, ...options });
   servers.push(backend);
   return { ...backend, ...createControl(backend.url) };
 }

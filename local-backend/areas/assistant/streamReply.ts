@@ -46,7 +46,6 @@ const SOURCES: AiSource[] = [
   { title: '写给夜晚的信 · 第二章', url: null, corpusSlug: 'letters-to-the-night' },
 ];
 
-const PIECE_MS = 30;
 const LONG_REPLY = 1000;
 
 const written = remember(() => new Map<string, Reply>());
@@ -87,7 +86,7 @@ export function streamReply(
     if (hasFallback) {
       yield { type: 'data-model-fallback', data: { requestedModel: model, actualModel: BACKUP_MODEL } };
     }
-    await after(PIECE_MS * 10);
+    await after(state.writingPaceMs * 10);
     if (ending === 'refused' && !known) {
       yield { type: 'data-gateway-refusal', data: { refusalText: '这个问题我不能回答，换一个问法试试。' } };
       yield { type: 'finish' };
@@ -105,7 +104,7 @@ export function streamReply(
       if (isHalf && ending === 'cut' && !known) return yield 'cut';
       if (isHalf && ending === 'silent' && !known) await new Promise(() => {});
       // A very long one comes as fast as it can be read.
-      if (pieces.length < LONG_REPLY || index % 50 === 0) await after(PIECE_MS);
+      if (pieces.length < LONG_REPLY || index % 50 === 0) await after(state.writingPaceMs);
     }
     yield { type: 'text-end', id: '0' };
     finish();
