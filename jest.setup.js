@@ -15,3 +15,7 @@ jest.mock('./src/core/platform/manifest', () => ({
   osVersion: () => '36',
   localApiOrigin: () => undefined,
 }));
+
+// A phone has them, its test environment does not.
+global.requestIdleCallback ??= (work) => setTimeout(work, 0);
+global.cancelIdleCallback ??= clearTimeout;
