@@ -29,6 +29,10 @@ export function pathOf(address: Address): string[] {
   });
 }
 
+/** Whether both name the same route file. */
+export const isSameFile = (name: string, other: string): boolean =>
+  segmentsOf(name).join('/') === segmentsOf(other).join('/');
+
 /** Whether the route file draws that address. */
 export function draws(name: string, path: readonly string[]): boolean {
   const segments = segmentsOf(name);

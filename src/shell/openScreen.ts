@@ -1,11 +1,16 @@
 import { type Href, router } from 'expo-router';
 import type { ScreenId } from '@/core/navigation';
 import { type ScreenParams, screenHref } from '@/core/navigation/screenHref';
-import { isInFront } from './returnTo';
+import { isInCoveredTabs, isInFront, returnTo } from './returnTo';
 
-/** Opens a page over the one in front. The second of two quick presses finds it open already. */
+/**
+ * Opens a page over the one in front, or goes back to the tabs when it stands in them. The second of two quick presses
+ * finds it open already.
+ */
 export function pushPage(href: Href): void {
-  if (!isInFront(href)) router.push(href);
+  if (isInFront(href)) return;
+  if (isInCoveredTabs(href)) returnTo(href);
+  else router.push(href);
 }
 
 export function pushScreen<Id extends ScreenId>(screenId: Id, ...params: ScreenParams<Id>): void {

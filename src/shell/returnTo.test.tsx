@@ -56,6 +56,7 @@ test.each<[string[], Href, boolean, string, string[]]>([
   [['/videos', '/messages/ann', '/legal/terms'], '/videos', false, '/videos', ['(tabs)']],
   [['/me'], '/(main)/(tabs)/me/account/delete', false, '/me/account/delete', ['(tabs)']],
   [['/legal/terms'], '/videos', false, '/videos', ['(tabs)']],
+  [['/messages/ann', '/messages/bob'], '/me', false, '/me', ['(tabs)']],
   [['/messages/ann', '/login'], '/videos', true, '/videos', ['(tabs)']],
   [['/videos', '/login'], chat('ann'), true, '/messages/ann', ['(tabs)', 'messages/ann']],
   [

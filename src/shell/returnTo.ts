@@ -30,9 +30,11 @@ function outerStack(): Stack | undefined {
   return state;
 }
 
-/** Whether that page is the one that is seen. */
+/** The page that is seen. */
+export const pageInFront = () => (navigation?.isReady() ? navigation.getCurrentRoute() : undefined);
+
 export function isInFront(route: Href): boolean {
-  const page = navigation?.isReady() ? navigation.getCurrentRoute() : undefined;
+  const page = pageInFront();
   return page !== undefined && findOpenPage([page], pathOf(route)) !== undefined;
 }
 
@@ -41,29 +43,43 @@ function closeAbove(stack: Stack, page: Stack['routes'][number]): void {
   if (count > 0) navigation?.dispatch({ type: 'POP', payload: { count }, target: stack.key });
 }
 
+function placeOf(route: Href) {
+  const root = outerStack();
+  const main = root?.routes.findLast(({ name }) => name === MAIN);
+  const inside = main?.state as Stack | undefined;
+  const path = pathOf(route);
+  const isOverAll = root?.routeNames.some((name) => name !== MAIN && draws(name, path)) ?? false;
+  const isTab = !isOverAll && !inside?.routeNames.some((name) => name !== TABS && draws(name, path));
+  return { root, main, inside, path, isOverAll, isTab };
+}
+
+/** Whether that page is one in the tabs while another page lies over them. */
+export function isInCoveredTabs(route: Href): boolean {
+  const { root, main, inside, isTab } = placeOf(route);
+  return isTab && !!inside && (inside.routes.at(-1)?.name !== TABS || root?.routes.at(-1) !== main);
+}
+
 /**
  * Goes to a tab or to a page. When it is open already, what lies over it is closed; nothing opens a second copy of the
  * tabs. A page that is not open comes on top, or with `inPlace` in place of the one in front.
  */
 export function returnTo(route: Href, { inPlace = false } = {}): void {
-  const root = outerStack();
-  const main = root?.routes.findLast(({ name }) => name === MAIN);
-  const inside = main?.state as Stack | undefined;
-  const path = pathOf(route);
-  const isOverAll = root?.routeNames.some((name) => name !== MAIN && draws(name, path));
+  const { root, main, inside, path, isOverAll, isTab } = placeOf(route);
   if (!root || (!isOverAll && (!main || !inside))) {
     router.replace(route);
     return;
   }
 
-  const isTab = !isOverAll && !inside?.routeNames.some((name) => name !== TABS && draws(name, path));
   const stack = isOverAll || !inside ? root : inside;
   const open = isTab ? stack.routes.findLast(({ name }) => name === TABS) : findOpenPage(stack.routes, path);
   const isBesides = isOverAll || root.routes.at(-1) === main;
   if (main && !isOverAll) closeAbove(root, main);
-  if (open) closeAbove(stack, open);
+  // Where a link has opened the first page, the tabs take its place.
+  const end = open ?? (isTab ? stack.routes[0] : undefined);
+  if (end) closeAbove(stack, end);
 
-  if (isTab && open) router.navigate(route);
-  else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
+  if (isTab && open) router.navigate(route, { withAnchor: true });
+  else if (isTab) router.replace(route, { withAnchor: true });
+  else if (isBesides && inPlace && !open) router.replace(route);
   else if (!open) router.push(route);
 }

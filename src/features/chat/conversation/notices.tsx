@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { pushScreen } from '@/shell/openScreen';
 import { TextLink } from '@/ui/form';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import type { ServerQuery } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { RefusalCard } from '../bubbles/RefusalCard';
+import { openWallet } from '../openWallet';
 import type { Notice } from './standing';
 
 /** Why the last question has no whole answer. */
@@ -18,7 +18,7 @@ export function LastReplyNotice({ notice }: { notice: Exclude<Notice, { kind: 'l
     );
   }
   return (
-    <Pressable44 accessibilityLabel="余额不足，查看钱包" onPress={() => pushScreen('WALLET_HOME')}>
+    <Pressable44 accessibilityLabel="余额不足，查看钱包" onPress={openWallet}>
       <Surface level="surface3.attention" radius="card" style={styles.card}>
         <Text role="headline" accessibilityLiveRegion="polite">
           余额不足

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import { screenHref } from '@/core/navigation/screenHref';
 import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
 import { RefusalCard } from '@/features/chat/bubbles/RefusalCard';
 import { UNCERTAIN_COPY } from '@/features/chat/conversation/standing';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
-import { returnTo } from '@/shell/returnTo';
+import { openWallet } from '@/features/chat/openWallet';
 import { TextLink } from '@/ui/form';
 import { Surface, Text, type TextTone } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
@@ -49,11 +48,7 @@ export function PageReply({ turn, isReading }: PageReplyProps) {
       ) : null}
       {status === 'error' && errorStatus === 402 ? (
         <Ending tone="danger" text="余额不足">
-          <TextLink
-            role="caption"
-            label="本次未扣费；查看钱包 ›"
-            onPress={() => returnTo(screenHref('WALLET_HOME'))}
-          />
+          <TextLink role="caption" label="本次未扣费；查看钱包 ›" onPress={openWallet} />
         </Ending>
       ) : null}
       {status === 'error' && errorStatus !== 402 ? (

@@ -1,0 +1,1 @@
+export { WalletHomeScreen as default } from '@/features/account/wallet/WalletHomeScreen';
