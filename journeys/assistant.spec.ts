@@ -56,7 +56,7 @@ test('each question stands once with what became of it, and what did not get thr
   await control.fault({ on: 'sendMessage', status: 402 });
   await ask(page, '换模型');
   await page.getByText('本次未扣费；查看钱包 ›').tap();
-  await page.waitForURL('/me/wallet');
+  await page.waitForURL('/chat/wallet');
   await page.goBack();
   await expect(field(page)).toHaveValue('换模型');
   await button(page, '发送').tap();

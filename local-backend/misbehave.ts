@@ -20,7 +20,10 @@ export async function misbehave(
   }
   if ('answer' in fault) return Response.json(fault.answer);
   const response = await work();
-  return fault.drop === 'answer' ? dropConnection(c) : response;
+  if (fault.drop !== 'answer') return response;
+  // A reply that is still being written learns that nobody listens.
+  response.body?.cancel().catch(() => {});
+  return dropConnection(c);
 }
 
 /** A browser sends a request again by itself when the connection just closes; an answer that is not HTTP it gives up on. */

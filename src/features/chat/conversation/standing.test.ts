@@ -28,15 +28,21 @@ test.each<[Outline['status'], Fate | null, Partial<Parameters<typeof standingOf>
   ['refused', 'unanswered', {}, 'answered'],
   ['uncertain', null, { isReading: true }, 'looking'],
   ['uncertain', null, {}, 'open'],
+  ['uncertain', null, { outline: { status: 'uncertain', errorStatus: null, hasNeverLeft: true } }, 'lost'],
   ['uncertain', 'missing', {}, 'lost'],
   ['uncertain', 'unanswered', { mayStillCome: true }, 'looking'],
   ['uncertain', 'unanswered', {}, 'lost'],
   ['uncertain', 'answered', {}, 'answered'],
   ['error', 'unanswered', { mayStillCome: true }, 'lost'],
-  ['error', null, { outline: { status: 'error', errorStatus: 402 }, isReading: true }, 'lost'],
+  [
+    'error',
+    null,
+    { outline: { status: 'error', errorStatus: 402, hasNeverLeft: false }, isReading: true },
+    'lost',
+  ],
   ['idle', 'answered', { isBack: true }, 'answered'],
 ])('a reply that is %s, and %s in the history', (status, fate, more, standing) => {
-  const outline = { status, errorStatus: null };
+  const outline = { status, errorStatus: null, hasNeverLeft: false };
   const plain = { outline, fate, hasEnded: true, isBack: false, isReading: false, mayStillCome: false };
   expect(standingOf({ ...plain, ...more })).toBe(standing);
 });

@@ -1,3 +1,4 @@
+import { NOT_SENT } from '@/ui/state/describeError';
 import type { Outline } from './outline';
 import type { Fate } from './question';
 
@@ -8,7 +9,7 @@ import type { Fate } from './question';
 export type Standing = 'streaming' | 'looking' | 'answered' | 'lost' | 'open';
 
 interface Circumstances {
-  outline: Pick<Outline, 'status' | 'errorStatus'>;
+  outline: Pick<Outline, 'status' | 'errorStatus' | 'hasNeverLeft'>;
   hasEnded: boolean;
   /** It stands in the field again. */
   isBack: boolean;
@@ -20,7 +21,7 @@ interface Circumstances {
 }
 
 export function standingOf({
-  outline: { status, errorStatus },
+  outline: { status, errorStatus, hasNeverLeft },
   hasEnded,
   isBack,
   fate,
@@ -29,7 +30,7 @@ export function standingOf({
 }: Circumstances): Standing {
   if (!hasEnded) return 'streaming';
   if (status === 'done' || status === 'refused' || fate === 'answered') return 'answered';
-  if (errorStatus !== null || isBack || fate === 'missing') return 'lost';
+  if (errorStatus !== null || hasNeverLeft || isBack || fate === 'missing') return 'lost';
   if (fate === null && isReading) return 'looking';
   if (status === 'error') return 'lost';
   if (fate === null) return 'open';
@@ -37,8 +38,9 @@ export function standingOf({
 }
 
 export const UNCERTAIN_COPY = '结果不确定，请查看余额后重试';
-const NOT_SENT = '刚才没有发出去，请重试';
+const NOT_ARRIVED = '刚才没有发出去，请重试';
 const NOT_TAKEN = '这条消息无法发送，请修改后重试';
+const TOO_MANY = '提问过于频繁，请稍后再试';
 
 /** What there is to say of the last question. "credits" leads to the wallet, a "line" stands beside the field. */
 export type Notice = { kind: 'refusal' | 'failure' | 'line'; text: string } | { kind: 'credits' };
@@ -48,8 +50,10 @@ export function noticeOf(outline: Outline, standing: Standing, fate: Fate | null
   if (refusalText) return { kind: 'refusal', text: refusalText };
   if (standing !== 'lost' && standing !== 'open') return null;
   if (errorStatus === 402) return { kind: 'credits' };
+  if (outline.hasNeverLeft) return { kind: 'line', text: NOT_SENT };
+  if (errorStatus === 429) return { kind: 'line', text: TOO_MANY };
   if (errorStatus === 413 || errorStatus === 422) return { kind: 'line', text: NOT_TAKEN };
   if (status === 'error' && errorText) return { kind: 'failure', text: errorText };
   const hasNotArrived = errorStatus !== null || (standing === 'lost' && fate !== 'unanswered' && !replyId);
-  return { kind: 'line', text: hasNotArrived ? NOT_SENT : UNCERTAIN_COPY };
+  return { kind: 'line', text: hasNotArrived ? NOT_ARRIVED : UNCERTAIN_COPY };
 }
