@@ -1,11 +1,11 @@
-import { showSystemToast } from '@/core/platform/systemToast';
+import { showToast } from '@/ui/toastStore';
 import type { OpenShareSheet } from './publicPageShare';
 
 /** The browser's share sheet; where it has none, the text is on the clipboard instead. */
 export const openShareSheet: OpenShareSheet = async ({ title, message }) => {
   if (!navigator.share) {
     await navigator.clipboard.writeText(message);
-    showSystemToast('分享内容已复制', 'short');
+    showToast('分享内容已复制');
     return 'shared';
   }
   try {

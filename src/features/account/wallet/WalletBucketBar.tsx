@@ -3,11 +3,8 @@ import { Surface, Text } from '@/ui/primitives';
 import { components, spacing, useTheme } from '@/ui/theme';
 import { bucketFill, type CreditBucket } from './buckets';
 
-const COLORS = {
-  free: 'bg.surface3.warm',
-  subscription: 'bg.surface3.cool',
-  reward: 'bg.surface3.attention',
-} as const;
+/** Accents, since the grounds of the same hues are lost on a dark card. */
+const COLORS = { free: 'accent.warn', subscription: 'accent.playing', reward: 'accent.ai' } as const;
 
 export function WalletBucketBar({ bucket }: { bucket: CreditBucket }) {
   const { colors } = useTheme();

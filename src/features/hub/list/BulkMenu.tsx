@@ -98,7 +98,7 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
         <MenuRow key={action.label} label={action.label} disabled={pending} onPress={() => start(action)} />
       ))}
       {hasAssistant ? (
-        <MenuRow label={DELETE_TALKS.label} disabled={pending} onPress={() => setIsDeleting(true)} />
+        <MenuRow danger label={DELETE_TALKS.label} disabled={pending} onPress={() => setIsDeleting(true)} />
       ) : null}
       {failure ? (
         <Text role="caption" tone="warn" accessibilityLiveRegion="polite" style={{ padding: spacing[2] }}>

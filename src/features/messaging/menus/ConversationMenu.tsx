@@ -87,7 +87,7 @@ export function ConversationMenu({
           )}
         />
       ) : (
-        <MenuRow label={CLEAR.title} onPress={() => setIsClearing(true)} />
+        <MenuRow danger label={CLEAR.title} onPress={() => setIsClearing(true)} />
       )}
       {canBlock ? (
         <MenuRow

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Icon, type IconGlyph, type IconTone, Pressable44, Surface, Text } from '@/ui/primitives';
+import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon, LetterTIcon, ListIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 
@@ -80,7 +80,6 @@ export function ReaderTopBar({
         label="阅读设置"
         hint="调整背景、字号与排版"
         expanded={typographyExpanded}
-        tone={typographyExpanded ? 'primary' : 'secondary'}
         onPress={onToggleTypography}
       />
     </Surface>
@@ -92,11 +91,10 @@ interface BarButtonProps {
   label: string;
   hint: string;
   expanded?: boolean;
-  tone?: IconTone;
   onPress: () => void;
 }
 
-function BarButton({ icon, label, hint, expanded, tone, onPress }: BarButtonProps) {
+function BarButton({ icon, label, hint, expanded, onPress }: BarButtonProps) {
   return (
     <Pressable44
       accessibilityLabel={label}
@@ -105,7 +103,7 @@ function BarButton({ icon, label, hint, expanded, tone, onPress }: BarButtonProp
       visualSize={24}
       onPress={onPress}
     >
-      <Icon icon={icon} tone={tone} />
+      <Icon icon={icon} />
     </Pressable44>
   );
 }
