@@ -23,15 +23,22 @@ export function RowTrail({ children }: { children: ReactNode }) {
 }
 
 interface NavRowProps extends RowProps {
+  /** For a page on the web. */
+  isLink?: boolean;
   onPress: () => void;
   value?: string;
   badge?: ReactNode;
 }
 
 /** Opens another screen. */
-export function NavRow({ onPress, value, badge, ...row }: NavRowProps) {
+export function NavRow({ isLink = false, onPress, value, badge, ...row }: NavRowProps) {
   return (
-    <Pressable44 accessibilityLabel={row.label} accessibilityHint={row.hint} onPress={onPress}>
+    <Pressable44
+      accessibilityRole={isLink ? 'link' : 'button'}
+      accessibilityLabel={row.label}
+      accessibilityHint={row.hint}
+      onPress={onPress}
+    >
       <RowFrame
         {...row}
         right={

@@ -1,15 +1,9 @@
-import { View } from 'react-native';
 import { CONTRACT_RECEIPT } from '@/core/config/buildConfig';
 import { services, useFlag } from '@/core/services';
 import { openWebPage } from '@/shell/links/openWebPage';
 import { InfoBlock, MeScreen } from '@/shell/settings';
-import { TextLink } from '@/ui/form';
-import { Text } from '@/ui/primitives';
-import { CopyableIdRow, SettingsGroup, ValueRow } from '@/ui/settings';
-import { spacing } from '@/ui/theme';
-import { LEGAL_ARTIFACTS, type LegalArtifact } from './legalArtifacts';
-
-const { support, ...DOCUMENTS } = LEGAL_ARTIFACTS;
+import { CopyableIdRow, NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
+import { LEGAL_ARTIFACTS } from './legalArtifacts';
 
 export function AboutScreen() {
   const { appVersion, buildId } = services().config;
@@ -25,14 +19,17 @@ export function AboutScreen() {
         <ValueRow label="契约版本" value={CONTRACT_RECEIPT.apiContractVersion} fixedTitle last />
       </SettingsGroup>
       {isPublic ? (
-        <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
-          <Text role="headline" accessibilityRole="header">
-            法务与支持
-          </Text>
-          {Object.values(DOCUMENTS).map((document) => (
-            <DocumentLink key={document.url} document={document} />
+        <SettingsGroup title="法务与支持">
+          {Object.values(LEGAL_ARTIFACTS).map(({ title, url }) => (
+            <NavRow
+              key={url}
+              isLink
+              label={title}
+              last={url === LEGAL_ARTIFACTS.support.url}
+              onPress={() => openWebPage(url, title)}
+            />
           ))}
-        </View>
+        </SettingsGroup>
       ) : (
         <InfoBlock
           title="法务文档"
@@ -43,18 +40,7 @@ export function AboutScreen() {
           ]}
         />
       )}
-      <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
-        <Text role="caption" tone="secondary">
-          需要帮助？在消息 Tab 里联系客服提交工单。
-        </Text>
-        {isPublic ? <DocumentLink document={support} /> : null}
-      </View>
+      <InfoBlock lines={['需要帮助？在消息 Tab 里联系客服提交工单。']} />
     </MeScreen>
   );
 }
-
-const DocumentLink = ({ document: { title, url } }: { document: LegalArtifact }) => (
-  <View style={{ alignItems: 'flex-start' }}>
-    <TextLink label={title} onPress={() => openWebPage(url, title)} />
-  </View>
-);
