@@ -9,6 +9,7 @@ export {
   UNIQUE_ID_FIELD,
 } from './fieldPresets';
 export { Labelled } from './Labelled';
+export { MessageField } from './MessageField';
 export { SearchField } from './SearchField';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';

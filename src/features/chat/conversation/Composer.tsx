@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { type AnchorRect, ConversationComposerChrome, useAnchor } from '@/shell/conversation';
-import { growsWithText } from '@/ui/form/growsWithText';
-import { useInputStyle } from '@/ui/form/useInputStyle';
+import { MessageField } from '@/ui/form';
 import { Icon, Pressable44, Surface } from '@/ui/primitives';
 import { PaperclipIcon, SendIcon, SlashIcon } from '@/ui/primitives/icons';
 import { ActionButton } from '@/ui/state';
-import { components, dynamicType, spacing, useTheme } from '@/ui/theme';
+import { components, spacing, useTheme } from '@/ui/theme';
 
 interface ComposerProps {
   text: string;
@@ -38,7 +37,6 @@ export function Composer({
   notice,
   footer,
 }: ComposerProps) {
-  const { base, placeholderColor } = useInputStyle();
   const { colors } = useTheme();
   const commands = useAnchor();
   return (
@@ -61,16 +59,7 @@ export function Composer({
             </Pressable44>
           </View>
         )}
-        <TextInput
-          multiline
-          accessibilityLabel="消息输入框"
-          placeholder={placeholder}
-          placeholderTextColor={placeholderColor}
-          maxFontSizeMultiplier={dynamicType.uiMaxScale}
-          value={text}
-          onChangeText={onChangeText}
-          style={[base, growsWithText, styles.field]}
-        />
+        <MessageField label="消息输入框" placeholder={placeholder} value={text} onChangeText={onChangeText} />
         {reconnect ? (
           <ActionButton label="重新连接" disabled={disabled} onPress={onSend} />
         ) : (
@@ -94,13 +83,6 @@ const ICON_SIZE = 24;
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] },
   side: { minHeight: components.input.height, justifyContent: 'center' },
-  field: {
-    flex: 1,
-    minHeight: components.input.height,
-    maxHeight: 120,
-    paddingVertical: spacing[2] + 2,
-    textAlignVertical: 'center',
-  },
   send: {
     width: components.input.height,
     height: components.input.height,

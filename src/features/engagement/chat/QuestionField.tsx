@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import { TextArea } from '@/ui/form';
+import { MessageField } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -19,22 +19,17 @@ export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
       <View style={styles.row}>
-        <View style={styles.field}>
-          <TextArea
-            label="问一个问题"
-            placeholder="问一个问题…"
-            value={text}
-            minHeight={44}
-            maxHeight={120}
-            onChangeText={(next) => writePageQuestion(page, next)}
-          />
-        </View>
+        <MessageField
+          label="问一个问题"
+          placeholder="问一个问题…"
+          value={text}
+          onChangeText={(next) => writePageQuestion(page, next)}
+        />
         <ActionButton
           label="发送"
           accessibilityLabel="发送问题"
           disabled={disabled || !question}
           onPress={() => onAsk(question)}
-          style={styles.send}
         />
       </View>
       <Text role="caption" tone="secondary">
@@ -47,7 +42,4 @@ export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
 const styles = StyleSheet.create({
   footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] },
-  field: { flex: 1, minWidth: 0 },
-  // In the middle of a field of one line.
-  send: { marginBottom: spacing[1] },
 });

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import { TextArea } from '@/ui/form';
+import { MessageField } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -44,26 +44,21 @@ export function CommentComposer({ page, sending }: { page: PageRef; sending: Sen
         </View>
       ) : null}
       <View style={[styles.row, styles.atEnd]}>
-        <View style={styles.grows}>
-          <TextArea
-            ref={input}
-            label={label}
-            placeholder={kind === 'reply' ? `回复 ${name}…` : '写评论…'}
-            value={text}
-            minHeight={44}
-            maxHeight={120}
-            onChangeText={(next) => {
-              writeText(page, next);
-              dismissNotice();
-            }}
-          />
-        </View>
+        <MessageField
+          ref={input}
+          label={label}
+          placeholder={kind === 'reply' ? `回复 ${name}…` : '写评论…'}
+          value={text}
+          onChangeText={(next) => {
+            writeText(page, next);
+            dismissNotice();
+          }}
+        />
         <ActionButton
           label={pending ? '发送中' : '发送'}
           accessibilityLabel="发送评论"
           disabled={pending || !text.trim()}
           onPress={send}
-          style={styles.send}
         />
       </View>
     </>
@@ -76,6 +71,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing[2] },
   atEnd: { alignItems: 'flex-end' },
   grows: { flex: 1, minWidth: 0 },
-  // In the middle of a field of one line.
-  send: { marginBottom: spacing[1] },
 });
