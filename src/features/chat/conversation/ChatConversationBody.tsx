@@ -47,7 +47,9 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
   const balance = useUserQuery('getCreditBalance');
   const models = useModelMenu();
   const model = defaultModelOf(models.data);
-  const conversation = isGone(record.error) ? undefined : record.data;
+  /** Whichever knows that the conversation is not there any more. */
+  const opening = isGone(newest.error) ? newest : record;
+  const conversation = isGone(opening.error) ? undefined : record.data;
 
   const asking = useAsking({
     userId,
@@ -100,7 +102,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
       />
       {!conversation ? (
         <InsteadOfData
-          query={{ ...record, data: undefined }}
+          query={{ ...opening, data: undefined }}
           loading="加载会话"
           failed={(error) => ({
             title: '会话打不开',
