@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
+import { hasNeverLeft } from '@/core/operations';
 import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
 import { RefusalCard } from '@/features/chat/bubbles/RefusalCard';
 import { UNCERTAIN_COPY } from '@/features/chat/conversation/standing';
@@ -8,6 +9,7 @@ import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { openWallet } from '@/features/chat/openWallet';
 import { TextLink } from '@/ui/form';
 import { Surface, Text, type TextTone } from '@/ui/primitives';
+import { NOT_SENT } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PageTurn } from './pageTurns';
 import { rereadPageChat } from './rereadPageChat';
@@ -28,13 +30,15 @@ interface PageReplyProps {
 /** An answer as it is written, and how that has ended. It draws itself, and not the list around it. */
 export function PageReply({ turn, isReading }: PageReplyProps) {
   const state = useStore(turn.reply);
-  const { status, errorStatus, stream } = state;
+  const { status, errorStatus, stream, lineError } = state;
+  const isUnsent = hasNeverLeft(lineError);
   const text = sendAssembledText(state);
   return (
     <View>
       {text || isUnderWay(state) ? <PageAnswer text={text || '正在思考…'} /> : null}
       {status === 'refused' && stream.refusal ? <RefusalCard text={stream.refusal.refusalText} /> : null}
-      {status === 'uncertain' ? (
+      {isUnsent ? <Ending tone="danger" text={NOT_SENT} /> : null}
+      {status === 'uncertain' && !isUnsent ? (
         <Ending tone="warn" text={UNCERTAIN_COPY}>
           <TextLink
             role="caption"

@@ -1,4 +1,5 @@
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
+import { hasNeverLeft } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { userQuery } from '@/core/serverQueries';
 import { operationPath, services } from '@/core/services';
@@ -8,7 +9,7 @@ import {
   addTurn,
   changeTurn,
   conversationIn,
-  forgetUnsentTurns,
+  forgetTries,
   type PageTurn,
   pageTurnsStore,
   placeOf,
@@ -16,12 +17,16 @@ import {
 } from './pageTurns';
 import { rereadPageChat } from './rereadPageChat';
 
+/** Without a network a question comes back, and is not sent by itself later. */
+const AT_ONCE = { networkMode: 'always' } as const;
+
 /** As it was read last, or as it is being read. */
 async function historyOf(userId: string, conversationId: string | null) {
   if (!conversationId) return [];
   const query = userQuery(userId, 'listPageChatConversationMessages', { conversationId });
   const { messages } = await services().queryClient.fetchQuery({
     ...query,
+    ...AT_ONCE,
     staleTime: Number.POSITIVE_INFINITY,
   });
   return messages;
@@ -30,7 +35,7 @@ async function historyOf(userId: string, conversationId: string | null) {
 /** Without asking for it, a first question would begin a second conversation. */
 async function conversationOf(userId: string, page: PageRef): Promise<string | null> {
   const query = userQuery(userId, 'listPageChatConversations', page);
-  const { conversations } = await services().queryClient.fetchQuery({ ...query, staleTime: 0 });
+  const { conversations } = await services().queryClient.fetchQuery({ ...query, ...AT_ONCE, staleTime: 0 });
   return conversations[0]?.id ?? null;
 }
 
@@ -56,7 +61,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
         const conversationId = known ?? (await conversationOf(userId, page));
         place = { conversationId, before: (await historyOf(userId, conversationId)).length };
       } catch (error) {
-        throw new StreamHandshakeError(0, error);
+        throw hasNeverLeft(error) ? error : new StreamHandshakeError(0, error);
       }
       changeTurn(id, place);
       const conversationId = place.conversationId ?? undefined;
@@ -64,7 +69,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
       return chatStream.open({ ...request, body });
     },
   });
-  forgetUnsentTurns();
+  forgetTries(key, question);
   addTurn({ id, userId, page: key, question, reply: chat.store, ...place });
   const end = await chat.send({
     text: question,
@@ -75,6 +80,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
       body: null,
     },
   });
+  if (hasNeverLeft(end?.lineError)) return true;
   const conversationId = end?.stream.conversationId ?? place.conversationId;
   changeTurn(id, { conversationId });
   await rereadPageChat(userId);

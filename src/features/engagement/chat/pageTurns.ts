@@ -44,9 +44,13 @@ export const changeTurn = (id: string, change: Partial<PageTurn>): void =>
 /** For the sheet that closes. */
 export const forgetEndedTurns = (): void => keepTurns(({ reply }) => isUnderWay(reply.getState()));
 
-/** For another try: these have never left the phone. */
-export const forgetUnsentTurns = (): void =>
-  keepTurns(({ before, reply }) => before !== null || isUnderWay(reply.getState()));
+/** For another try: what has never left the phone, and the same question where it had no answer. */
+export const forgetTries = (page: string, question: string): void =>
+  keepTurns(({ reply, before, ...turn }) => {
+    const isSame = turn.page === page && turn.question === question;
+    const state = reply.getState();
+    return isUnderWay(state) || state.status === 'done' || (before !== null && !isSame);
+  });
 
 /** Of one person about one page. */
 export const turnsOf = ({ turns }: PageTurns, userId: string | null | undefined, page: string): PageTurn[] =>
