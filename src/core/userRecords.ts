@@ -1,3 +1,5 @@
+import { queryKeys } from '@/core/cache/queryKeys';
+import { reread } from '@/core/cache/reread';
 import { callServer } from '@/core/callServer';
 import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
 import type { CallArguments } from '@/core/operations/serverCall';
@@ -35,3 +37,16 @@ export async function readRecordNow<Id extends ServerOperation>(
     })
     .catch(() => undefined);
 }
+
+/**
+ * Reads again what the cache holds of these operations for one person, whatever was asked for. The promise waits for what
+ * is on the screen.
+ */
+export const rereadUserRecords = async (
+  userId: string | null | undefined,
+  ...operationIds: ServerOperation[]
+): Promise<void> => {
+  if (!userId) return;
+  const keys = operationIds.map((operationId) => queryKeys.userPrefix(userId, operationId));
+  await reread(services().queryClient, ...keys);
+};

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
 import { useHasPush } from '@/features/push/useHasPush';
 import { shellStore } from '@/shell/shellStore';
@@ -20,8 +20,7 @@ export function UnreadBadgeLifecycle() {
   const notices = useUserQuery('getInboxSummary').data?.unreadThreads;
   useMessagingEventStream({
     enabled: true,
-    reread: (userId) =>
-      rereadUserRecords(services().queryClient, userId, 'getMessagingSummary', 'getInboxSummary'),
+    reread: (userId) => rereadUserRecords(userId, 'getMessagingSummary', 'getInboxSummary'),
   });
 
   const isKnown = conversations !== undefined && notices !== undefined;

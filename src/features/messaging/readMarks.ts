@@ -1,16 +1,11 @@
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
+import { rereadUserRecords } from '@/core/userRecords';
 
 /** Reads the counts and lists again in which it shows what is unread. */
-async function rereadUnread(): Promise<void> {
-  const { queryClient, session } = services();
-  const userId = principalOf(session);
-  if (userId) {
-    await rereadUserRecords(queryClient, userId, 'getMessagingSummary', 'listMessagingConversations');
-  }
-}
+const rereadUnread = () =>
+  rereadUserRecords(principalOf(services().session), 'getMessagingSummary', 'listMessagingConversations');
 
 export async function markRead(conversationRef: string, throughMessageId: string): Promise<void> {
   await callServer('markMessagingConversationRead', {

@@ -1,11 +1,10 @@
 import { invalidatePrivateQueries } from '@/core/cache/queryClient';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import { isApiError, isTransportError } from '@/core/operations';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
-import { keepRecord, readRecordNow } from '@/core/userRecords';
+import { keepRecord, readRecordNow, rereadUserRecords } from '@/core/userRecords';
 
 const CURRENT = 'getCurrentAccountDeletionRequest';
 
@@ -21,7 +20,7 @@ export async function fileDeletion(
       isTransportError(error) || (isApiError(error) && error.code !== 'REAUTHENTICATION_REQUIRED');
     if (!isUndecided || !(await readRecordNow(userId, CURRENT))) throw error;
   }
-  rereadUserRecords(services().queryClient, userId, 'getMe');
+  rereadUserRecords(userId, 'getMe');
 }
 
 /** Takes the request back. When the answer is lost, or somebody did it elsewhere, the server has the last word. */

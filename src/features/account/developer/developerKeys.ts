@@ -1,11 +1,10 @@
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import type { Answer } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
-import { services } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import { showToast } from '@/ui/toastStore';
 
-const reread = (userId: string) => rereadUserRecords(services().queryClient, userId, 'listMyApiKeys');
+const reread = (userId: string) => rereadUserRecords(userId, 'listMyApiKeys');
 
 /** The new key, or null when there may be none. Its secret is kept nowhere on the way to whoever asked. */
 export async function createKey(userId: string, name: string): Promise<Answer<'createMyApiKey'> | null> {

@@ -1,9 +1,9 @@
 import { queryKeys } from '@/core/cache/queryKeys';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import { type ApiError, hasNeverLeft, isApiError } from '@/core/operations';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
+import { rereadUserRecords } from '@/core/userRecords';
 import { NOT_SENT } from '@/ui/state/describeError';
 
 /** Answers about the code itself. Other refusals are about whoever asks, or about the moment. */
@@ -40,7 +40,7 @@ export async function redeemRewardToken(token: string, key: string): Promise<Red
       return isClientError(error) ? { isApplied: false, isSettled: true, message: refusalText(error) } : null;
     },
   );
-  await rereadUserRecords(services().queryClient, userId, 'getCreditBalance', 'listCreditTransactions');
+  await rereadUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');
   if (outcome) return outcome;
   return {
     isApplied: false,

@@ -2,9 +2,9 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { reread } from '@/core/cache/reread';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { userQuery } from '@/core/serverQueries';
 import { operationPath, usePrincipal } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
@@ -58,7 +58,7 @@ export function Attachments({ conversationId }: { conversationId: string }) {
           attachment={item}
           onDecide={async (attachment, choice) => {
             await tell(decideOcr(attachment, choice));
-            rereadUserRecords(queryClient, userId, 'getCreditBalance', 'listCreditTransactions');
+            rereadUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');
           }}
           onDelete={(attachment) => tell(deleteAttachment(attachment))}
         />

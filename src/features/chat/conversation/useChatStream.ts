@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { fillPath } from '@/core/operations';
 import { operationPath, services } from '@/core/services';
 import { isUnderWay } from '@/core/streams/chatSend';
 import { type ChatSend, createChatSend } from '@/core/streams/createChatSend';
@@ -31,9 +32,7 @@ export function useChatStream(conversationId: string) {
         clientMessageId,
         request: {
           operationId: 'sendMessage',
-          path: operationPath('sendMessage').replace('{conversationId}', () =>
-            encodeURIComponent(conversationId),
-          ),
+          path: fillPath(operationPath('sendMessage'), { conversationId }),
           body: { content: text, model, clientMessageId, regenerateAssistantMessageId: replaces },
         },
       });

@@ -1,9 +1,8 @@
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { readRecordNow } from '@/core/userRecords';
+import { readRecordNow, rereadUserRecords } from '@/core/userRecords';
 import type { PersonaTexts } from './personaDrafts';
 
 interface PersonaToSave {
@@ -49,6 +48,6 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   } finally {
     // Conversations say the name of who answers in them.
     const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
-    rereadUserRecords(queryClient, userId, ...records);
+    rereadUserRecords(userId, ...records);
   }
 }

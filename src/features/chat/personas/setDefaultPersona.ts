@@ -1,7 +1,6 @@
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { keepRecord, readRecordNow } from '@/core/userRecords';
+import { keepRecord, readRecordNow, rereadUserRecords } from '@/core/userRecords';
 import { updatePreferences } from '@/features/account/updatePreferences';
 
 /**
@@ -16,13 +15,13 @@ export async function setDefaultPersona(
   try {
     await updatePreferences({ defaultPersonaSlug: slug });
   } catch {
-    rereadUserRecords(queryClient, userId, 'getMe');
+    rereadUserRecords(userId, 'getMe');
     const list = await readRecordNow(userId, 'listPersonas');
     if (!list) return 'unknown';
     return list.defaultPersonaSlug === slug ? 'done' : 'unconfirmed';
   }
   const list = queryClient.getQueryData(userQuery(userId, 'listPersonas').queryKey);
   if (list) keepRecord(userId, 'listPersonas', { ...list, defaultPersonaSlug: slug });
-  rereadUserRecords(queryClient, userId, 'getPageChatOptions');
+  rereadUserRecords(userId, 'getPageChatOptions');
   return 'done';
 }

@@ -1,16 +1,13 @@
 import { reread } from '@/core/cache/reread';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
+import { rereadUserRecords } from '@/core/userRecords';
 
 /** Whatever lists the person's jobs, also among the messages, or says what is left to spend. */
-export async function rereadResearch(): Promise<void> {
-  const { queryClient, session } = services();
-  const userId = principalOf(session);
-  if (!userId) return;
-  const records = ['listResearchJobs', 'getCreditBalance', 'listCreditTransactions'] as const;
-  await rereadUserRecords(queryClient, userId, ...records);
+export function rereadResearch(): Promise<void> {
+  const userId = principalOf(services().session);
+  return rereadUserRecords(userId, 'listResearchJobs', 'getCreditBalance', 'listCreditTransactions');
 }
 
 /** Reads one job again, and the rest too when something about it is new. */

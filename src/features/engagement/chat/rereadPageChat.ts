@@ -1,10 +1,8 @@
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
-import { services } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 
 /** Asks the server what it has of the questions about pages, and what they have cost. */
 export const rereadPageChat = (userId: string): Promise<unknown> =>
   rereadUserRecords(
-    services().queryClient,
     userId,
     'listPageChatConversations',
     'listPageChatConversationMessages',

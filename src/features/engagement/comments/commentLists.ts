@@ -1,11 +1,11 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { queryKeys } from '@/core/cache/queryKeys';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { type PageRef, statsRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
 import { isApiError } from '@/core/operations';
 import { publicQuery, useVisitorPages } from '@/core/serverQueries';
 import { services } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 
 type CommentPages = InfiniteData<PublicCommentPage>;
 
@@ -97,8 +97,7 @@ export function addReply(userId: string, parentId: string, reply: PublicComment)
   );
 }
 
-export const rereadComments = (userId: string): Promise<unknown> =>
-  rereadUserRecords(services().queryClient, userId, ...LISTS);
+export const rereadComments = (userId: string): Promise<unknown> => rereadUserRecords(userId, ...LISTS);
 
 export const rereadCommentCount = (page: PageRef): Promise<void> =>
   services().queryClient.invalidateQueries(publicQuery('getEngagementStats', { refs: statsRef(page) }));

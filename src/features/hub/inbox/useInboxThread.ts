@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { useUserPages, useUserQuery } from '@/core/serverQueries';
-import { services } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
 import { useIsForeground } from '@/ui/hooks';
 import { markInboxThreadRead } from '../inboxRecords';
@@ -13,8 +12,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   const pages = useUserPages('listInboxMessages', { params, staleTime: 0 });
   useMessagingEventStream({
     enabled: focused,
-    reread: (userId) =>
-      rereadUserRecords(services().queryClient, userId, 'getInboxThread', 'listInboxMessages'),
+    reread: (userId) => rereadUserRecords(userId, 'getInboxThread', 'listInboxMessages'),
   });
 
   const thread = record.data?.thread;

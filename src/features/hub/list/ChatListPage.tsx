@@ -1,7 +1,7 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
-import { services, useFlag, usePrincipal } from '@/core/services';
+import { useFlag, usePrincipal } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import { useMessagingEvents } from '@/features/messaging/events/useMessagingEvents';
 import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
 import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
@@ -44,7 +44,7 @@ function useRereadOnReturn(focused: boolean) {
   const wasAway = useRef(false);
   useEffect(() => {
     if (focused && wasAway.current && userId) {
-      rereadUserRecords(services().queryClient, userId, 'listConversations', 'listResearchJobs');
+      rereadUserRecords(userId, 'listConversations', 'listResearchJobs');
     }
     wasAway.current = !focused;
   }, [focused, userId]);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
-import { rereadUserRecords } from '@/core/cache/rereadUserRecords';
 import { rereadInTurn } from '@/core/rereadInTurn';
 import { services, usePrincipal } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import { useIsForeground } from '@/ui/hooks';
 import { subscribeMessagingEventStream } from './messagingEventStream';
 
@@ -33,6 +33,5 @@ export function useMessagingEventStream({
 export const useMessagingEvents = (enabled: boolean): void =>
   useMessagingEventStream({
     enabled,
-    reread: (userId) =>
-      rereadUserRecords(services().queryClient, userId, 'listMessagingConversations', 'listInboxThreads'),
+    reread: (userId) => rereadUserRecords(userId, 'listMessagingConversations', 'listInboxThreads'),
   });

@@ -1,7 +1,7 @@
 import type { Answer } from '@/core/contract/serverOperations';
-import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
+import { keepRecord, rereadUserRecords } from '@/core/userRecords';
 
 type Settings = 'getMessagingSettings' | 'getManagedDmSettings';
 
@@ -10,17 +10,12 @@ export async function keepAnswer<Id extends Settings>(
   id: Id,
   send: () => Promise<Answer<Id>>,
 ): Promise<void> {
-  const { session, queryClient } = services();
-  const userId = principalOf(session);
-  const { queryKey } = userQuery(userId ?? '', id);
+  const userId = principalOf(services().session);
   try {
     const answer = await send();
-    if (!userId || principalOf(session) !== userId) return;
-    // A reading that began before the change must not land on top of it.
-    await queryClient.cancelQueries({ queryKey });
-    queryClient.setQueryData<unknown>(queryKey, answer);
+    if (userId) keepRecord(userId, id, answer);
   } catch (error) {
-    queryClient.invalidateQueries({ queryKey });
+    rereadUserRecords(userId, id);
     throw error;
   }
 }
