@@ -5,7 +5,7 @@ import { Page } from '@/shell/Page';
 import { Attachments } from './attachments/Attachments';
 
 export const ChatAttachmentsScreen = ({ conversationId }: { conversationId: string }) => (
-  <AiScreen title="附件" reason="登录后可以查看附件">
+  <AiScreen title="附件" reason="登录后查看附件">
     <Page
       title="附件"
       subtitle="每条消息最多 4 个"

@@ -11,7 +11,7 @@ import { spacing } from '@/ui/theme';
 export function ChatShareExportScreen({ conversationId }: { conversationId: string }) {
   const canShare = useFlag('conversation_public_share');
   return (
-    <AiScreen title="分享会话" reason="登录后可以分享会话">
+    <AiScreen title="分享会话" reason="登录后分享会话">
       {canShare ? (
         <Page
           title="分享会话"

@@ -8,7 +8,7 @@ const leave = () => goBack(screenHref('CHAT_LIST'));
 
 /** Which model answers is decided by the server, so a choice only leads back. */
 export const ModelPickerScreen = () => (
-  <AiScreen title="选择模型" reason="登录后可以查看模型">
+  <AiScreen title="选择模型" reason="登录后查看模型">
     <Page title="选择模型" onBack={leave}>
       <ModelList onPick={leave} />
     </Page>

@@ -1,5 +1,5 @@
 import { defaultModelOf, useModelMenu } from '@/features/chat/models';
-import { TextArea, TextLink } from '@/ui/form';
+import { Failure, TextArea, TextLink } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 
@@ -28,9 +28,7 @@ export function QuestionField({ text, onChangeText, onSend }: QuestionFieldProps
         </Text>
       ) : (
         <>
-          <Text role="caption" tone="danger" accessibilityLiveRegion="polite">
-            模型列表暂不可用，无法安全发送。
-          </Text>
+          <Failure>模型列表暂不可用，无法安全发送。</Failure>
           <TextLink label="重试" onPress={() => menu.refetch()} />
         </>
       )}
