@@ -6,6 +6,8 @@ function readTime(value: unknown): Date | null {
 
 const dateOf = (time: Date) => `${time.getFullYear()}年${time.getMonth() + 1}月${time.getDate()}日`;
 const twoDigits = (number: number) => String(number).padStart(2, '0');
+/** 08:03 */
+export const clockOf = (time: Date) => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 
 /** A server's timestamp as a date of this device's time zone: 2026年1月5日. */
 export function formatZhDate(value: unknown): string | null {
@@ -16,5 +18,5 @@ export function formatZhDate(value: unknown): string | null {
 /** 2026年1月5日 08:03 */
 export function formatZhDateTime(value: unknown): string | null {
   const time = readTime(value);
-  return time && `${dateOf(time)} ${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
+  return time && `${dateOf(time)} ${clockOf(time)}`;
 }

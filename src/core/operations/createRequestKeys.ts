@@ -8,7 +8,7 @@ export function createRequestKeys() {
   const unconfirmed = new Map<string, string>();
 
   return async function withKey<Result>(
-    request: object,
+    request: object | string,
     send: (key: string) => Promise<Result>,
   ): Promise<Result> {
     const name = JSON.stringify(request);

@@ -11,13 +11,3 @@ export function newIdempotencyKey(random: (length: number) => Uint8Array = rando
     .map((group) => group.join(''))
     .join('-');
 }
-
-/** Keys for one form: the same content has the same key, so a press after a lost answer asks for nothing new. */
-export function createContentKey(): (content: unknown) => string {
-  let latest: { content: string; key: string } | undefined;
-  return (content) => {
-    const text = JSON.stringify(content);
-    if (latest?.content !== text) latest = { content: text, key: newIdempotencyKey() };
-    return latest.key;
-  };
-}

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import { APP_WEB_ORIGIN } from '@/core/contract/origins';
-import { createContentKey } from '@/core/operations/idempotencyKey';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';
 import { MeScreen } from '@/shell/settings';
@@ -30,13 +30,13 @@ export function ResetPasswordScreen() {
   const [done, setDone] = useState(false);
   const [error, setError] = useState<FormError | null>(null);
   const reset = useFormAction('重置密码失败', setError);
-  const [keyFor] = useState(createContentKey);
+  const [withKey] = useState(createRequestKeys);
   const passwordField = useRef<TextInput>(null);
 
   const update = () =>
     reset.start(async () => {
       const body = { token: token.trim(), newPassword: password };
-      await callServer('resetPassword', { body, key: keyFor(body) });
+      await withKey(body, (key) => callServer('resetPassword', { body, key }));
       setDone(true);
       showToast('密码已更新，其他设备会话已退出');
     });

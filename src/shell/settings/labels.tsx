@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { Surface, type SurfaceLevel, Text } from '@/ui/primitives';
-import { useTheme } from '@/ui/theme';
+import { spacing, useTheme } from '@/ui/theme';
 
 /** Marks a page that shows made-up data. */
 export function FixtureBanner({ label }: { label: string }) {
-  const { colors, spacing } = useTheme();
+  const { colors } = useTheme();
   return (
     <View
       accessible
@@ -24,23 +24,20 @@ export function FixtureBanner({ label }: { label: string }) {
   );
 }
 
-/** A chip that says what kind of thing it stands on. */
-export function TypeBadge({ label, tint = 'surface' }: { label: string; tint?: SurfaceLevel }) {
-  const { spacing } = useTheme();
-  return (
-    <Surface
-      level={tint}
-      radius="chip"
-      style={{
-        alignSelf: 'flex-start',
-        height: 20,
-        justifyContent: 'center',
-        paddingHorizontal: spacing[2],
-      }}
-    >
-      <Text role="micro" tone="secondary">
-        {label}
-      </Text>
-    </Surface>
-  );
-}
+/** Says in a word what kind of thing it stands on. */
+export const TypeBadge = ({ label, tint }: { label: string; tint?: SurfaceLevel }) => (
+  <Surface
+    level={tint ?? 'surface'}
+    radius="chip"
+    style={{
+      alignSelf: 'flex-start',
+      minHeight: 20,
+      justifyContent: 'center',
+      paddingHorizontal: spacing[2],
+    }}
+  >
+    <Text role="micro" tone={tint ? 'primary' : 'secondary'}>
+      {label}
+    </Text>
+  </Surface>
+);

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
-import { createContentKey } from '@/core/operations/idempotencyKey';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/settings';
 import {
@@ -34,7 +34,7 @@ export function RegisterForm(props: RegisterFormProps) {
   const [error, setError] = useState<FormError | null>(null);
   const check = useFormAction('无法检查唯一 ID', setError);
   const registration = useFormAction('注册失败', setError);
-  const [keyFor] = useState(createContentKey);
+  const [withKey] = useState(createRequestKeys);
   const passwordField = useRef<TextInput>(null);
   const uniqueIdField = useRef<TextInput>(null);
 
@@ -51,7 +51,9 @@ export function RegisterForm(props: RegisterFormProps) {
       const email = props.email.trim();
       const referralCode = props.referral.trim();
       const request = { email, password, uniqueId: uniqueId.trim(), ...(referralCode && { referralCode }) };
-      const { verificationEmailSent } = await callServer('register', { body: request, key: keyFor(request) });
+      const { verificationEmailSent } = await withKey(request, (key) =>
+        callServer('register', { body: request, key }),
+      );
       rememberVerificationEmail(email);
       props.onRegistered({ email, verificationEmailSent });
     });

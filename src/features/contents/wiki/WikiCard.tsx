@@ -1,6 +1,6 @@
 import type { WikiPageCard } from '@/core/contract/records/wiki';
+import { TypeBadge } from '@/shell/settings';
 import { TextCard } from '../TextCard';
-import { TypeBadge } from '../TypeBadge';
 import { describePageType } from './pageTypes';
 
 interface WikiCardProps {

@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentReportReason, PublicComment } from '@/core/contract/records/engagement';
-import { createContentKey, newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
@@ -64,7 +65,7 @@ function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
     isUncertain: boolean;
   }>();
   // While a deletion or a block has no definite answer, the next press is the same request again.
-  const [keyOf] = useState(createContentKey);
+  const [withKey] = useState(createRequestKeys);
   const { pending, run } = useSingleAction();
 
   const attempt = (action: CommentWriteAction, write: () => Promise<void>) =>
@@ -82,7 +83,7 @@ function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
 
   const remove = () =>
     attempt('delete', async () => {
-      await deleteComment(page, comment.id, keyOf('delete'));
+      await withKey('delete', (key) => deleteComment(page, comment.id, key));
       showToast('评论已删除');
     });
   const report = (reason: CommentReportReason) => {
@@ -98,7 +99,7 @@ function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
   };
   const block = () =>
     attempt('block', async () => {
-      const { blocked } = await blockCommentAuthor(comment, keyOf('block'));
+      const { blocked } = await withKey('block', (key) => blockCommentAuthor(comment, key));
       if (!blocked) showToast('屏蔽状态已与服务器同步');
       else {
         showToast('已屏蔽该作者，双方评论将互相隐藏', {

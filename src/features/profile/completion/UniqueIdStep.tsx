@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
-import { createContentKey } from '@/core/operations/idempotencyKey';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { Failure, Field, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -12,7 +12,7 @@ export function UniqueIdStep() {
   const [said, setSaid] = useState<{ about: string; error: string | null; note: string | null } | null>(null);
   const check = useSingleAction();
   const saving = useSingleAction();
-  const [keyFor] = useState(createContentKey);
+  const [withKey] = useState(createRequestKeys);
   const uniqueId = text.trim();
 
   // What is said about one text says nothing about the next.
@@ -47,7 +47,7 @@ export function UniqueIdStep() {
     saving.run(async () => {
       if (!(await verifyAvailability())) return;
       try {
-        await updateCompletionUniqueId(uniqueId, keyFor(uniqueId));
+        await withKey(uniqueId, (key) => updateCompletionUniqueId(uniqueId, key));
       } catch (failure) {
         say(fieldError(failure, 'uniqueId'));
       }

@@ -3,7 +3,7 @@ import { callServer } from '@/core/callServer';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { isApiError } from '@/core/operations';
-import { createContentKey } from '@/core/operations/idempotencyKey';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { usePrincipal } from '@/core/services';
 import { rereadUserRecords } from '@/core/userRecords';
 import { Failure, Field, Form, Labelled, TextArea, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
@@ -24,7 +24,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const [failure, setFailure] = useState<string | null>(null);
   const check = useSingleAction();
   const saving = useSingleAction();
-  const [keyFor] = useState(createContentKey);
+  const [withKey] = useState(createRequestKeys);
   const change = (part: Partial<ProfileDraft>) => {
     // What is being saved stays the text that is seen.
     if (!saving.pending) setDraft((current) => ({ ...current, ...part }));
@@ -48,7 +48,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       setFailure(null);
       const update = updateOf(draft, profile);
       try {
-        await updateOwnProfile(update, keyFor(update));
+        await withKey(update, (key) => updateOwnProfile(update, key));
         showToast('已保存');
       } catch (error) {
         setFailure(profileSaveError(error));
