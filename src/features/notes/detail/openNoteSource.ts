@@ -1,8 +1,9 @@
 import { type Href, router } from 'expo-router';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { isApiError } from '@/core/operations';
+import { isApiError, isUnreachable } from '@/core/operations';
 import { wordsToFind } from '@/features/reader/engine/progress/positionOfWords';
+import { NOT_SENT } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
 /** An address on another host may look like a path of the app. */
@@ -23,6 +24,8 @@ export async function openNoteSource({ id, body }: Note, isInFront: () => boolea
     else if (linkKind === 'internal' && isAppPath(href)) router.push(addressOfWords(href, body) as Href);
     else showToast('原文在站外，请从分享链接打开');
   } catch (error) {
-    if (isInFront()) showToast(isApiError(error) && error.status === 404 ? '原文已不存在' : '打开原文失败');
+    if (!isInFront()) return;
+    const isGone = isApiError(error) && error.status === 404;
+    showToast(isGone ? '原文已不存在' : isUnreachable(error) ? NOT_SENT : '打开原文失败');
   }
 }
