@@ -45,7 +45,11 @@ test('a long talk is read page by page, and found again where it was left', asyn
   await expect(page).toHaveURL(LONG_TALK);
 });
 
-test('a sentence is saved once, however often its answer is lost', async ({ control, page, touch }) => {
+test('a sentence is saved once, however often its answer is lost, and quoted in a comment', async ({
+  control,
+  page,
+  touch,
+}) => {
   await signIn(page, 'lin');
   await page.goto(LONG_TALK);
   await openReader(page);
@@ -61,6 +65,14 @@ test('a sentence is saved once, however often its answer is lost', async ({ cont
   await save.tap();
   await expect(page.getByText('已保存到摘录与笔记')).toBeVisible();
   expect((await control.savedExcerpts()).map(({ body }) => body)).toEqual(['这是我在河边住的第一年。']);
+
+  await touch.hold({ x: box.x + 60, y: box.y + 15 });
+  await page.getByRole('button', { name: '添加到评论' }).tap();
+  await expect(page.getByRole('textbox', { name: '写评论' })).toHaveValue(/这是我在河边住的第一年。/);
+  await page.goBack();
+  await expect(sentence).toBeInViewport();
+  await page.goBack();
+  await expect(page.getByRole('button', { name: '阅读模式', exact: true })).toBeVisible();
 });
 
 test('a book is read on over the end of a chapter, and back again', async ({ page }) => {
