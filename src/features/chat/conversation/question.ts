@@ -21,7 +21,8 @@ export function fateOf(
   history: readonly AiMessage[],
 ): Fate {
   if (replyId && history.some(({ id }) => id === replyId)) return 'answered';
-  if (replaces) return 'missing';
+  // The reply that was to be written anew is there only as long as it has not been.
+  if (replaces) return history.some(({ id }) => id === replaces) ? 'missing' : 'answered';
   const named = history.findIndex(({ id }) => id === clientMessageId);
   // A server may give it another name.
   const start = history.findIndex(({ id }) => id === after) + 1;

@@ -22,6 +22,14 @@ test.each<[string, string | null, string | null, Fate]>([
   expect(fateOf(question, replyId, history(ids))).toBe(fate);
 });
 
+test.each<[string, Fate]>([
+  ['q1 a1', 'missing'],
+  ['q1 a2', 'answered'],
+])('in "%s", a1 written anew without an answer is %s', (ids, fate) => {
+  const question = { text: '继续', clientMessageId: 'q-mine', after: null, replaces: 'a1' };
+  expect(fateOf(question, null, history(ids))).toBe(fate);
+});
+
 test.each<[Outline['status'], Fate | null, Partial<Parameters<typeof standingOf>[0]>, Standing]>([
   ['streaming', 'answered', { hasEnded: false }, 'streaming'],
   ['done', 'missing', {}, 'answered'],
