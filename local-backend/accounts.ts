@@ -8,6 +8,7 @@ import { parseCanonicalProfileUrl } from '@/core/navigation/profileUrl';
 import { DEFAULT_ZEN_PREFERENCES } from '@/features/zen/preferences';
 import { type Credits, createCredits, withHistory } from './credits';
 import { hashPassword } from './passwords';
+import { notFound } from './problems';
 import { mediaUrl } from './shelf';
 
 export interface Account {
@@ -200,6 +201,12 @@ export const normalizeEmail = (email: unknown): string => String(email).trim().t
 
 export const findAccount = (accounts: Accounts, is: (account: Account) => boolean): Account | undefined =>
   [...accounts.values()].find(is);
+
+export function samplePerson(accounts: Accounts, who: SamplePerson): Account {
+  const account = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email);
+  if (!account) throw notFound('sample person');
+  return account;
+}
 
 /** Whether others can recognise this person in direct messaging. */
 export const isProfileComplete = ({ preferences, profile }: Account): boolean =>

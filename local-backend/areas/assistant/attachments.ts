@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ChatAttachment } from '@/core/contract/records/assistant';
-import { findAccount, SAMPLE_PEOPLE } from '../../accounts';
+import { samplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import { createEventFeed } from '../../eventFeed';
@@ -59,12 +59,12 @@ const SAMPLES: Sample[] = [
 ];
 
 const attachments = remember(({ accounts, now }) => {
-  const lin = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE.lin.email);
+  const lin = samplePerson(accounts, 'lin');
   return {
     all: new Map(
       SAMPLES.map(({ price = null, ...sample }): [string, StoredAttachment] => [
         sample.id,
-        { record: { ...sample, ocrQuote: null }, ownerId: lin?.id ?? '', price, quotedAt: now() },
+        { record: { ...sample, ocrQuote: null }, ownerId: lin.id, price, quotedAt: now() },
       ]),
     ),
     feed: createEventFeed(),

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { AiConversation, AiMessage } from '@/core/contract/records/assistant';
-import { type Account, findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { type Account, type SamplePerson, samplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
@@ -35,8 +35,7 @@ const samples = { lin: LINS_CONVERSATIONS, zhou: ZHOUS_CONVERSATIONS, su: SUS_CO
 
 const conversations = remember(({ accounts, now }) => {
   const all = Object.entries(samples).flatMap(([person, list]) => {
-    const { email } = SAMPLE_PEOPLE[person as SamplePerson];
-    const { id: ownerId } = findAccount(accounts, (account) => account.email === email) as Account;
+    const { id: ownerId } = samplePerson(accounts, person as SamplePerson);
     return list.map((sample, index): StoredConversation => {
       const updatedAt = now() - (index * 17 + 1) * HOUR_MS;
       return {

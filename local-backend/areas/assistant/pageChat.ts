@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { isPageRef, pageRefKey, parsePageRefKey } from '@/core/contract/pageRef';
 import type { PageChatMessage } from '@/core/contract/records/pageChat';
-import { findAccount, SAMPLE_PEOPLE } from '../../accounts';
+import { samplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { invalid, notFound } from '../../problems';
 import { answerTo } from './answers';
@@ -36,8 +36,7 @@ const message = (role: 'user' | 'assistant', content: string, at: number): PageC
 
 /** Newest first. */
 const conversations = remember(({ accounts, now }): PageConversation[] => {
-  const lin = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE.lin.email);
-  if (!lin) return [];
+  const lin = samplePerson(accounts, 'lin');
   const [question, asked] = ['水开之前在等什么？', now() - 26 * 3_600_000];
   const answer = answerTo(question).join('');
   const messages = [message('user', question, asked), message('assistant', answer, asked + 9000)];

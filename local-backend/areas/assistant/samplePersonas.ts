@@ -1,5 +1,5 @@
 import type { Persona } from '@/core/contract/records/personas';
-import { type Account, findAccount, SAMPLE_PEOPLE } from '../../accounts';
+import { type Account, samplePerson } from '../../accounts';
 import { remember } from '../../area';
 import type { State } from '../../state';
 
@@ -78,7 +78,7 @@ const own = (persona: Pick<StoredPersona, 'slug' | 'name' | 'description'>, sort
 
 /** What people have made for themselves, by account. */
 export const ownPersonas = remember(({ accounts }) => {
-  const lin = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE.lin.email);
+  const lin = samplePerson(accounts, 'lin');
   const samples = [
     { slug: 'own-night-reading', name: '夜读', description: '睡前陪我读完这一页。' },
     {
@@ -87,7 +87,7 @@ export const ownPersonas = remember(({ accounts }) => {
       description: '走得慢，说得也慢。',
     },
   ].map(own);
-  return new Map<string, StoredPersona[]>(lin && [[lin.id, samples]]);
+  return new Map<string, StoredPersona[]>([[lin.id, samples]]);
 });
 
 /** All that somebody can see, the service's own first. */

@@ -3,7 +3,7 @@ import { COMMENT_RATE_LIMITS } from '@/core/contract/community';
 import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { isPageRef, type PageRef, pageRefKey } from '@/core/contract/pageRef';
 import type { PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
-import { type Account, findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { type Account, SAMPLE_PEOPLE, type SamplePerson, samplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { HttpProblem, invalid, notFound } from '../../problems';
 import type { State } from '../../state';
@@ -31,8 +31,7 @@ interface Block {
 }
 
 export const comments = remember(({ accounts, now }) => {
-  const person = (who: keyof typeof SAMPLE_PEOPLE) =>
-    findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email) as Account;
+  const person = (who: SamplePerson) => samplePerson(accounts, who);
   const all = createSampleComments({ lin: person('lin'), zhou: person('zhou') }, now());
   return {
     all: new Map(all.map((comment) => [comment.id, comment])),

@@ -1,4 +1,4 @@
-import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { type SamplePerson, samplePerson } from '../../accounts';
 import { defineArea } from '../../area';
 import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
@@ -145,7 +145,7 @@ export const inboxArea = defineArea({
         closes = false,
       }: { to: SamplePerson; title: string; text: string; closes?: boolean },
     ): void {
-      const id = findAccount(state.accounts, ({ email }) => email === SAMPLE_PEOPLE[to].email)?.id ?? '';
+      const { id } = samplePerson(state.accounts, to);
       const thread = inbox(state)
         .of(id)
         .find((each) => each.title === title);

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { InboxMessage, InboxThread } from '@/core/contract/records/inbox';
+import { samplePerson } from '../../accounts';
 import { remember } from '../../area';
 import { notFound } from '../../problems';
 import { messaging } from '../messaging/state';
@@ -72,13 +73,10 @@ export const inbox = remember((state) => {
     },
   };
 
-  const lin = [...state.accounts.values()].find(({ email }) => email.startsWith('lin@'));
-  if (lin) {
-    const threads = SAMPLE_THREADS.map(({ hoursAgo, ...thread }) =>
-      create({ ...thread, createdAt: state.now() - hoursAgo * 3_600_000 }),
-    );
-    known.set(lin.id, threads);
-  }
+  const threads = SAMPLE_THREADS.map(({ hoursAgo, ...thread }) =>
+    create({ ...thread, createdAt: state.now() - hoursAgo * 3_600_000 }),
+  );
+  known.set(samplePerson(state.accounts, 'lin').id, threads);
   return own;
 });
 

@@ -1,4 +1,4 @@
-import { findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { type SamplePerson, samplePerson } from '../../accounts';
 import { defineArea } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
@@ -261,9 +261,8 @@ export const conversationArea = defineArea({
       state,
       { from, to, texts }: { from: SamplePerson; to: SamplePerson; texts: string[] },
     ): string {
-      const [author, reader] = [from, to].map(
-        (who) => findAccount(state.accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email)?.id ?? '',
-      ) as [string, string];
+      const author = samplePerson(state.accounts, from).id;
+      const reader = samplePerson(state.accounts, to).id;
       const { between, begin, post } = messaging(state);
       const conversation = between(author, reader) ?? begin([author, reader]);
       for (const text of texts) post(conversation, author, { text });

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { type Account, createAccount, findAccount, SAMPLE_PEOPLE, type SamplePerson } from '../../accounts';
+import { type Account, createAccount, type SamplePerson, samplePerson } from '../../accounts';
 import { textContent } from '../../bytes';
 import { mediaFile, mediaSize, mediaUrl } from '../../shelf';
 import type { State } from '../../state';
@@ -42,8 +42,7 @@ type Content = Partial<Pick<StoredMessage, 'text' | 'attachments' | 'isRecalled'
 
 export function addSampleConversations(world: World, state: Pick<State, 'accounts' | 'now'>): void {
   const { accounts, now } = state;
-  const known = (who: SamplePerson) =>
-    findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email) as Account;
+  const known = (who: SamplePerson) => samplePerson(accounts, who);
 
   function meet(displayName: string, uniqueId: string, profile: Partial<Account['profile']> = {}): Account {
     const account = createAccount(

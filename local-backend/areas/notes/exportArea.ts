@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { NotesExportJob } from '@/core/contract/records/notes';
+import { samplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
@@ -26,16 +27,15 @@ interface StoredExport {
 }
 
 const exports = remember((state) => {
-  const lin = [...state.accounts.values()].find(({ email }) => email.startsWith('lin@'));
-  const jobs: StoredExport[] = [];
-  if (lin) {
-    const all = notesOf(state, lin);
-    const daysAgo = (days: number) => state.now() - days * 24 * 60 * 60 * 1000;
-    const job = (days: number) => ({ id: randomUUID(), ownerId: lin.id, createdAt: daysAgo(days) });
-    const months = [31, 62, 92, 123, 153, 184, 214, 245, 275];
-    jobs.push({ ...job(2), notes: all.slice(2) }, { ...job(3), notes: [], hasFailed: true });
-    jobs.push(...months.map((days) => ({ ...job(days), notes: [] })));
-  }
+  const lin = samplePerson(state.accounts, 'lin');
+  const daysAgo = (days: number) => state.now() - days * 24 * 60 * 60 * 1000;
+  const job = (days: number) => ({ id: randomUUID(), ownerId: lin.id, createdAt: daysAgo(days), notes: [] });
+  const months = [31, 62, 92, 123, 153, 184, 214, 245, 275];
+  const jobs: StoredExport[] = [
+    { ...job(2), notes: notesOf(state, lin).slice(2) },
+    { ...job(3), hasFailed: true },
+    ...months.map(job),
+  ];
   return {
     /** Newest first. */
     jobs,

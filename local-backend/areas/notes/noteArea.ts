@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
-import type { Account } from '../../accounts';
+import { type Account, samplePerson } from '../../accounts';
 import { defineArea, remember } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
@@ -20,10 +20,10 @@ type NewNote = Pick<StoredNote, 'body'> & Partial<StoredNote>;
 /** Everybody's notes, by their ids. */
 const notes = remember((state) => {
   const all = new Map<string, StoredNote>();
-  const lin = [...state.accounts.values()].find(({ email }) => email.startsWith('lin@'));
+  const lin = samplePerson(state.accounts, 'lin');
   const now = state.now();
   SAMPLE_NOTES.forEach((sample, index) => {
-    const note = createNote({ ownerId: lin?.id, createdAt: now - (index * 19 + 3) * HOUR_MS, ...sample });
+    const note = createNote({ ownerId: lin.id, createdAt: now - (index * 19 + 3) * HOUR_MS, ...sample });
     all.set(note.id, note);
   });
   return all;

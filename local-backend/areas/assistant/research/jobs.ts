@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ResearchJob } from '@/core/contract/records/research';
-import type { Account } from '../../../accounts';
+import { type Account, samplePerson } from '../../../accounts';
 import { remember } from '../../../area';
 import { charge, grant } from '../../../credits';
 import { createEventFeed, type EventFeed } from '../../../eventFeed';
@@ -47,10 +47,10 @@ const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).u
 
 export const jobs = remember((state) => {
   const all = new Map<string, StoredJob>();
-  const lin = [...state.accounts.values()].find(({ email }) => email.startsWith('lin@'));
-  for (const { daysAgo, billed = null, ...sample } of lin ? SAMPLE_JOBS : []) {
+  const lin = samplePerson(state.accounts, 'lin');
+  for (const { daysAgo, billed = null, ...sample } of SAMPLE_JOBS) {
     const createdAt = state.now() - daysAgo * 24 * 60 * 60 * 1000;
-    const job = createJob(lin as Account, sample.query, createdAt);
+    const job = createJob(lin, sample.query, createdAt);
     const { status = 'succeeded', settlementStatus = 'settled' } = sample;
     Object.assign(job.record, {
       phase: 'finalizing',
