@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { restartFirstReads } from '@/core/cache/restartFirstReads';
-import { describeError, type ErrorDescription } from './describeError';
+import { describeError, type ErrorDescription, isPlainNo } from './describeError';
 import { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
 import { ErrorState } from './ErrorState';
 import { LoadingState } from './LoadingState';
@@ -57,6 +57,10 @@ export function InsteadOfData({ query, loading, offline, failed, empty }: Instea
         ...describeError(query.error),
         ...own,
       };
+      if (!canRetry && isPlainNo(query.error)) {
+        const { title, hint, action } = words;
+        return <EmptyState title={title} hint={hint} action={action} />;
+      }
       return <ErrorState {...words} onRetry={canRetry ? retry : undefined} />;
     }
     default:

@@ -23,6 +23,10 @@ export function whyNotWritten(error: unknown): string | null {
   return isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING' ? '账号删除申请处理中' : null;
 }
 
+/** Nothing has gone wrong: what was asked for is not there, or not for this reader. */
+export const isPlainNo = (error: unknown): boolean =>
+  isApiError(error) && [401, 404, 410].includes(error.status);
+
 /** A failed read in words that hold for every screen. */
 export function describeError(error: unknown): ErrorDescription {
   if (error instanceof ContractOnlyOperationError) {
