@@ -12,6 +12,9 @@ export interface ChatSend {
   stop(): void;
 }
 
+/** Where no question has been asked. */
+export const NO_REPLY: ChatSend['store'] = createStore(() => initialSendState);
+
 /** Text that grows faster than this is not read faster, and every step of it is drawn. */
 const SHOWN_EVERY_MS = 50;
 

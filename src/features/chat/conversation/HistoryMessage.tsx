@@ -1,10 +1,9 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import { createStore } from 'zustand/vanilla';
 import type { AiMessage } from '@/core/contract/records/assistant';
-import { initialSendState, isUnderWay } from '@/core/streams/chatSend';
-import type { ChatSend } from '@/core/streams/createChatSend';
+import { isUnderWay } from '@/core/streams/chatSend';
+import { type ChatSend, NO_REPLY } from '@/core/streams/createChatSend';
 import { Pressable44, Text } from '@/ui/primitives';
 import { copyText } from '@/ui/settings/copyText';
 import { spacing } from '@/ui/theme';
@@ -21,13 +20,11 @@ interface HistoryMessageProps {
   onRegenerate?: (id: string) => void;
 }
 
-const NOTHING = createStore(() => initialSendState);
-
 /** A message of the conversation. A reply that still grows draws itself, and not the list around it. */
 export const HistoryMessage = memo(function HistoryMessage({
   id,
   message,
-  store = NOTHING,
+  store = NO_REPLY,
   onRegenerate,
 }: HistoryMessageProps) {
   const state = useStore(store);

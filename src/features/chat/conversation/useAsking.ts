@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { createStore } from 'zustand/vanilla';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { initialSendState } from '@/core/streams/chatSend';
+import { NO_REPLY } from '@/core/streams/createChatSend';
 import { MAX_REPLY_SILENCE_MS } from '@/core/streams/streamRequest';
 import { outlineOf } from './outline';
 import { fateOf, type Question } from './question';
@@ -21,7 +20,6 @@ interface AskingOptions extends Pick<AiConversationState, 'newest' | 'messages'>
   onEnded: () => void;
 }
 
-const SILENCE = createStore(() => initialSendState);
 /** While a reply is awaited that nobody listens to any more. */
 const LOOK_EVERY_MS = 3000;
 
@@ -32,9 +30,9 @@ export function useAsking({ userId, conversationId, newest, messages, model, onE
   const { turns, send } = useChatStream(conversationId);
   const [openedAt] = useState(Date.now);
   // A question of an earlier visit may have been left before its reply had ended.
-  const left: Turn | null = asked && { ...asked, store: SILENCE, endedAt: openedAt };
+  const left: Turn | null = asked && { ...asked, store: NO_REPLY, endedAt: openedAt };
   const turn = turns.at(-1) ?? left;
-  const outline = useStore(turn?.store ?? SILENCE, useShallow(outlineOf));
+  const outline = useStore(turn?.store ?? NO_REPLY, useShallow(outlineOf));
 
   const readAt = newest.dataUpdatedAt;
   const fateSinceEnd = (each: Turn, replyId: string | null) =>

@@ -6,11 +6,12 @@ import { unifiedFeedIntent } from '@/features/videos/feed/feedIntent';
 import { buildArchiveShareUrl } from '@/shell/links/webPages';
 import { returnTo } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
-import { BilibiliIcon, Pressable44, Surface, Text, YoutubeIcon } from '@/ui/primitives';
+import { BilibiliIcon, YoutubeIcon } from '@/ui/primitives';
 import { BookOpenIcon, PlayIcon, ShareIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { ContentIconActionButton } from '../ContentActions';
+import { LinkChip } from '../LinkChip';
 import { sharePage } from '../sharePage';
 import { type ArticleExternalLink, allowedArticleOutboundLinks } from './articleLinks';
 
@@ -100,32 +101,19 @@ export function ArticleActions({ item, isOpening, onRead, onComments }: ArticleA
 
 /** Further places on the web, by their names. */
 export function ArticleLinkChips({ item }: { item: ArchiveItem }) {
-  const { components, spacing } = useTheme();
+  const { spacing } = useTheme();
   const { run } = useSingleAction();
   const links = allowedArticleOutboundLinks(item).filter(({ key }) => key === 'blog' || key === 'wechat');
   if (links.length === 0) return null;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[3] }}>
       {links.map((link) => (
-        <Pressable44
+        <LinkChip
           key={link.key}
-          accessibilityRole="link"
+          label={link.label}
           accessibilityLabel={`在${link.label}打开`}
-          hitSlop={{ top: 9, bottom: 9 }}
           onPress={() => run(() => openLink(link))}
-        >
-          <Surface
-            radius="chip"
-            hairline="all"
-            style={{
-              minHeight: components.filterChip.height,
-              justifyContent: 'center',
-              paddingHorizontal: spacing[3],
-            }}
-          >
-            <Text role="caption">{link.label}</Text>
-          </Surface>
-        </Pressable44>
+        />
       ))}
     </View>
   );

@@ -14,11 +14,12 @@ import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { TypeBadge } from '@/shell/settings';
 import { useSingleAction } from '@/ui/form';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { Surface, Text } from '@/ui/primitives';
 import { BookOpenIcon, ShareIcon, SparklesIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { ContentRowActionButton } from '../ContentActions';
 import { ContentCardButton } from '../ContentCardButton';
+import { LinkChip } from '../LinkChip';
 import { ReaderOverPage, useReadingOver } from '../ReaderOverPage';
 import { readerText } from '../readerText';
 import { sharePage } from '../sharePage';
@@ -114,7 +115,7 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
             <Section title="相关页">
               <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[2] }}>
                 {related.map(({ id, slug: other, title }) => (
-                  <RelatedPage key={id} title={title} onPress={() => openPage(other)} />
+                  <LinkChip key={id} label={title} onPress={() => openPage(other)} />
                 ))}
               </View>
             </Section>
@@ -151,30 +152,6 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
       </Text>
       {children}
     </View>
-  );
-}
-
-function RelatedPage({ title, onPress }: { title: string; onPress: () => void }) {
-  const { components, spacing } = useTheme();
-  return (
-    <Pressable44
-      accessibilityRole="link"
-      accessibilityLabel={title}
-      hitSlop={{ top: 9, bottom: 9 }}
-      onPress={onPress}
-    >
-      <Surface
-        radius="chip"
-        hairline="all"
-        style={{
-          minHeight: components.filterChip.height,
-          justifyContent: 'center',
-          paddingHorizontal: spacing[3],
-        }}
-      >
-        <Text role="caption">{title}</Text>
-      </Surface>
-    </Pressable44>
   );
 }
 

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { createStore } from 'zustand/vanilla';
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
 import type { PageChatMessage } from '@/core/contract/records/pageChat';
 import { useUserQuery } from '@/core/serverQueries';
 import { usePrincipal } from '@/core/services';
-import { initialSendState, isUnderWay } from '@/core/streams/chatSend';
+import { isUnderWay } from '@/core/streams/chatSend';
+import { NO_REPLY } from '@/core/streams/createChatSend';
 import {
   conversationIn,
   forgetEndedTurns,
@@ -16,7 +16,6 @@ import {
   turnsOf,
 } from './pageTurns';
 
-const NOTHING = createStore(() => initialSendState);
 const NO_MESSAGES: readonly PageChatMessage[] = [];
 
 /** One of the messages under a page. A reply is of this visit, and the server's history does not have it. */
@@ -62,7 +61,7 @@ export function usePageChat(page: PageRef) {
     enabled: conversationId !== undefined,
     staleTime: 0,
   });
-  const isBusy = useStore(turns.at(-1)?.reply ?? NOTHING, isUnderWay);
+  const isBusy = useStore(turns.at(-1)?.reply ?? NO_REPLY, isUnderWay);
 
   const slug = options.data?.defaultPersonaSlug;
   const persona = options.data?.personas.find((each) => each.persona.slug === slug)?.persona;
