@@ -39,13 +39,13 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await expect(field).toBeFocused();
   await expect(field).toHaveValue('我在路上');
   await back();
-  await expect(page).toHaveURL('/messages');
+  await expect(page).toHaveURL('/videos');
 
   await tap(page, message('n2', 'zhouyou'));
   await tap(page, { ...message('n3', 'thread-1'), type: 'platform_message', routeKey: 'inbox-thread' });
   await expect(page).toHaveURL('/inbox/thread-1');
   await page.goBack();
-  await expect(page).toHaveURL('/messages');
+  await expect(page).toHaveURL('/videos');
 
   await tap(page, { ...message('n4', ''), type: 'daily_content_digest', routeKey: 'content-digest' });
   await expect(page).toHaveURL('/contents');

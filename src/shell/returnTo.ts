@@ -78,8 +78,7 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
   const end = open ?? (isTab ? stack.routes[0] : undefined);
   if (end) closeAbove(stack, end);
 
-  if (isTab && open) router.navigate(route, { withAnchor: true });
-  else if (isTab) router.replace(route, { withAnchor: true });
-  else if (isBesides && inPlace && !open) router.replace(route);
+  if (isTab && open) router.navigate(route);
+  else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
   else if (!open) router.push(route);
 }

@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { screenLayout } from '@/shell/ScreenBoundary';
 
-/** Lies under every page of the settings that is opened from elsewhere. */
+/** Lies under every page of the settings that a link opens. */
 export const unstable_settings = { anchor: 'index' };
 
 export default function MeLayout() {
