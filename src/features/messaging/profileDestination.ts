@@ -12,7 +12,7 @@ export type ProfileMessagingDestination =
 
 type Own = Pick<OwnMessagingProfile, 'profileRef' | 'uniqueId'>;
 
-export function profileMessagingDestination(
+function profileMessagingDestination(
   uniqueId: string,
   { profile, existingConversation }: MessagingDirectoryResult,
   own: Own,

@@ -16,7 +16,7 @@ const ROTATION_COOLDOWN_MS = 7 * 24 * 60 * 60_000;
 /** How long whoever leaves waits for a registration that is under way. */
 const LAST_STEP_MS = 2_000;
 
-export const permitsNotifications = (permission: PushPermission): boolean =>
+const permitsNotifications = (permission: PushPermission): boolean =>
   permission === 'granted' || permission === 'provisional';
 
 const pushPort = () => services().platform.push.createPort();
@@ -28,7 +28,7 @@ function registrationOf(userId: string): Registration | null {
 }
 
 /** A device that the server knows anew may have a token that no longer works. */
-export const needsNewToken = (known: Registration | null, createdAt: string | null, now: number): boolean =>
+const needsNewToken = (known: Registration | null, createdAt: string | null, now: number): boolean =>
   !!createdAt &&
   !!known?.serverCreatedAt &&
   createdAt !== known.serverCreatedAt &&
