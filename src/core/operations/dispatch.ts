@@ -136,15 +136,10 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
   }
 
   let refreshed = false;
-  // After a start the token is still on its way: without it the answer is known.
-  if (
-    refreshable &&
-    operation.auth === 'required' &&
-    !session.getAccessToken(operation.auth) &&
-    session.hasRefresh()
-  ) {
+  // After a start the token is still on its way. Without it the answer is a refusal, or what is said to nobody.
+  if (refreshable && !session.getAccessToken('required') && session.hasRefresh()) {
     refreshed = await session.refreshOnce();
-    if (!refreshed) failUnlessSignedOut();
+    if (!refreshed && operation.auth === 'required') failUnlessSignedOut();
   }
   for (let attempt = 1; ; ) {
     const token = sendsToken ? session.getAccessToken(operation.auth) : null;

@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { AppState } from 'react-native';
-import { type BootstrapResult, hydrateAuthenticatedRoot } from '@/core/bootstrap';
+import { hydrateAuthenticatedRoot } from '@/core/bootstrap';
 import { services } from '@/core/services';
 import { startSessionRecovery } from '@/core/session/recovery';
 import { UnreadBadgeLifecycle } from '@/features/hub/UnreadBadgeLifecycle';
@@ -27,7 +27,7 @@ import { takeStart } from './start';
 export function AppProviders() {
   const [app] = useState(services);
   const [start, setStart] = useState(takeStart);
-  const [result, setResult] = useState<BootstrapResult | null>(null);
+  const [result, setResult] = useState<{ ok: boolean } | null>(null);
   useEffect(() => {
     let isCurrent = true;
     start.then((next) => isCurrent && setResult(next));

@@ -1,19 +1,27 @@
-import { type BootstrapResult, bootstrapApp } from '@/core/bootstrap';
+import { bootstrapApp, whenIdentified } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { services } from '@/core/services';
 import { warmFeed } from '@/features/videos/feed/warmFeed';
 import { restoreQueryCache } from './queryCache';
 
-async function start(): Promise<BootstrapResult> {
+/** `ok` is false when the device's secure store has failed. */
+type Start = Promise<{ ok: boolean }>;
+
+/**
+ * Ends once the device has said who is here and what was seen last: that is enough to draw a screen. What the server
+ * says comes into it, or over it.
+ */
+async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
   restored.then(() => warmFeed(app)).catch(() => {});
-  const result = await bootstrapApp(app);
+  const identified = whenIdentified(app.session).then(() => ({ ok: true }));
+  const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
   return result;
 }
 
-let begun: Promise<BootstrapResult> | null = null;
+let begun: Start | null = null;
 
 /** Lets the device and the server answer while the first screen is still being put together. */
 export function beginStart(): void {
@@ -21,7 +29,7 @@ export function beginStart(): void {
 }
 
 /** The start that has begun, or a new one when that has been taken. */
-export function takeStart(): Promise<BootstrapResult> {
+export function takeStart(): Start {
   const taken = begun ?? start();
   begun = null;
   return taken;

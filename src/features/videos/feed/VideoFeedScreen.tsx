@@ -135,7 +135,7 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
           ) : null}
         </FeedViewport>
       </View>
-      {fullscreen.isAllowed ? (
+      {isLaidOut && fullscreen.isAllowed ? (
         <FullscreenRotationSensor
           {...fullscreen.sensor}
           fullscreen={fullscreen.isOpen}

@@ -1,9 +1,9 @@
-import { Stack, useIsFocused } from 'expo-router';
+import { Slot, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
-import { screenLayout } from '@/shell/ScreenBoundary';
+import { ScreenBoundary } from '@/shell/ScreenBoundary';
 import { SystemBars } from '@/shell/SystemBars';
 import { shellStore } from '@/shell/shellStore';
-import { darkTheme, ThemeScope } from '@/ui/theme';
+import { ThemeScope } from '@/ui/theme';
 
 /** The videos tab is dark in either scheme, and so is everything around it while it is in front. */
 export function VideosLayout() {
@@ -17,13 +17,9 @@ export function VideosLayout() {
   return (
     <ThemeScope forceDark>
       {focused ? <SystemBars style="light" /> : null}
-      <Stack
-        screenLayout={screenLayout}
-        screenOptions={{
-          headerShown: false,
-          contentStyle: { backgroundColor: darkTheme.colors['bg.canvas'] },
-        }}
-      />
+      <ScreenBoundary>
+        <Slot />
+      </ScreenBoundary>
     </ThemeScope>
   );
 }
