@@ -15,14 +15,22 @@ const compareWithoutAlphabet = ({ template }) => {
   };
 };
 
-module.exports = (api) => ({
-  presets: [
-    [
-      'babel-preset-expo',
-      // A module is evaluated when something first uses it: a start pays for the first screen, not for all of them.
-      // Tests are evaluated in order, for what they import may add steps before and after them.
-      api.env('test') ? {} : { disableImportExportTransform: false, lazyImports: () => true },
+module.exports = (api) => {
+  const isWeb = api.caller((caller) => caller?.platform === 'web');
+  return {
+    presets: [
+      [
+        'babel-preset-expo',
+        {
+          // A module is evaluated when something first uses it: a start pays for the first screen, not for all of
+          // them. Tests are evaluated in order, for what they import may add steps before and after them.
+          ...(api.env('test') ? {} : { disableImportExportTransform: false, lazyImports: () => true }),
+          ...(isWeb && { reanimated: false }),
+        },
+      ],
     ],
-  ],
-  overrides: [{ test: (file) => /expo-router.build.fork/.test(file), plugins: [compareWithoutAlphabet] }],
-});
+    // A phone animates on a thread of its own, which is sent the code as text. A browser needs no second copy.
+    plugins: isWeb ? [['react-native-worklets/plugin', { omitNativeOnlyData: true }]] : [],
+    overrides: [{ test: (file) => /expo-router.build.fork/.test(file), plugins: [compareWithoutAlphabet] }],
+  };
+};
