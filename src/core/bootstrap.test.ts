@@ -3,7 +3,7 @@ import type { AuthTokens } from '@/core/contract/records/auth';
 import { SAMPLE_ACCOUNT } from '../../local-backend/areas/auth';
 import { createControl } from '../../local-backend/control';
 import { type Backend, startBackend } from '../../local-backend/server';
-import { bootstrapApp, hydrateAuthenticatedRoot } from './bootstrap';
+import { bootstrapApp, hydrateAuthenticatedRoot, whenIdentified } from './bootstrap';
 import { queryKeys } from './cache/queryKeys';
 import { getBuildConfig } from './config/buildConfig';
 import { isFlagEnabled } from './config/flags';
@@ -114,12 +114,28 @@ test('without its server the app starts from what it kept, and the person is not
 
 test('a network that swallows everything does not hold back the first screen', async () => {
   jest.useFakeTimers();
-  const result = bootstrapApp(
-    startApp(createMemoryTokenStore({ refreshToken: 'kept' }), () => new Promise(() => {})),
-  );
-  await jest.advanceTimersByTimeAsync(5000);
+  const app = startApp(createMemoryTokenStore({ refreshToken: 'kept' }), () => new Promise(() => {}));
+  bootstrapApp(app);
+  await whenIdentified(app.session);
   jest.useRealTimers();
-  expect(await result).toMatchObject({ ok: true, authenticated: false });
+});
+
+test('what a screen reads while the session is still renewed is read for its person', async () => {
+  const device = createMemoryTokenStore();
+  const first = startApp(device);
+  await bootstrapApp(first);
+  await signIn(first);
+
+  const tokens: (string | null)[] = [];
+  const second = startApp(device, (url, init) => {
+    if (String(url).includes('/wiki/')) tokens.push(new Headers(init?.headers).get('Authorization'));
+    return fetch(url, init);
+  });
+  const started = bootstrapApp(second);
+  await whenIdentified(second.session);
+  await second.invoke('listWikiPages');
+  await started;
+  expect(tokens).toEqual([expect.stringMatching(/^Bearer /)]);
 });
 
 test('ten requests with one expired token make one refresh', async () => {

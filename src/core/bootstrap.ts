@@ -73,7 +73,7 @@ export async function hydrateAuthenticatedRoot({
   await within(PATIENCE_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
 }
 
-/** Waits for the install id, which every request carries. Public records need no more. */
+/** Waits for the install id, which every request carries. Public records and the first screen need no more. */
 export const whenIdentified = (session: Pick<AuthSession, 'getSnapshot' | 'subscribe'>): Promise<void> =>
   new Promise((resolve) => {
     const look = () => {
@@ -85,7 +85,10 @@ export const whenIdentified = (session: Pick<AuthSession, 'getSnapshot' | 'subsc
     look();
   });
 
-/** The one start-up sequence: session, public records, then the signed-in user's own. Never rejects. */
+/**
+ * The one start-up sequence: session, public records, then the signed-in user's own. Never rejects. It takes as long as
+ * the server does, and no screen waits for that.
+ */
 export async function bootstrapApp(
   services: Services,
   { publicLkg = createPublicLkgStore() }: { publicLkg?: PublicLkgStore } = {},
@@ -113,11 +116,6 @@ export async function bootstrapApp(
       retry: false,
     });
 
-  const look = () => ({
-    upgradeRequired: gatewayStore.getState().upgradeRequired !== null,
-    authenticated: session.getSnapshot().status === 'authenticated',
-  });
-
   async function start() {
     const restored = session.bootstrap();
     await Promise.race([restored, whenIdentified(session)]);
@@ -126,7 +124,10 @@ export async function bootstrapApp(
       prefetch('getProductVersion'),
       prefetch('getPublicRuntimeConfig', sanitizeRuntimeOverlay),
     ]);
-    const seen = look();
+    const seen = {
+      upgradeRequired: gatewayStore.getState().upgradeRequired !== null,
+      authenticated: session.getSnapshot().status === 'authenticated',
+    };
     if (seen.authenticated && !seen.upgradeRequired) await hydrateAuthenticatedRoot(services);
     return seen;
   }
@@ -137,17 +138,8 @@ export async function bootstrapApp(
     return { ...result, durationMs };
   };
 
-  let patience: ReturnType<typeof setTimeout> | undefined;
   try {
-    const started = start();
-    const outOfPatience = new Promise<void>((resolve) => {
-      patience = setTimeout(resolve, PATIENCE_MS);
-    });
-    const seen = await Promise.race([
-      started,
-      // Nothing goes on before the device has answered.
-      outOfPatience.then(() => (session.getSnapshot().installId ? look() : started)),
-    ]);
+    const seen = await start();
     return finish(seen.upgradeRequired ? 'upgrade' : 'ok', { ok: true, ...seen, error: null });
   } catch (error) {
     telemetry.captureException(error);
@@ -157,7 +149,5 @@ export async function bootstrapApp(
       authenticated: false,
       error: 'secure-storage',
     });
-  } finally {
-    clearTimeout(patience);
   }
 }
