@@ -160,7 +160,7 @@ function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
             />
           ) : null}
           <Text role="caption" tone="secondary" style={{ padding: spacing.pageMargin }}>
-            举报被接受不代表内容已删除；如需进一步联系，请在「消息」里联系客服。
+            举报被接受不代表内容已删除；如需进一步联系，请前往「设置 &gt; 联系我们」。
           </Text>
         </>
       )}

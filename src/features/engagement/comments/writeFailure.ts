@@ -65,7 +65,7 @@ function judge(
       return [
         'forbidden',
         code === 'COMMENT_BANNED'
-          ? '当前账号暂不能发布评论；如需申诉，请在「消息」里联系客服'
+          ? '当前账号暂不能发布评论；如需申诉，请前往「设置 > 联系我们」'
           : '当前操作不可用',
       ];
     case 404:
