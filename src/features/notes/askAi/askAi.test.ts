@@ -5,7 +5,6 @@ import { type Phone, startPhone } from '@/testing/phone';
 import { toastStore } from '@/ui/toastStore';
 import { askAboutNotes, cancelWaitingQuestion, waitingQuestionStore } from './askAboutNotes';
 import { createStudyConversation } from './createStudyConversation';
-import { studyStatus } from './studyStatus';
 
 const toast = () => toastStore.getState().current?.message;
 
@@ -98,13 +97,4 @@ test('what its owner has to allow elsewhere goes on from there, or is taken back
   await cancelWaitingQuestion();
   expect(toast()).toBe('待确认操作已取消');
   expect(waitingQuestionStore.getState().clientActionId).toBeNull();
-});
-
-test.each([
-  ['done', null, true, '发送完成，已重新核对上下文状态。'],
-  ['uncertain', null, false, '发送结果不确定；不会自动重试。'],
-  ['error', 402, true, '积分不足，本次未开始生成。'],
-  ['error', 403, false, '发送失败。'],
-] as const)('after "%s" (%s) with the notes read again: %s', (status, errorStatus, isChecked, text) => {
-  expect(studyStatus({ status, errorStatus, lineError: null }, isChecked)).toBe(text);
 });

@@ -18,50 +18,52 @@ const pressToast = () =>
     toast()?.action?.onPress();
   });
 
-let phone: Phone;
-beforeEach(async () => {
-  phone = await startPhone({ person: 'lin' });
-});
+describe('on a phone', () => {
+  let phone: Phone;
+  beforeEach(async () => {
+    phone = await startPhone({ person: 'lin' });
+  });
 
-const list = async () => (await callServer('listNotes')).items as [Note, Note, Note, ...Note[]];
-const ids = async () => (await list()).map(({ id }) => id);
+  const list = async () => (await callServer('listNotes')).items as [Note, Note, Note, ...Note[]];
+  const ids = async () => (await list()).map(({ id }) => id);
 
-test('of three notes the one that was changed elsewhere stays, and the others come back', async () => {
-  const notes = await list();
-  const [first, second, third] = notes;
-  await phone.server.annotateNote({ id: second.id, annotation: '在电脑上写的' });
-  expect(await deleteWithUndo([first, second, third], { isSelection: true })).toBe(2);
-  expect(toast()).toMatchObject({ message: '已删除 2 条，1 条未删除', durationMs: 5000 });
-  expect((await ids())[0]).toBe(second.id);
-  expect(await pressToast()).toBe('已恢复');
-  expect(await ids()).toEqual(notes.map(({ id }) => id));
-});
+  test('of three notes the one that was changed elsewhere stays, and the others come back', async () => {
+    const notes = await list();
+    const [first, second, third] = notes;
+    await phone.server.annotateNote({ id: second.id, annotation: '在电脑上写的' });
+    expect(await deleteWithUndo([first, second, third], { isSelection: true })).toBe(2);
+    expect(toast()).toMatchObject({ message: '已删除 2 条，1 条未删除', durationMs: 5000 });
+    expect((await ids())[0]).toBe(second.id);
+    expect(await pressToast()).toBe('已恢复');
+    expect(await ids()).toEqual(notes.map(({ id }) => id));
+  });
 
-test('what is gone counts as deleted, and an undo that got lost can be sent again', async () => {
-  const [first, second, third] = await list();
-  await phone.server.loseNote(first.id);
-  await deleteWithUndo([first]);
-  expect(toast()).toMatchObject({ message: '已删除', action: undefined });
+  test('what is gone counts as deleted, and an undo that got lost can be sent again', async () => {
+    const [first, second, third] = await list();
+    await phone.server.loseNote(first.id);
+    await deleteWithUndo([first]);
+    expect(toast()).toMatchObject({ message: '已删除', action: undefined });
 
-  await phone.server.fault({ on: 'deleteNote', drop: 'answer' });
-  await deleteWithUndo([second]);
-  expect(toast()?.message).toBe('已删除');
+    await phone.server.fault({ on: 'deleteNote', drop: 'answer' });
+    await deleteWithUndo([second]);
+    expect(toast()?.message).toBe('已删除');
 
-  await deleteWithUndo([third]);
-  await phone.server.fault({ on: 'restoreNote', drop: 'answer' });
-  expect(await pressToast()).toBe('撤销失败');
-  expect(await pressToast()).toBe('已恢复');
-  expect((await ids())[0]).toBe(third.id);
-});
+    await deleteWithUndo([third]);
+    await phone.server.fault({ on: 'restoreNote', drop: 'answer' });
+    expect(await pressToast()).toBe('撤销失败');
+    expect(await pressToast()).toBe('已恢复');
+    expect((await ids())[0]).toBe(third.id);
+  });
 
-test('nothing is deleted in the name of whoever signs in meanwhile', async () => {
-  const [first, second] = await list();
-  await phone.server.fault({ on: 'deleteNote', delayMs: 200 });
-  const deletion = deleteWithUndo([first, second], { isSelection: true });
-  await phone.signIn('zhou');
-  expect(await deletion).toBe(0);
-  await phone.signIn('lin');
-  expect(await ids()).toContain(second.id);
+  test('nothing is deleted in the name of whoever signs in meanwhile', async () => {
+    const [first, second] = await list();
+    await phone.server.fault({ on: 'deleteNote', delayMs: 200 });
+    const deletion = deleteWithUndo([first, second], { isSelection: true });
+    await phone.signIn('zhou');
+    expect(await deletion).toBe(0);
+    await phone.signIn('lin');
+    expect(await ids()).toContain(second.id);
+  });
 });
 
 const outcomes = (kinds: string) =>

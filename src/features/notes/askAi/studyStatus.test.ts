@@ -1,0 +1,10 @@
+import { studyStatus } from './studyStatus';
+
+test.each([
+  ['done', null, true, '发送完成，已重新核对上下文状态。'],
+  ['uncertain', null, false, '发送结果不确定；不会自动重试。'],
+  ['error', 402, true, '积分不足，本次未开始生成。'],
+  ['error', 403, false, '发送失败。'],
+] as const)('after "%s" (%s) with the notes read again: %s', (status, errorStatus, isChecked, text) => {
+  expect(studyStatus({ status, errorStatus, lineError: null }, isChecked)).toBe(text);
+});
