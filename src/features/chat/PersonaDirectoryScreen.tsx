@@ -1,7 +1,5 @@
-import { TAB_ROOTS } from '@/core/navigation';
 import { useFlag } from '@/core/services';
 import { AiScreen } from '@/shell/AiScreen';
-import { goBack } from '@/shell/goBack';
 import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
 import { Icon, Pressable44 } from '@/ui/primitives';
@@ -13,7 +11,7 @@ export function PersonaDirectoryScreen() {
   const canWrite = useFlag('persona_text_authoring');
   return (
     <AiScreen title="助理" reason="登录后选择助理">
-      <Page title="助理" onBack={() => goBack(TAB_ROOTS.chat)} action={canWrite ? <NewPersona /> : null}>
+      <Page title="助理" action={canWrite ? <NewPersona /> : null}>
         <PersonaDirectory canWrite={canWrite} />
       </Page>
     </AiScreen>
