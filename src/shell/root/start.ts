@@ -25,12 +25,19 @@ let begun: Start | null = null;
 
 /** Lets the device and the server answer while the first screen is still being put together. */
 export function beginStart(): void {
-  if (tryGetBuildConfig().ok) begun = start();
+  if (tryGetBuildConfig().ok) takeStart();
 }
 
-/** The start that has begun, or a new one when that has been taken. */
+/**
+ * The one start of this app, or another try after one that has failed. A step forward in a browser can put the whole
+ * tree together anew; whoever is signed in must not begin anew with it.
+ */
 export function takeStart(): Start {
-  const taken = begun ?? start();
-  begun = null;
+  if (begun) return begun;
+  const taken = start();
+  begun = taken;
+  taken.then(({ ok }) => {
+    if (!ok && begun === taken) begun = null;
+  });
   return taken;
 }
