@@ -39,6 +39,8 @@ function buildBlankApp(folder) {
     `const config = require(${packages} + '/expo/metro-config').getDefaultConfig(__dirname);
 config.watchFolders = [${packages}];
 config.resolver.nodeModulesPaths = [${packages}];
+// The routes' address is built into the router: what another folder has left in the cache leads nowhere.
+config.cacheVersion = __dirname;
 module.exports = config;`,
   );
   writeFileSync(
