@@ -1,15 +1,5 @@
+import type { ChatCommandName } from './chatCommandNames';
 import type { SupportedLanguage } from './languages';
-
-/** Shortcuts in the composer of an AI conversation. */
-export const CHAT_COMMAND_NAMES = [
-  'summarize',
-  'key-points',
-  'action-items',
-  'explain',
-  'translate',
-  'sources',
-] as const;
-export type ChatCommandName = (typeof CHAT_COMMAND_NAMES)[number];
 
 type ChatCommandTexts = { panelTitle: string } & Record<
   ChatCommandName,

@@ -4,6 +4,7 @@
 export * from './account';
 export * from './ai';
 export * from './attachmentUpload';
+export * from './chatCommandNames';
 export * from './chatCommands';
 export * from './client';
 export * from './community';

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { CHAT_COMMAND_NAMES } from '@/core/contract/chatCommandNames';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import { isApiError } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
@@ -24,7 +25,7 @@ import { defaultModelOf, useModelMenu } from '../models';
 import { AssistantSign } from './AssistantSign';
 import { Composer } from './Composer';
 import { ConversationMenu } from './ConversationMenu';
-import { COMMANDS, withCommand } from './commands';
+import { withCommand } from './commands';
 import { HistoryMessage } from './HistoryMessage';
 import { LastReplyNotice, ModelNotice, QuestionNotice } from './notices';
 import { useAiConversation } from './useAiConversation';
@@ -171,7 +172,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
 
       {menu?.kind === 'commands' ? (
         <Popover anchor={menu.anchor} label="快捷命令" width={COMMAND_MENU_WIDTH} onDismiss={close}>
-          {COMMANDS.map((command) => (
+          {CHAT_COMMAND_NAMES.map((command) => (
             <MenuRow
               key={command}
               label={`/${command}`}

@@ -1,12 +1,5 @@
-/** Put in front of a question, they say what is to be done with it. */
-export const COMMANDS = [
-  'summarize',
-  'key-points',
-  'action-items',
-  'explain',
-  'translate',
-  'sources',
-] as const;
+import type { ChatCommandName } from '@/core/contract/chatCommandNames';
 
-export const withCommand = (command: (typeof COMMANDS)[number], text: string): string =>
+/** Put in front of a question, a command says what is to be done with it. */
+export const withCommand = (command: ChatCommandName, text: string): string =>
   `/${command} ${text}`.trimEnd();

@@ -1,7 +1,7 @@
 import type { NotesContextBundle, StudySendBody } from '@/core/contract/records/noteQuestions';
-import { fillPath, getOperation } from '@/core/operations';
+import { fillPath } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { services } from '@/core/services';
+import { operationPath, services } from '@/core/services';
 import { type ChatSendState, isUnderWay } from '@/core/streams/chatSend';
 import { createChatSend } from '@/core/streams/createChatSend';
 
@@ -29,7 +29,7 @@ export function createStudyConversation() {
       clientMessageId: body.clientMessageId,
       request: {
         operationId: 'sendStudyConversationMessage',
-        path: fillPath(getOperation('sendStudyConversationMessage').path, { conversationId }),
+        path: fillPath(operationPath('sendStudyConversationMessage'), { conversationId }),
         body,
       },
     });
