@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useTheme } from '@/ui/theme';
-import { MeScreenHeader, type MeScreenHeaderProps } from './settings/MeScreenHeader';
+import { PageHeader, type PageHeaderProps } from './PageHeader';
 
-interface PageProps extends MeScreenHeaderProps, ViewProps {
+interface PageProps extends PageHeaderProps, ViewProps {
   children: ReactNode;
 }
 
@@ -12,7 +12,7 @@ export function Page({ title, subtitle, onBack, action, children, style, ...view
   const { colors } = useTheme();
   return (
     <View {...view} style={[{ flex: 1, backgroundColor: colors['bg.canvas'] }, style]}>
-      <MeScreenHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
+      <PageHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
       {children}
     </View>
   );

@@ -1,23 +1,23 @@
 import { useStore } from 'zustand';
 import { services, useFlag } from '@/core/services';
 import { AppleIdentitySettings } from '@/features/auth/apple';
-import { pushPage, pushScreen } from '@/shell/openScreen';
+import { pushScreen } from '@/shell/openScreen';
+import { ScrollPage } from '@/shell/ScrollPage';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { AUTH_ROUTES, InfoBlock, MeScreen } from '@/shell/settings';
 import { useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
+import { InfoBlock, NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { shareAccountData } from './shareAccountData';
 import { useMe, useResendVerification } from './useMe';
 
 export const AccountDataScreen = () => (
-  <MeScreen title="数据与账号" testID="ACCOUNT_DATA">
+  <ScrollPage title="数据与账号" testID="ACCOUNT_DATA">
     <RequireSession reason="登录后管理数据与账号">
       <AccountDataBody />
     </RequireSession>
-  </MeScreen>
+  </ScrollPage>
 );
 
 function AccountDataBody() {
@@ -73,7 +73,7 @@ function AccountRows() {
       ) : (
         <ValueRow label="邮箱验证" value={me ? '已验证' : '—'} />
       )}
-      <NavRow label="修改密码" hint="通过邮箱重置" onPress={() => pushPage(AUTH_ROUTES.forgotPassword)} />
+      <NavRow label="修改密码" hint="通过邮箱重置" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
       <ValueRow label="已登录设备" value="最多 5 台" hint="超出后最早的设备会被登出" last />
     </SettingsGroup>
   );

@@ -3,8 +3,8 @@ import type { MeRecord } from '@/core/contract/records/account';
 import { choiceLabel, READER_CHOICES } from '@/features/reader/shell/readerChoices';
 import { useZenPreferences } from '@/features/zen/useZenPreferences';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { MeScreenBody } from '@/shell/settings';
 import { Text } from '@/ui/primitives';
 import { SettingsGroup, ValueRow } from '@/ui/settings';
 import { ActionButton, ServerView } from '@/ui/state';
@@ -25,7 +25,7 @@ function ReadingBody() {
   return (
     <ServerView query={me} loading="加载阅读设置" failed={{ title: '阅读设置暂不可用' }}>
       {({ personalization }) => (
-        <MeScreenBody>
+        <PageScroll>
           <SettingsGroup title="阅读">
             <ValueRow
               label="阅读字体"
@@ -38,7 +38,7 @@ function ReadingBody() {
           <Text role="micro" tone="tertiary" style={{ paddingHorizontal: spacing.pageMargin }}>
             摘录没有开关：在阅读器里长按选中文字，浮条上点「摘录」即可保存。字号、行高、字距、页宽、对齐、背景和字色目前保存在本机；阅读字体会随账号同步。
           </Text>
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

@@ -1,8 +1,9 @@
 import { usePublicQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
+import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { FeatureOff } from '@/shell/FeatureOff';
 import { Page } from '@/shell/Page';
-import { FailClosedScreen, MeScreenBody } from '@/shell/settings';
+import { PageScroll } from '@/shell/PageScroll';
 import { Text } from '@/ui/primitives';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -30,11 +31,11 @@ function Snapshot({ shareId }: { shareId: string }) {
       empty={{ title: '分享不存在或已失效' }}
     >
       {(snapshot) => (
-        <MeScreenBody>
+        <PageScroll>
           <Text role="title1" style={{ paddingHorizontal: spacing.pageMargin }}>
             {snapshot?.title ?? '对话快照'}
           </Text>
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

@@ -1,9 +1,10 @@
 import { screenHref } from '@/core/navigation/screenHref';
 import { useFlag } from '@/core/services';
 import { AiScreen } from '@/shell/AiScreen';
+import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
-import { FailClosedScreen, MeScreenBody } from '@/shell/settings';
+import { PageScroll } from '@/shell/PageScroll';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 
@@ -18,7 +19,7 @@ export function ChatShareExportScreen({ conversationId }: { conversationId: stri
           subtitle={conversationId}
           onBack={() => goBack(screenHref('CHAT_CONVERSATION', { conversationId }))}
         >
-          <MeScreenBody>
+          <PageScroll>
             <Surface
               level="surface3.attention"
               radius="card"
@@ -29,7 +30,7 @@ export function ChatShareExportScreen({ conversationId }: { conversationId: stri
                 分享后的快照任何人都能打开；当前版本没有撤回入口，请确认内容不含私密信息。
               </Text>
             </Surface>
-          </MeScreenBody>
+          </PageScroll>
         </Page>
       ) : (
         <FailClosedScreen screenId="CHAT_SHARE_EXPORT" />

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ModelMenuItem } from '@/core/contract/records/assistant';
-import { MeScreenBody } from '@/shell/settings';
+import { PageScroll } from '@/shell/PageScroll';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { CheckIcon } from '@/ui/primitives/icons';
 import { ServerView } from '@/ui/state';
@@ -13,7 +13,7 @@ export function ModelList({ onPick }: { onPick: (modelId: string) => void }) {
   return (
     <ServerView query={query} loading="加载模型菜单" failed={{ title: '模型菜单暂不可用' }}>
       {(menu) => (
-        <MeScreenBody>
+        <PageScroll>
           {defaultModelOf(menu) ? (
             <Text role="caption" tone="secondary" style={{ paddingHorizontal: spacing.pageMargin }}>
               目前的对话都由打勾的模型回答。
@@ -32,7 +32,7 @@ export function ModelList({ onPick }: { onPick: (modelId: string) => void }) {
               )),
             )}
           </View>
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

@@ -1,6 +1,6 @@
 import { useFlag } from '@/core/services';
+import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { FailClosedScreen } from '@/shell/settings';
 import { DraftChat } from './firstMessage/DraftChat';
 
 /** The first message to somebody. Nothing exists on the server until it is sent. */

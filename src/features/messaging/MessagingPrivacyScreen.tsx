@@ -3,8 +3,8 @@ import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { FeatureOff } from '@/shell/FeatureOff';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { MeScreenBody } from '@/shell/settings';
 import { Text } from '@/ui/primitives';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -46,14 +46,14 @@ function MessagingPrivacyBody({ hasPrivacy, hasDrafts }: MessagingPrivacyBodyPro
       </View>
     </>
   );
-  if (!hasPrivacy) return <MeScreenBody keyboardAvoiding>{replies}</MeScreenBody>;
+  if (!hasPrivacy) return <PageScroll keyboardAvoiding>{replies}</PageScroll>;
   return (
     <ServerView query={settings} loading="加载隐私设置" failed={{ title: '隐私设置暂不可用' }}>
       {({ initialDmAccess }) => (
-        <MeScreenBody keyboardAvoiding>
+        <PageScroll keyboardAvoiding>
           <WhoMayWrite access={initialDmAccess} />
           {hasDrafts ? replies : null}
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

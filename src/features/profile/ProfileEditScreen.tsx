@@ -2,8 +2,8 @@ import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { FeatureOff } from '@/shell/FeatureOff';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { MeScreenBody } from '@/shell/settings';
 import { ServerView } from '@/ui/state';
 import { ProfileFields } from './edit/ProfileFields';
 import { PublicIdentity } from './edit/PublicIdentity';
@@ -28,14 +28,14 @@ function ProfileBody() {
   return (
     <ServerView query={profile} loading="加载个人资料" failed={{ title: '个人资料暂不可用' }}>
       {(data) => (
-        <MeScreenBody keyboardAvoiding>
+        <PageScroll keyboardAvoiding>
           <PublicIdentity profile={data} />
           {/* What is being typed stays until the texts themselves have changed elsewhere. */}
           <ProfileFields
             key={JSON.stringify([data.uniqueId, data.displayNickname, data.about])}
             profile={data}
           />
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

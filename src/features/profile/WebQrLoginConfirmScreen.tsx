@@ -1,16 +1,17 @@
+import type { Href } from 'expo-router';
 import { useEffect, useSyncExternalStore } from 'react';
-import { DEFAULT_LANDING } from '@/core/navigation';
+import { DEFAULT_LANDING, screenRoute } from '@/core/navigation';
 import {
   clearPendingWebQrLogin,
   peekPendingWebQrLogin,
   subscribePendingWebQrLogin,
 } from '@/core/navigation/webQrLogin';
 import { useFlag, usePrincipal } from '@/core/services';
+import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { SessionPending } from '@/shell/session/SessionPending';
-import { FailClosedScreen, ME_ROUTES } from '@/shell/settings';
 import { LogInIcon } from '@/ui/primitives/icons';
 import { ActionButton, EmptyState, ErrorState } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
@@ -50,7 +51,7 @@ function PendingLogin() {
       </EmptyState>
     );
   }
-  const leave = (route: typeof DEFAULT_LANDING | typeof ME_ROUTES.MSG_PROFILE_QR_SCANNER) => {
+  const leave = (route: Href) => {
     returnTo(route);
     clearPendingWebQrLogin();
   };
@@ -58,7 +59,7 @@ function PendingLogin() {
     <WebQrChallenge
       key={transactionId}
       transactionId={transactionId}
-      onContinue={() => leave(ME_ROUTES.MSG_PROFILE_QR_SCANNER)}
+      onContinue={() => leave(screenRoute('MSG_PROFILE_QR_SCANNER'))}
       onFinished={(message) => {
         showToast(message);
         leave(DEFAULT_LANDING);

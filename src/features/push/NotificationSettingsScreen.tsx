@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { services, useFlag } from '@/core/services';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { InfoBlock, MeScreenBody } from '@/shell/settings';
-import { SettingsGroup, SwitchRow } from '@/ui/settings';
+import { InfoBlock, SettingsGroup, SwitchRow } from '@/ui/settings';
 import { ServerView } from '@/ui/state';
 import { PermissionCard } from './PermissionCard';
 import { type PushPreference, usePushPreferences } from './usePushPreferences';
@@ -22,7 +22,7 @@ function WhereAvailable({ children }: { children: ReactNode }) {
   const isSwitchedOn = useFlag('push_notifications');
   if (!services().platform.push.supported) {
     return (
-      <MeScreenBody>
+      <PageScroll>
         <InfoBlock
           title="此设备暂不支持推送通知"
           lines={[
@@ -31,17 +31,17 @@ function WhereAvailable({ children }: { children: ReactNode }) {
             '私信、平台消息与每日新增内容仍会照常出现在「消息」Tab 与站内通知里。',
           ]}
         />
-      </MeScreenBody>
+      </PageScroll>
     );
   }
   if (!isSwitchedOn) {
     return (
-      <MeScreenBody>
+      <PageScroll>
         <InfoBlock
           title="推送通知尚未开放"
           lines={['推送通知当前未启用。', 'App 不会申请系统权限，也不会注册设备。']}
         />
-      </MeScreenBody>
+      </PageScroll>
     );
   }
   return children;
@@ -58,7 +58,7 @@ function NotificationSettings() {
   return (
     <ServerView query={query} loading="正在读取通知偏好" failed={{ title: '通知偏好暂不可用' }}>
       {(preferences) => (
-        <MeScreenBody>
+        <PageScroll>
           <PermissionCard />
           <SettingsGroup title="推送">
             {SWITCHES.map(({ preference, label, hint }, index) => (
@@ -73,7 +73,7 @@ function NotificationSettings() {
               />
             ))}
           </SettingsGroup>
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

@@ -7,8 +7,8 @@ import {
   nativeLinkFallbackUrl,
 } from '@/core/navigation/nativeLink';
 import { useFlag } from '@/core/services';
+import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { returnTo } from '@/shell/returnTo';
-import { FailClosedScreen } from '@/shell/settings/FailClosedScreen';
 import { useRouteParam } from '@/shell/useRouteParam';
 import { Surface, Text } from '@/ui/primitives';
 

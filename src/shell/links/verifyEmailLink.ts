@@ -1,8 +1,6 @@
 import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/contract/origins';
+import { screenRoute } from '@/core/navigation/screens';
 import { createPersonSlot } from '@/core/session/personSlot';
-
-/** The screen that proves an e-mail address with the token of a letter. */
-export const VERIFY_EMAIL_ROUTE = '/(auth)/verify';
 
 const WEB_PREFIX = `${APP_WEB_ORIGIN}/verify-email`;
 const SCHEME_PREFIX = `${APP_SCHEME}://verify-email`;
@@ -27,7 +25,7 @@ export function claimVerifyEmailUrl(url: string): string | null {
   const token = parseVerifyEmailUrl(url);
   if (!token) return null;
   slot.park(token);
-  return VERIFY_EMAIL_ROUTE;
+  return screenRoute('AUTH_VERIFY_RESULT');
 }
 
 export const peekPendingVerifyEmailToken = slot.peek;

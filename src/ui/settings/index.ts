@@ -1,5 +1,6 @@
 export { copyText, systemShowsCopyConfirmation } from './copyText';
 export { DangerRow } from './DangerRow';
+export { InfoBlock } from './InfoBlock';
 export { DisclosureRow, NavRow } from './NavRow';
 export { ProviderBindingRow } from './ProviderBindingRow';
 export { SettingsGroup } from './SettingsGroup';

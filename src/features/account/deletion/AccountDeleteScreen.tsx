@@ -1,9 +1,11 @@
 import { View } from 'react-native';
 import { services, useFlag } from '@/core/services';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { FixtureBanner, InfoBlock, MeScreenBody } from '@/shell/settings';
+import { FixtureBanner } from '@/ui/FixtureBanner';
 import { Failure } from '@/ui/form';
+import { InfoBlock } from '@/ui/settings';
 
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -34,7 +36,7 @@ function Deletion() {
   return (
     <ServerView query={request} loading="正在读取删除申请" failed={{ title: '暂时无法读取删除申请' }}>
       {(current) => (
-        <MeScreenBody keyboardAvoiding>
+        <PageScroll keyboardAvoiding>
           {services().config.profile === 'fixture' ? (
             <FixtureBanner label="FIXTURE · account_deletion preview" />
           ) : null}
@@ -50,14 +52,14 @@ function Deletion() {
               <Failure>{state.error.message}</Failure>
             </View>
           ) : null}
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );
 }
 
 const DeletionExplainer = () => (
-  <MeScreenBody>
+  <PageScroll>
     <Impact />
     <InfoBlock
       title="如何申请删除"
@@ -67,5 +69,5 @@ const DeletionExplainer = () => (
         '删除申请提交后可在公开状态页按请求号匿名查询进度（无需登录）。',
       ]}
     />
-  </MeScreenBody>
+  </PageScroll>
 );

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { appleOnlyJourneyMessage } from '@/features/auth/apple';
-import { InfoBlock } from '@/shell/settings';
 import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
+import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
 import type { Proof, Provider } from './proofs';
 import type { AccountDeletionFlow } from './useAccountDeletion';

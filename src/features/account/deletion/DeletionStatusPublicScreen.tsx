@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { usePublicQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import { InfoBlock, MeScreen } from '@/shell/settings';
+import { ScrollPage } from '@/shell/ScrollPage';
 import { formatZhDateTime } from '@/shell/zhDate';
 import { Text } from '@/ui/primitives';
-import { SettingsGroup, ValueRow } from '@/ui/settings';
+import { InfoBlock, SettingsGroup, ValueRow } from '@/ui/settings';
 import { InsteadOfData } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 
@@ -19,7 +19,7 @@ const STATUS_LABELS: Record<string, string> = {
 export function DeletionStatusPublicScreen({ requestId }: { requestId: string }) {
   const isOn = useFlag('account_deletion');
   return (
-    <MeScreen title="账号删除状态" testID="ACCOUNT_DELETION_STATUS_PUBLIC">
+    <ScrollPage title="账号删除状态" testID="ACCOUNT_DELETION_STATUS_PUBLIC">
       <SettingsGroup title="请求">
         <ValueRow label="请求号" value={requestId} last />
       </SettingsGroup>
@@ -35,7 +35,7 @@ export function DeletionStatusPublicScreen({ requestId }: { requestId: string })
         />
       )}
       <SmallNote>本页无需登录，也不展示任何个人信息。</SmallNote>
-    </MeScreen>
+    </ScrollPage>
   );
 }
 

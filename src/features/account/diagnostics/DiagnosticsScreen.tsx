@@ -4,8 +4,8 @@ import { clearPrivateQueries } from '@/core/cache/queryClient';
 import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { MeScreenBody } from '@/shell/settings';
 import { useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { CopyableIdRow, DisclosureRow, SettingsGroup, ValueRow } from '@/ui/settings';
@@ -45,7 +45,7 @@ function DiagnosticsBody() {
     });
 
   return (
-    <MeScreenBody>
+    <PageScroll>
       <SettingsGroup title="构建">
         <ValueRow label="版本" value={appVersion} fixedTitle />
         <CopyableIdRow label="构建号" value={buildId} />
@@ -67,6 +67,6 @@ function DiagnosticsBody() {
       <Text role="micro" tone="tertiary" style={{ paddingHorizontal: spacing.pageMargin }}>
         诊断信息不包含 token、请求体、消息正文或账号身份。
       </Text>
-    </MeScreenBody>
+    </PageScroll>
   );
 }

@@ -1,7 +1,7 @@
 import { useFlag } from '@/core/services';
+import { qrPage } from '@/features/profile/qr/qrPage';
 import { useHasPush } from '@/features/push/useHasPush';
 import { pushPage, pushScreen } from '@/shell/openScreen';
-import { ME_ROUTES } from '@/shell/settings';
 import {
   BellRingIcon,
   BookOpenIcon,
@@ -19,9 +19,6 @@ import {
 import { NavRow, SettingsGroup } from '@/ui/settings';
 import { WALLET_TITLE } from '../wallet/walletTitle';
 import { GuideRow } from './HelpRows';
-
-const openQr = (mode: 'my-code' | 'scan') =>
-  pushPage({ pathname: ME_ROUTES.MSG_PROFILE_QR_SCANNER, params: { mode } });
 
 /** Every way on from the home of the settings, as far as it is open in this release. */
 export function MeMenu() {
@@ -44,8 +41,8 @@ export function MeMenu() {
       ) : null}
       {hasQr ? (
         <>
-          <NavRow icon={QrCodeIcon} label="我的二维码" onPress={() => openQr('my-code')} />
-          <NavRow icon={ScanLineIcon} label="扫描二维码" onPress={() => openQr('scan')} />
+          <NavRow icon={QrCodeIcon} label="我的二维码" onPress={() => pushPage(qrPage('my-code'))} />
+          <NavRow icon={ScanLineIcon} label="扫描二维码" onPress={() => pushPage(qrPage('scan'))} />
         </>
       ) : null}
       <NavRow icon={SlidersIcon} label="偏好设置" onPress={() => pushScreen('ACCOUNT_SETTINGS')} />

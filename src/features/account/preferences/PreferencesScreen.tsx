@@ -1,8 +1,8 @@
 import type { MeRecord } from '@/core/contract/records/account';
 import { useFlag } from '@/core/services';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { MeScreenBody } from '@/shell/settings';
 import { SettingsGroup, SwitchRow } from '@/ui/settings';
 import { ServerView } from '@/ui/state';
 import { AccountSecuritySection } from '../security/AccountSecuritySection';
@@ -33,7 +33,7 @@ function PreferencesForm({ me }: { me: MeRecord }) {
   const hasAi = useFlag('ai_features');
   const { mutate: update } = useUpdatePreferences();
   return (
-    <MeScreenBody keyboardAvoiding>
+    <PageScroll keyboardAvoiding>
       <ProfileSection me={me} />
       <LanguageSection
         language={me.preferredLanguage}
@@ -53,6 +53,6 @@ function PreferencesForm({ me }: { me: MeRecord }) {
           />
         </SettingsGroup>
       ) : null}
-    </MeScreenBody>
+    </PageScroll>
   );
 }

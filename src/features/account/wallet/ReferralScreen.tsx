@@ -1,9 +1,10 @@
 import { View } from 'react-native';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
+import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { Page } from '@/shell/Page';
+import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { FailClosedScreen, MeScreenBody } from '@/shell/settings';
 import { Text } from '@/ui/primitives';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -25,7 +26,7 @@ function ReferralBody() {
   return (
     <ServerView query={summary} loading="加载推荐信息" failed={{ title: '推荐信息暂不可用' }}>
       {({ referralCode, registeredCount, verifiedCount, paidCount, earnedCredits }) => (
-        <MeScreenBody>
+        <PageScroll>
           <View style={{ gap: spacing[3], paddingHorizontal: spacing.pageMargin }}>
             <Text role="display" selectable>
               {referralCode || '—'}
@@ -40,7 +41,7 @@ function ReferralBody() {
               {`累计奖励 ${earnedCredits} 积分`}
             </Text>
           </View>
-        </MeScreenBody>
+        </PageScroll>
       )}
     </ServerView>
   );

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { CreditTransaction } from '@/core/contract/records/wallet';
-import { TypeBadge } from '@/shell/settings';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/primitives';
+import { TypeBadge } from '@/ui/TypeBadge';
 import { spacing } from '@/ui/theme';
 import { ledgerDate } from './ledger';
 

@@ -5,7 +5,7 @@ import { FeatureOff } from '@/shell/FeatureOff';
 import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { FixtureBanner } from '@/shell/settings';
+import { FixtureBanner } from '@/ui/FixtureBanner';
 import { ServerList } from '@/ui/state/ServerList';
 import { mergeCreditTransactionPages } from './ledger';
 import { TransactionRow } from './TransactionRow';

@@ -1,6 +1,5 @@
-import { useRouter } from 'expo-router';
-import { VERIFY_EMAIL_ROUTE } from '@/shell/links/verifyEmailLink';
-import { AUTH_ROUTES, MeScreen } from '@/shell/settings';
+import { pushScreen } from '@/shell/openScreen';
+import { ScrollPage } from '@/shell/ScrollPage';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
@@ -25,10 +24,9 @@ export function EmailNotVerified({
   onContinue,
   onUseAnotherAccount,
 }: EmailNotVerifiedProps) {
-  const router = useRouter();
   const { spacing } = useTheme();
   return (
-    <MeScreen testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" keyboardAvoiding>
+    <ScrollPage testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" keyboardAvoiding>
       <Form>
         {reason ? <Note centred>{reason}</Note> : null}
         <Surface
@@ -50,12 +48,12 @@ export function EmailNotVerified({
         {resend.wasAccepted ? <Note>验证邮件请求已提交，请继续检查邮箱；这不代表邮件已经送达。</Note> : null}
         <ErrorBlock error={resendError} />
         {resend.wasUsed ? null : <Submit label="重新提交验证邮件请求" onPress={() => resend.send(email)} />}
-        <Submit label="输入验证凭证" onPress={() => router.push(VERIFY_EMAIL_ROUTE)} />
+        <Submit label="输入验证凭证" onPress={() => pushScreen('AUTH_VERIFY_RESULT')} />
         <Submit label="我已验证，继续登录" onPress={onContinue} />
-        <TextLink label="修改邮箱／重新注册" onPress={() => router.push(AUTH_ROUTES.register)} />
+        <TextLink label="修改邮箱／重新注册" onPress={() => pushScreen('AUTH_REGISTER')} />
         <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />
-        <TextLink role="caption" label="忘记密码" onPress={() => router.push(AUTH_ROUTES.forgotPassword)} />
+        <TextLink role="caption" label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
       </Form>
-    </MeScreen>
+    </ScrollPage>
   );
 }

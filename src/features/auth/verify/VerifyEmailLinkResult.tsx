@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { clearPendingVerifyEmailToken } from '@/shell/links/verifyEmailLink';
-import { MeScreen } from '@/shell/settings';
+import { ScrollPage } from '@/shell/ScrollPage';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { authError } from '../authError';
 import { goToLogin } from '../goToLogin';
@@ -56,11 +56,11 @@ export function VerifyEmailLinkAttempt({ token, onRetry }: AttemptProps) {
   }, [token]);
 
   return (
-    <MeScreen testID="AUTH_VERIFY_RESULT.link" title="验证邮箱" keyboardAvoiding>
+    <ScrollPage testID="AUTH_VERIFY_RESULT.link" title="验证邮箱" keyboardAvoiding>
       <Form>
         <LinkOutcome outcome={outcome} onRetry={onRetry} />
       </Form>
-    </MeScreen>
+    </ScrollPage>
   );
 }
 

@@ -8,8 +8,8 @@ import { isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { usePrincipal } from '@/core/services';
 import { rereadUserRecords } from '@/core/userRecords';
+import { PageScroll } from '@/shell/PageScroll';
 import { returnTo } from '@/shell/returnTo';
-import { MeScreenBody } from '@/shell/settings';
 import { Failure, Note, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -56,7 +56,7 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
   }
 
   return (
-    <MeScreenBody>
+    <PageScroll>
       <View style={{ gap: spacing[3], paddingHorizontal: spacing.pageMargin }}>
         <Surface level="surface" radius="card" style={{ gap: spacing[2], padding: spacing.cardPadding }}>
           <Text role="title2">{name}</Text>
@@ -97,6 +97,6 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
         {onEdit ? <ActionButton variant="quiet" label="编辑助理" onPress={onEdit} /> : null}
         <Failure>{failure}</Failure>
       </View>
-    </MeScreenBody>
+    </PageScroll>
   );
 }

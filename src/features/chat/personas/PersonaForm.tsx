@@ -4,7 +4,7 @@ import type { Persona } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
 import { usePrincipal } from '@/core/services';
 import { Page } from '@/shell/Page';
-import { MeScreenBody } from '@/shell/settings';
+import { PageScroll } from '@/shell/PageScroll';
 import { Failure, Field, Form, Labelled, Note, TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -54,7 +54,7 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
 
   return (
     <Page title={persona ? texts.name || '编辑助理' : '新建助理'} onBack={leaveForDirectory}>
-      <MeScreenBody keyboardAvoiding>
+      <PageScroll keyboardAvoiding>
         <Form>
           <Labelled label="助理名字">
             <Field
@@ -94,7 +94,7 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
           ) : null}
           <ActionButton label={pending ? '保存中' : '保存'} disabled={pending} onPress={() => run(save)} />
         </Form>
-      </MeScreenBody>
+      </PageScroll>
     </Page>
   );
 }

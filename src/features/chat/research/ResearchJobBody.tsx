@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { screenHref } from '@/core/navigation/screenHref';
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
-import { MeScreenBody } from '@/shell/settings';
+import { PageScroll } from '@/shell/PageScroll';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { EndingButton } from './EndingButton';
@@ -30,14 +30,14 @@ export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBo
     >
       <ServerView query={query} loading="加载研究任务" failed={{ title: '任务打不开' }}>
         {(job) => (
-          <MeScreenBody keyboardAvoiding>
+          <PageScroll keyboardAvoiding>
             <ManageCard job={job} />
             <ProgressCards job={job} feed={feed} />
             {job.reportAvailable ? <Report query={report} title={titleOf(job)} /> : null}
             <View style={{ paddingHorizontal: spacing.pageMargin }}>
               <EndingButton job={job} />
             </View>
-          </MeScreenBody>
+          </PageScroll>
         )}
       </ServerView>
     </Page>

@@ -1,5 +1,5 @@
 import type { WikiPageCard } from '@/core/contract/records/wiki';
-import { TypeBadge } from '@/shell/settings';
+import { TypeBadge } from '@/ui/TypeBadge';
 import { TextCard } from '../TextCard';
 import { describePageType } from './pageTypes';
 

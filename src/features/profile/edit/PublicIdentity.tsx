@@ -1,11 +1,11 @@
-import { router } from 'expo-router';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { useFlag } from '@/core/services';
-import { ME_ROUTES } from '@/shell/settings';
+import { pushPage } from '@/shell/openScreen';
 import { useSingleAction } from '@/ui/form';
 import { QrCodeIcon } from '@/ui/primitives/icons';
 import { NavRow, SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { showToast } from '@/ui/toastStore';
+import { qrPage } from '../qr/qrPage';
 import { nextIdChange } from './profileDraft';
 import { updateOwnProfile } from './updateOwnProfile';
 
@@ -50,14 +50,7 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
         />
       ) : null}
       {hasCode ? (
-        <NavRow
-          icon={QrCodeIcon}
-          label="我的二维码"
-          onPress={() =>
-            router.push({ pathname: ME_ROUTES.MSG_PROFILE_QR_SCANNER, params: { mode: 'my-code' } })
-          }
-          last
-        />
+        <NavRow icon={QrCodeIcon} label="我的二维码" onPress={() => pushPage(qrPage('my-code'))} last />
       ) : null}
     </SettingsGroup>
   );

@@ -8,10 +8,9 @@ import {
   type ProfileMessagingDestination,
   resolveProfileMessagingDestination,
 } from '@/features/messaging/profileDestination';
-import type { LoginIntent } from '@/shell/session/loginIntent';
 import { requestLogin } from '@/shell/session/requestLogin';
-import { ME_ROUTES } from '@/shell/settings';
 import { isReachable, openProfileDestination } from '../openProfile';
+import { qrPage } from './qrPage';
 
 /** So long the camera looks away from a code that is none of ours. */
 const PAUSE_MS = 1200;
@@ -23,11 +22,6 @@ export interface Scan {
   /** A browser that waits to be let in. */
   webLogin?: string;
 }
-
-const BACK_TO_SCANNER: LoginIntent = {
-  pathname: ME_ROUTES.MSG_PROFILE_QR_SCANNER,
-  params: { mode: 'scan' },
-};
 
 const NOT_REACHABLE: Record<
   Exclude<ProfileMessagingDestination['kind'], 'draft' | 'conversation'>,
@@ -78,14 +72,14 @@ export function useScan(isFocused: boolean) {
     } else if (code.kind === 'profile' && principal === null) {
       scannedUniqueId.park(code.uniqueId);
       show({ state: 'done', message: '登录后才能打开这位用户的私信' });
-      requestLogin('登录后打开这位用户的私信', BACK_TO_SCANNER);
+      requestLogin('登录后打开这位用户的私信', qrPage('scan'));
     } else if (code.kind === 'profile') {
       openProfile(code.uniqueId);
     } else if (!hasWebLogin) {
       show({ state: 'done', message: '网页扫码登录暂不可用' });
     } else if (principal === null) {
       show({ state: 'done', message: '请先登录，再重新扫描网页上的登录二维码' });
-      requestLogin('登录后批准网页登录', BACK_TO_SCANNER);
+      requestLogin('登录后批准网页登录', qrPage('scan'));
     } else {
       show({ state: 'done', webLogin: code.transactionId });
     }

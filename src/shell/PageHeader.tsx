@@ -8,7 +8,7 @@ import { useTheme } from '@/ui/theme';
 
 const SLOT = 32;
 
-export interface MeScreenHeaderProps {
+export interface PageHeaderProps {
   /** Left out where there is nothing to name. */
   title?: string;
   /** One line under the title. */
@@ -18,7 +18,7 @@ export interface MeScreenHeaderProps {
   action?: ReactNode;
 }
 
-export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: MeScreenHeaderProps) {
+export function PageHeader({ title, subtitle, onBack = () => goBack(), action }: PageHeaderProps) {
   const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   return (

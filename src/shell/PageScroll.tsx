@@ -5,14 +5,14 @@ import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
 import { useInsetBelow } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 
-export interface MeScreenBodyProps {
+export interface PageScrollProps {
   /** For screens with text fields: the body ends where the keyboard begins. */
   keyboardAvoiding?: boolean;
   children: ReactNode;
 }
 
 /** What scrolls under the header of a page. */
-export function MeScreenBody({ keyboardAvoiding = false, children }: MeScreenBodyProps) {
+export function PageScroll({ keyboardAvoiding = false, children }: PageScrollProps) {
   const { spacing } = useTheme();
   const inset = useInsetBelow();
   const body = (

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import type { ViewProps } from 'react-native';
 import { Page } from '@/shell/Page';
-import { MeScreenBody } from './MeScreenBody';
+import { PageScroll } from './PageScroll';
 
-interface MeScreenProps extends ViewProps {
+interface ScrollPageProps extends ViewProps {
   title: string;
   /** For screens with text fields: the body ends where the keyboard begins. */
   keyboardAvoiding?: boolean;
@@ -11,8 +11,8 @@ interface MeScreenProps extends ViewProps {
 }
 
 /** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
-export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: MeScreenProps) => (
+export const ScrollPage = ({ title, keyboardAvoiding, children, ...rest }: ScrollPageProps) => (
   <Page {...rest} title={title}>
-    <MeScreenBody keyboardAvoiding={keyboardAvoiding}>{children}</MeScreenBody>
+    <PageScroll keyboardAvoiding={keyboardAvoiding}>{children}</PageScroll>
   </Page>
 );

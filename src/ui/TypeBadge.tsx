@@ -1,0 +1,20 @@
+import { Surface, type SurfaceLevel, Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+
+/** Says in a word what kind of thing it stands on. */
+export const TypeBadge = ({ label, tint }: { label: string; tint?: SurfaceLevel }) => (
+  <Surface
+    level={tint ?? 'surface'}
+    radius="chip"
+    style={{
+      alignSelf: 'flex-start',
+      minHeight: 20,
+      justifyContent: 'center',
+      paddingHorizontal: spacing[2],
+    }}
+  >
+    <Text role="micro" tone={tint ? 'primary' : 'secondary'}>
+      {label}
+    </Text>
+  </Surface>
+);
