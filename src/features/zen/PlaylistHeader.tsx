@@ -22,7 +22,7 @@ interface PlaylistHeaderProps {
   shuffle: boolean;
   isPlaying: boolean;
   isActive: boolean;
-  /** There is nothing to play. */
+  /** There is nothing to start. What plays already can be steered all the same. */
   disabled: boolean;
   onPlayPause: () => void;
   onPrevious: () => void;
@@ -50,6 +50,7 @@ export function PlaylistHeader({
 }: PlaylistHeaderProps) {
   const { colors, radius, spacing } = useTheme();
   const startLabel = isActive ? '播放' : '播放全部';
+  const isIdle = disabled && !isActive;
   return (
     <View
       style={{
@@ -96,15 +97,15 @@ export function PlaylistHeader({
           disabled={disabled}
           onPress={onShuffle}
         />
-        <HeaderButton label="上一首" icon={SkipBackIcon} disabled={disabled} onPress={onPrevious} />
+        <HeaderButton label="上一首" icon={SkipBackIcon} disabled={isIdle} onPress={onPrevious} />
         <HeaderButton
           primary
           label={isPlaying ? '暂停' : startLabel}
           icon={isPlaying ? PauseIcon : PlayIcon}
-          disabled={disabled}
+          disabled={isIdle}
           onPress={onPlayPause}
         />
-        <HeaderButton label="下一首" icon={SkipForwardIcon} disabled={disabled} onPress={onNext} />
+        <HeaderButton label="下一首" icon={SkipForwardIcon} disabled={isIdle} onPress={onNext} />
         <HeaderButton
           label={REPEAT_LABELS[repeat]}
           icon={repeat === 'one' ? RepeatOneIcon : RepeatIcon}

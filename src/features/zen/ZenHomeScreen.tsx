@@ -35,8 +35,8 @@ export function ZenHomeScreen() {
   const [openRow, setOpenRow] = useState<ZenTrackRow | null>(null);
   const list = useRef<TrackListHandle>(null);
   useScrollToTop('zen', list);
-  useResumeOffer();
   const isFocused = useRouteFocused();
+  useResumeOffer(isFocused);
   useAndroidBackHandler(() => {
     setShowsSkipped(false);
     return true;
@@ -145,10 +145,10 @@ function SkippedLink({ count, leadsBack, onPress }: SkippedLinkProps) {
   );
 }
 
-/** Offers to go on with what a video has interrupted. */
-function useResumeOffer() {
+/** Offers a listener who comes back to go on with what a video has interrupted. */
+function useResumeOffer(isFocused: boolean) {
   useEffect(() => {
-    if (!mediaFocus.consumeAudioInterrupted()) return;
+    if (!isFocused || !mediaFocus.consumeAudioInterrupted()) return;
     showToast('恢复静澜？', { action: { label: '恢复', onPress: () => services().audio.play() } });
-  }, []);
+  }, [isFocused]);
 }

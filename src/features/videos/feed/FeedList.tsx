@@ -20,6 +20,7 @@ interface FeedListProps {
   playlist: ArchivePlaylist;
   fullscreen: FeedFullscreen;
   focused: boolean;
+  inSight: boolean;
   events: EngagementEventQueue;
   progress: WatchProgress;
   language: CaptionLanguage | null;
@@ -37,6 +38,7 @@ export function FeedList({
   playlist,
   fullscreen,
   focused,
+  inSight,
   events,
   language,
   isScrubbing,
@@ -91,6 +93,7 @@ export function FeedList({
       renderPage={(item, page) => {
         const distance = Math.abs(page - activeIndex);
         const isInFront = item === activeItem;
+        const isNext = distance === 1 || (isMoving && distance === 0);
         return (
           <WarmFeedItem
             {...row}
@@ -102,7 +105,8 @@ export function FeedList({
             actions={actions}
             front={isInFront ? front : null}
             isPlaying={isInFront && isAwake && !isMoving}
-            isReady={isAwake && (distance === 1 || (isMoving && distance === 0))}
+            // Under a sheet the video stands still where it was.
+            isReady={focused ? isAwake && isNext : inSight && isInFront}
             language={language}
             onScrubbingChange={onScrubbingChange}
           />

@@ -1,12 +1,18 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useRouteFocused } from '@/core/navigation';
 import { type FeedIntentParams, readFeedIntent } from './feedIntent';
+import { useIsInSight } from './useIsInSight';
 import { VideoFeedScreen } from './VideoFeedScreen';
 
 /** A new request gets a new feed; whatever else brings the user back finds the old one. */
 export function VideoFeedRoute() {
   const intent = readFeedIntent(useLocalSearchParams<FeedIntentParams>());
   return (
-    <VideoFeedScreen key={intent?.requestId ?? 'default-feed'} focused={useRouteFocused()} intent={intent} />
+    <VideoFeedScreen
+      key={intent?.requestId ?? 'default-feed'}
+      focused={useRouteFocused()}
+      inSight={useIsInSight()}
+      intent={intent}
+    />
   );
 }

@@ -24,12 +24,14 @@ import { useWatchProgress } from './useWatchProgress';
 
 interface VideoFeedScreenProps {
   focused?: boolean;
+  /** Also true while only a sheet lies over the feed. */
+  inSight?: boolean;
   /** The item to open with. */
   intent?: FeedIntent | null;
 }
 
 /** The videos of the archive, one to a page, playlist by playlist. */
-export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScreenProps) {
+export function VideoFeedScreen({ focused = true, inSight = focused, intent = null }: VideoFeedScreenProps) {
   const { colors } = useTheme();
   const feed = useFeed(intent, colors['text.primary']);
   const { activeIndex, activeItem, pages, playlist, playlists, playlistIndex } = feed;
@@ -111,6 +113,7 @@ export function VideoFeedScreen({ focused = true, intent = null }: VideoFeedScre
               playlist={playlist}
               fullscreen={fullscreen}
               focused={focused}
+              inSight={inSight}
               events={events}
               progress={progress}
               language={language}

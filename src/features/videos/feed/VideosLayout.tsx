@@ -1,9 +1,10 @@
 import { Slot, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
+import { View } from 'react-native';
 import { ScreenBoundary } from '@/shell/ScreenBoundary';
 import { SystemBars } from '@/shell/SystemBars';
 import { shellStore } from '@/shell/shellStore';
-import { ThemeScope } from '@/ui/theme';
+import { darkTheme, ThemeScope } from '@/ui/theme';
 
 /** The videos tab is dark in either scheme, and so is everything around it while it is in front. */
 export function VideosLayout() {
@@ -17,9 +18,11 @@ export function VideosLayout() {
   return (
     <ThemeScope forceDark>
       {focused ? <SystemBars style="light" /> : null}
-      <ScreenBoundary>
-        <Slot />
-      </ScreenBoundary>
+      <View style={{ flex: 1, backgroundColor: darkTheme.colors['bg.canvas'] }}>
+        <ScreenBoundary>
+          <Slot />
+        </ScreenBoundary>
+      </View>
     </ThemeScope>
   );
 }
