@@ -172,12 +172,10 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
 
   const audio =
     overrides.audio ??
-    device.media.applyBackgroundPolicy(
-      createAudioEngine({
-        backend: createPlatformAudioBackend(),
-        backgroundGate: () => device.media.backgroundPlaybackReady,
-      }),
-    );
+    createAudioEngine({
+      backend: createPlatformAudioBackend(),
+      backgroundGate: () => device.media.backgroundPlaybackReady,
+    });
 
   return {
     config,

@@ -12,9 +12,7 @@ function readerFace(): Record<string, number> {
   }
 }
 
-export const BUNDLED_FONT_FILES = readerFace();
-export const BUNDLED_FONT_NAMES = Object.keys(BUNDLED_FONT_FILES);
-export const TOKEN_BUNDLED_FONT_NAMES = [READER_FACE];
+const BUNDLED_FONT_FILES = readerFace();
 
 /** Start-up may go on once `loaded` is true or `error` is set. */
 export function useAppFonts() {

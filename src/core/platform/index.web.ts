@@ -1,9 +1,8 @@
 import { Linking } from 'react-native';
 import { androidAuthAdapter } from './android/auth';
-import { ANDROID_STORE_LISTING, androidLinksAdapter } from './android/links';
+import { PLAY_STORE_PAGE } from './android/links';
 import { androidMediaAdapter } from './android/media';
 import { androidPermissionsAdapter } from './android/permissions';
-import { androidSystemAdapter } from './android/system';
 import type { PlatformAdapters } from './types';
 import { webPushAdapter } from './web/push';
 import { webShareAdapter } from './web/share';
@@ -14,13 +13,9 @@ const webPlatformAdapters: PlatformAdapters = {
   auth: androidAuthAdapter,
   push: webPushAdapter,
   media: androidMediaAdapter,
-  links: {
-    ...androidLinksAdapter,
-    openStoreListing: () => Linking.openURL(ANDROID_STORE_LISTING.fallbackUrl),
-  },
+  links: { openStoreListing: () => Linking.openURL(PLAY_STORE_PAGE) },
   permissions: androidPermissionsAdapter,
   share: webShareAdapter,
-  system: androidSystemAdapter,
 };
 
 export const platform = (): PlatformAdapters => webPlatformAdapters;

@@ -3,7 +3,6 @@ export {
   createUnsentStore,
   type Unsent,
   type UnsentOutcome,
-  type UnsentStore,
   unsentOf,
 } from './createUnsentStore';
 export { isRefusal } from './isRefusal';

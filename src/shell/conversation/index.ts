@@ -1,9 +1,5 @@
 export { ConversationComposerChrome } from './ConversationComposerChrome';
-export {
-  ConversationHeader,
-  type ConversationHeaderAction,
-  type ConversationHeaderProps,
-} from './ConversationHeader';
+export { ConversationHeader } from './ConversationHeader';
 export { ConversationKeyboardAvoider } from './ConversationKeyboardAvoider';
 export { ConversationNotice } from './ConversationNotice';
 export { MessageList, type MessageListHandle } from './MessageList';

@@ -1,4 +1,4 @@
-export { copyText, systemShowsCopyConfirmation } from './copyText';
+export { copyText } from './copyText';
 export { DangerRow } from './DangerRow';
 export { InfoBlock } from './InfoBlock';
 export { DisclosureRow, NavRow } from './NavRow';

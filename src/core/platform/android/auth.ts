@@ -9,5 +9,4 @@ export const androidAuthAdapter: PlatformAdapters['auth'] = {
   appleIdentityReadOnly: true,
   google: nativeGoogleAuthenticationPort,
   googleSignInSupported: true,
-  emailAuthSupported: true,
 };

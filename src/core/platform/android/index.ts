@@ -5,7 +5,6 @@ import { androidMediaAdapter } from './media';
 import { androidPermissionsAdapter } from './permissions';
 import { androidPushAdapter } from './push';
 import { androidShareAdapter } from './share';
-import { androidSystemAdapter } from './system';
 
 export const androidPlatformAdapters: PlatformAdapters = {
   os: 'android',
@@ -15,5 +14,4 @@ export const androidPlatformAdapters: PlatformAdapters = {
   links: androidLinksAdapter,
   permissions: androidPermissionsAdapter,
   share: androidShareAdapter,
-  system: androidSystemAdapter,
 };

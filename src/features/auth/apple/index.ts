@@ -11,7 +11,6 @@ export {
 export {
   createPublishedAppleAuthTransport,
   createPublishedAppleIdentityBackend,
-  createReviewedAppleAuthRetryTransport,
   createReviewedSourceAppleIdentityBackend,
 } from './identityBackend';
 export {
