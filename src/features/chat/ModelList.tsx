@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import type { ModelMenuItem } from '@/core/contract/records/assistant';
 import { PageScroll } from '@/shell/PageScroll';
+import { ListRow } from '@/ui/ListRow';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { CheckIcon } from '@/ui/primitives/icons';
 import { ServerView } from '@/ui/state';
-import { components, spacing } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import { defaultModelOf, useModelMenu } from './models';
 
 /** Every model with its price. */
@@ -53,29 +54,23 @@ function ModelRow({ cluster, model, isDefault, onPress }: ModelRowProps) {
       accessibilityState={{ selected: isDefault }}
       aria-current={isDefault}
       onPress={onPress}
-      style={styles.row}
     >
-      <View style={styles.about}>
-        <Text role="headline" numberOfLines={1}>
-          {name}
-        </Text>
-        <Text role="caption" tone="secondary">
-          {`${cluster} · 输入 ${inputCreditsPerM}/M · 输出 ${outputCreditsPerM}/M`}
-        </Text>
-      </View>
-      {isDefault ? <Icon icon={CheckIcon} size={20} tone="playing" /> : null}
+      <ListRow style={styles.row}>
+        <View style={styles.about}>
+          <Text role="headline" numberOfLines={1}>
+            {name}
+          </Text>
+          <Text role="caption" tone="secondary">
+            {`${cluster} · 输入 ${inputCreditsPerM}/M · 输出 ${outputCreditsPerM}/M`}
+          </Text>
+        </View>
+        {isDefault ? <Icon icon={CheckIcon} size={20} tone="playing" /> : null}
+      </ListRow>
     </Pressable44>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing[3],
-    minHeight: components.listItem.height,
-    paddingHorizontal: spacing.pageMargin,
-    paddingVertical: spacing[2],
-  },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-start', gap: spacing[3] },
   about: { flex: 1, gap: spacing[1] },
 });

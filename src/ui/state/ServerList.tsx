@@ -164,7 +164,8 @@ export function ServerList<Item>({
         }}
         onEndReachedThreshold={ahead}
         onRefresh={pull}
-        refreshing={isPulled}
+        // Without a network it goes on when there is one, and the notice says so.
+        refreshing={isPulled && !query.isPaused}
         ListEmptyComponent={
           isReady ? null : (
             <InsteadOfData query={query} loading={loading} offline={offline} failed={failed} empty={empty} />

@@ -1,8 +1,8 @@
 import { callServer } from '@/core/callServer';
 import type { AttachmentProcessingDecision, ChatAttachment } from '@/core/contract/records/assistant';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { canBeDeleted, openQuote } from './attachmentCopy';
 import { isGone } from './readAttachments';
 
@@ -37,7 +37,8 @@ export async function decideOcr(
     await withKey({ params, body }, (key) => callServer('decideAttachmentProcessing', { params, body, key }));
     return ANSWERS[choice];
   } catch (error) {
-    if (hasNeverLeft(error)) return NOT_SENT;
+    const reason = whyNotWritten(error);
+    if (reason) return reason;
     if (isApiError(error) && error.status === 402) return '余额不足，本次未扣费';
     if (isUncertain(error)) {
       const now = await readNow(attachment.id);
@@ -52,7 +53,8 @@ export async function deleteAttachment({ id }: ChatAttachment): Promise<string> 
   try {
     await callServer('deleteAttachment', { params: { attachmentId: id } });
   } catch (error) {
-    if (hasNeverLeft(error)) return NOT_SENT;
+    const reason = whyNotWritten(error);
+    if (reason) return reason;
     const now = isUncertain(error) ? await readNow(id) : undefined;
     const isDone = isGone(error) || now === null || (now && !canBeDeleted(now));
     if (!isDone) return '删除失败，请重试';

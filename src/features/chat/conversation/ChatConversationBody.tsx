@@ -4,6 +4,7 @@ import { CHAT_COMMAND_NAMES } from '@/core/contract/chatCommandNames';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import { isApiError } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
+import { rereadUserRecords } from '@/core/userRecords';
 import {
   type AnchorRect,
   ConversationHeader,
@@ -44,7 +45,10 @@ interface ChatConversationBodyProps {
 
 export function ChatConversationBody({ userId, conversationId }: ChatConversationBodyProps) {
   const { colors } = useTheme();
-  const { record, newest, messages, older, loadOlder, reread } = useAiConversation(userId, conversationId);
+  const { record, newest, messages, older, loadOlder, rereadMessages } = useAiConversation(
+    userId,
+    conversationId,
+  );
   const balance = useUserQuery('getCreditBalance');
   const models = useModelMenu();
   const model = defaultModelOf(models.data);
@@ -58,8 +62,12 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
     newest,
     messages,
     model,
-    // The first reply may have given the conversation a title.
-    onEnded: () => reread('messages', 'balance', ...(conversation?.title ? [] : (['record'] as const))),
+    onEnded() {
+      rereadMessages();
+      rereadUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');
+      // The first reply may have given it a title.
+      if (!conversation?.title) rereadUserRecords(userId, 'getConversation');
+    },
   });
   const { rows, notice, outline } = asking;
   const [hidesFallback, setHidesFallback] = useState(false);
@@ -190,8 +198,8 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
           anchor={menu.anchor}
           conversation={conversation}
           onClose={close}
-          onChanged={() => reread('record', 'list')}
-          onDeleted={() => reread('list')}
+          onChanged={() => rereadUserRecords(userId, 'getConversation', 'listConversations')}
+          onDeleted={() => rereadUserRecords(userId, 'listConversations')}
         />
       ) : null}
     </View>

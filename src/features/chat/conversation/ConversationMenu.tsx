@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import { screenHref } from '@/core/navigation/screenHref';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
 import { useFlag } from '@/core/services';
 import type { AnchorRect } from '@/shell/conversation';
 import { goBack } from '@/shell/goBack';
@@ -13,7 +13,7 @@ import { Field, Form, Submit, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import { NOT_SENT } from '@/ui/state';
+import { whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { PersonaChoice } from './PersonaChoice';
@@ -54,7 +54,7 @@ export function ConversationMenu({
       try {
         await work();
       } catch (error) {
-        setFailure(hasNeverLeft(error) ? NOT_SENT : UNCERTAIN);
+        setFailure(whyNotWritten(error) ?? UNCERTAIN);
         setView('menu');
         await onChanged();
         return;

@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { userQuery, useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
@@ -21,17 +20,16 @@ export function useAiConversation(userId: string, conversationId: string) {
     oldestFirst(await callServer('listMessages', { params: { conversationId, cursor } })),
   );
 
-  const queries = {
-    record: userQuery(userId, 'getConversation', params).queryKey,
-    messages: userQuery(userId, 'listMessages', params).queryKey,
-    list: queryKeys.userPrefix(userId, 'listConversations'),
-    balance: queryKeys.userPrefix(userId, 'getCreditBalance'),
+  return {
+    record,
+    newest,
+    ...thread,
+    /** After a reply. A reading that is under way began too early to have it, and is begun anew. */
+    rereadMessages() {
+      const { queryKey } = userQuery(userId, 'listMessages', params);
+      return services().queryClient.invalidateQueries({ queryKey });
+    },
   };
-  /** A reading that is under way began too early, and is begun anew. */
-  const reread = (...names: (keyof typeof queries)[]) =>
-    Promise.all(names.map((name) => services().queryClient.invalidateQueries({ queryKey: queries[name] })));
-
-  return { record, newest, ...thread, reread };
 }
 
 export type AiConversationState = ReturnType<typeof useAiConversation>;

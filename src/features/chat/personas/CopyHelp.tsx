@@ -4,7 +4,7 @@ import type { PersonaCopySuggestion } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
 import { Failure, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PersonaTexts } from './personaDrafts';
 
@@ -19,6 +19,8 @@ interface CopyHelpProps {
 const SHOWN_HINTS = 3;
 
 function failureWords(error: unknown): string {
+  const reason = whyNotWritten(error);
+  if (reason) return reason;
   const status = isApiError(error) ? error.status : null;
   if (status === 429) return '建议生成过于频繁，请稍后再试';
   return status === 502 ? '模型暂时无法生成合规建议' : 'AI 文案建议暂不可用';
@@ -41,8 +43,8 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
     try {
       const body = name ? { instructions, name } : { instructions };
       setDistilled((await callServer('distillPersonaDescription', { body })).description);
-    } catch {
-      setFailure('AI 建议暂不可用');
+    } catch (error) {
+      setFailure(whyNotWritten(error) ?? 'AI 建议暂不可用');
     }
   }
 

@@ -12,7 +12,7 @@ import { PageScroll } from '@/shell/PageScroll';
 import { returnTo } from '@/shell/returnTo';
 import { Failure, Note, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { capabilityBadges } from './personaGroups';
@@ -43,16 +43,17 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
         returnTo(screenHref('CHAT_CONVERSATION', { conversationId: id }), { inPlace: true });
       }
     } catch (error) {
-      setFailure(isApiError(error) ? '创建会话失败，请重试' : '创建结果不确定，请重试；不会重复创建');
+      const unclear = isApiError(error) ? '创建会话失败，请重试' : '创建结果不确定，请重试；不会重复创建';
+      setFailure(whyNotWritten(error) ?? unclear);
     }
     rereadUserRecords(userId, 'listConversations');
   }
 
   async function makeDefault() {
     setFailure(null);
-    const outcome = await setDefaultPersona(userId, slug);
-    if (outcome === 'done') showToast('默认助理已更新');
-    else setFailure(outcome === 'unknown' ? '设置结果不确定，请重试' : '设置结果不确定，已重新读取助理目录');
+    const reason = await setDefaultPersona(userId, slug);
+    if (reason) setFailure(reason);
+    else showToast('默认助理已更新');
   }
 
   return (

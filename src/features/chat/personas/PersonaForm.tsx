@@ -7,13 +7,15 @@ import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { Failure, Field, Form, Labelled, Note, TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { CopyHelp } from './CopyHelp';
 import { leaveForDirectory } from './leaveForDirectory';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts, trimmed, useDraft } from './personaDrafts';
 import { savePersona } from './savePersona';
 
 function failureWords(error: unknown, { name }: PersonaTexts): string {
+  const reason = whyNotWritten(error);
+  if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重试；不会重复保存';
   if (error.status !== 422) return '保存失败，请重试';
   return name ? '内容不符合要求，请检查一句话说明长度' : '内容不符合要求，请填写助理名字';

@@ -8,17 +8,17 @@ import { setDefaultPersona } from './setDefaultPersona';
 
 const write = 'updateMyPreferences';
 
-test.each<[string, Fault[], string, string]>([
-  ['done', [], 'done', 'tea-table'],
-  ['done while its answer is lost', [{ on: write, drop: 'answer' }], 'done', 'tea-table'],
-  ['refused', [{ on: write, status: 422 }], 'unconfirmed', 'jinglan'],
+test.each<[string, Fault[], string | null, string]>([
+  ['done', [], null, 'tea-table'],
+  ['done while its answer is lost', [{ on: write, drop: 'answer' }], null, 'tea-table'],
+  ['refused', [{ on: write, status: 422 }], '设置结果不确定，已重新读取助理目录', 'jinglan'],
   [
     'out of reach',
     [
       { on: write, drop: 'request' },
       { on: 'listPersonas', times: 9, drop: 'request' },
     ],
-    'unknown',
+    '设置结果不确定，请重试',
     'jinglan',
   ],
 ])('a new default assistant: %s', async (_case, faults, outcome, shown) => {

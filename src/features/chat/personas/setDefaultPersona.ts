@@ -2,26 +2,26 @@ import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { keepRecord, readRecordNow, rereadUserRecords } from '@/core/userRecords';
 import { updatePreferences } from '@/features/account/updatePreferences';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /**
- * Makes an assistant the one that answers this person by default. When the server has not said yes, its list has the
- * last word: "unconfirmed" if that names another one, "unknown" if it cannot be read.
+ * Makes an assistant the one that answers this person by default. Says what has gone wrong, or null. When the server has
+ * not said yes, its list has the last word.
  */
-export async function setDefaultPersona(
-  userId: string,
-  slug: string,
-): Promise<'done' | 'unconfirmed' | 'unknown'> {
+export async function setDefaultPersona(userId: string, slug: string): Promise<string | null> {
   const { queryClient } = services();
   try {
     await updatePreferences({ defaultPersonaSlug: slug });
-  } catch {
+  } catch (error) {
+    const reason = whyNotWritten(error);
+    if (reason) return reason;
     rereadUserRecords(userId, 'getMe');
     const list = await readRecordNow(userId, 'listPersonas');
-    if (!list) return 'unknown';
-    return list.defaultPersonaSlug === slug ? 'done' : 'unconfirmed';
+    if (!list) return '设置结果不确定，请重试';
+    return list.defaultPersonaSlug === slug ? null : '设置结果不确定，已重新读取助理目录';
   }
   const list = queryClient.getQueryData(userQuery(userId, 'listPersonas').queryKey);
   if (list) keepRecord(userId, 'listPersonas', { ...list, defaultPersonaSlug: slug });
   rereadUserRecords(userId, 'getPageChatOptions');
-  return 'done';
+  return null;
 }

@@ -6,7 +6,7 @@ import { isApiError } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { isInFront } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { rereadResearch, rereadResearchJob } from './rereadResearch';
 import { hasEnded } from './statusCopy';
@@ -21,8 +21,8 @@ export function EndingButton({ job }: { job: ResearchJob }) {
     try {
       await callServer('cancelResearchJob', { params });
       showToast('已请求取消，已发生成本仍会结算');
-    } catch {
-      showToast('取消未生效，请刷新查看');
+    } catch (error) {
+      showToast(whyNotWritten(error) ?? '取消未生效，请刷新查看');
     }
     await rereadResearchJob(job.id);
   }
@@ -34,7 +34,8 @@ export function EndingButton({ job }: { job: ResearchJob }) {
       const status = isApiError(error) ? error.status : null;
       // One that is gone already needs no deleting.
       if (status !== 404) {
-        showToast(status === 409 ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认');
+        const unclear = status === 409 ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';
+        showToast(whyNotWritten(error) ?? unclear);
         setIsConfirming(false);
         return rereadResearchJob(job.id);
       }

@@ -5,7 +5,7 @@ import type { ResearchJob } from '@/core/contract/records/research';
 import type { Body } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
 import { Field, useSingleAction } from '@/ui/form';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { Card } from './Card';
@@ -26,7 +26,7 @@ export function ManageCard({ job }: { job: ResearchJob }) {
       if ('title' in body) setTitle('');
     } catch (error) {
       const isRefused = isApiError(error) && error.status === 422;
-      message = isRefused ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新';
+      message = whyNotWritten(error) ?? (isRefused ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新');
     }
     showToast(message);
     await rereadResearchJob(job.id);

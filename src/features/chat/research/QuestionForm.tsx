@@ -5,9 +5,10 @@ import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
 import { isRefusal } from '@/core/unsent';
 import { isInFront } from '@/shell/returnTo';
-import { Field, Form, useSingleAction } from '@/ui/form';
-import { ActionButton } from '@/ui/state';
+import { Field, Form, Note, useSingleAction } from '@/ui/form';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
+import { useDeepResearchAccess } from '../models';
 import { openResearchJob } from './openResearchJob';
 import { rereadResearch } from './rereadResearch';
 import { settleQuestion, useQuestion, writeQuestion } from './researchQuestion';
@@ -15,6 +16,7 @@ import { settleQuestion, useQuestion, writeQuestion } from './researchQuestion';
 /** Where a new job begins. The question stays until the server has taken it. */
 export function QuestionForm({ userId }: { userId: string }) {
   const draft = useQuestion(userId);
+  const { averageCredits } = useDeepResearchAccess();
   const { pending, run } = useSingleAction();
   const query = draft?.question.trim();
 
@@ -29,7 +31,9 @@ export function QuestionForm({ userId }: { userId: string }) {
     } catch (error) {
       if (isRefusal(error)) settleQuestion(draft, false);
       const isBroke = isApiError(error) && error.status === 402;
-      showToast(isBroke ? '余额不足，本次未扣费' : '创建结果不确定，请下拉刷新对账');
+      showToast(
+        whyNotWritten(error) ?? (isBroke ? '余额不足，本次未扣费' : '创建结果不确定，请下拉刷新对账'),
+      );
     }
     rereadResearch();
   }
@@ -48,6 +52,11 @@ export function QuestionForm({ userId }: { userId: string }) {
         disabled={pending || !query}
         onPress={() => run(start)}
       />
+      <Note>
+        {averageCredits === null
+          ? '开始时先冻结积分，用不完的返还。'
+          : `平均花费 ${averageCredits} 积分；开始时先冻结，用不完的返还。`}
+      </Note>
     </Form>
   );
 }

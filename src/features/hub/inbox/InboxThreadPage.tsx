@@ -2,6 +2,8 @@ import type { Href } from 'expo-router';
 import { View } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { InboxAttachment, InboxThread } from '@/core/contract/records/inbox';
+import { usePrincipal } from '@/core/services';
+import { rereadUserRecords } from '@/core/userRecords';
 import {
   ConversationComposerChrome,
   ConversationHeader,
@@ -22,7 +24,7 @@ import { MessageField, useSingleAction } from '@/ui/form';
 import { useInsetBelow } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { ArchiveIcon } from '@/ui/primitives/icons';
-import { ActionButton, EmptyState, InsteadOfData } from '@/ui/state';
+import { ActionButton, EmptyState, InsteadOfData, whyNotWritten } from '@/ui/state';
 import { spacing, useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { rereadInbox } from '../inboxRecords';
@@ -53,6 +55,7 @@ function follow({ label, target }: NonNullable<InboxThread['cta']>): void {
 export function InboxThreadPage({ threadId, focused }: { threadId: string; focused: boolean }) {
   const { colors } = useTheme();
   const inset = useInsetBelow();
+  const userId = usePrincipal();
   const { record, thread, pages, messages } = useInboxThread(threadId, focused);
   const archiving = useSingleAction();
   const reply = useReply({
@@ -71,19 +74,21 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
         await callServer('archiveInboxThread', { params: { threadId }, body: { archived: true } });
         showToast('已归档');
         rereadInbox();
-      } catch {
-        showToast('归档失败');
+      } catch (error) {
+        showToast(whyNotWritten(error) ?? '归档失败');
       }
     });
 
   async function download(attachment: InboxAttachment) {
+    const { oneTime } = attachment;
     try {
       await handOn(attachment);
-      showToast(attachment.oneTime ? '附件已下载；一次性链接已消费' : '附件已下载');
-    } catch {
-      showToast(attachment.oneTime ? '下载未完成，请回到线程核对附件状态后再次点击' : '下载未完成，请重试');
+      showToast(oneTime ? '附件已下载；一次性链接已消费' : '附件已下载');
+    } catch (error) {
+      const unclear = oneTime ? '下载未完成，请回到线程核对附件状态后再次点击' : '下载未完成，请重试';
+      showToast(whyNotWritten(error) ?? unclear);
     }
-    await pages.refetch();
+    await rereadUserRecords(userId, 'listInboxMessages');
   }
 
   const cta = thread?.cta?.label ? thread.cta : null;
