@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { Persona } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
 import { usePrincipal } from '@/core/services';
+import { readRecordNow } from '@/core/userRecords';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { Failure, Field, Form, Labelled, Note, TextArea, useSingleAction } from '@/ui/form';
@@ -10,7 +11,7 @@ import { Text } from '@/ui/primitives';
 import { ActionButton, whyNotWritten } from '@/ui/state';
 import { CopyHelp } from './CopyHelp';
 import { leaveForDirectory } from './leaveForDirectory';
-import { NEW_PERSONA, type PersonaTexts, personaDrafts, trimmed, useDraft } from './personaDrafts';
+import { NEW_PERSONA, type PersonaTexts, personaDrafts, textsOf, trimmed, useDraft } from './personaDrafts';
 import { savePersona } from './savePersona';
 
 function failureWords(error: unknown, { name }: PersonaTexts): string {
@@ -27,8 +28,8 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
   const userId = usePrincipal() ?? '';
   const navigation = useNavigation();
   const draft = useDraft(userId, about);
-  const saved = { name: persona?.name ?? '', description: persona?.description ?? '', systemPrompt: '' };
-  const texts = draft ?? saved;
+  const saved = textsOf(persona, undefined);
+  const texts = textsOf(persona, draft);
   const [failure, setFailure] = useState<string | null>(null);
   const { pending, run } = useSingleAction();
 
@@ -39,12 +40,15 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
     const isSaved = (Object.keys(saved) as (keyof PersonaTexts)[]).every(
       (name) => next[name] === saved[name],
     );
-    personaDrafts.write(about, isSaved ? null : next);
+    const written = { ...next, savedName: saved.name, savedDescription: saved.description };
+    personaDrafts.write(about, isSaved ? null : written);
   }
 
   async function save() {
     setFailure(null);
-    const written = trimmed(texts);
+    const list = persona && (await readRecordNow(userId, 'listPersonas'));
+    const latest = list?.personas.find(({ slug }) => slug === persona?.slug) ?? persona;
+    const written = trimmed(textsOf(latest, draft));
     try {
       await savePersona(userId, { slug: persona?.slug, texts: written, key: draft?.key });
       if (draft && personaDrafts.isStill(about, draft)) personaDrafts.write(about, null);
