@@ -52,6 +52,8 @@ test('somebody new gets a name and an id, finds a reader in three ways and write
     .setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer: picture });
 
   await fill('私信输入框', '你好，我也在清晨读书。');
+  await page.reload();
+  await expect(page.getByRole('textbox', { name: '私信输入框' })).toHaveValue('你好，我也在清晨读书。');
   await control.fault({ on: 'createPeerMessagingConversation', drop: 'answer' });
   await tap('发送');
   await sees('发送结果尚未确认，请用同一请求重试');

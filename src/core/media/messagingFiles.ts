@@ -19,7 +19,8 @@ export interface MessagingPreparedFile {
   sha256Base64: string;
   /** Of voice notes only. */
   durationMs?: number;
-  bytes(): Uint8Array<ArrayBuffer>;
+  /** Read anew each time: a file may wait long for its message. */
+  bytes(): Promise<Uint8Array<ArrayBuffer>>;
   /** Deletes the file when the app made it; what lies in the photo library stays. */
   dispose(): Promise<void>;
 }
@@ -52,7 +53,6 @@ export async function prepareFile(file: LocalFile): Promise<MessagingPreparedFil
           : 'attachment size exceeds the 25 MiB limit',
       );
     }
-    const content = await readFile(uri);
     return {
       clientAttachmentId: newIdempotencyKey(),
       uri,
@@ -60,9 +60,9 @@ export async function prepareFile(file: LocalFile): Promise<MessagingPreparedFil
       contentType,
       kind: kindOf(contentType),
       sizeBytes,
-      sha256Base64: await sha256Base64(content),
+      sha256Base64: await sha256Base64(await readFile(uri)),
       ...(durationMs === undefined ? {} : { durationMs }),
-      bytes: () => content,
+      bytes: () => readFile(uri),
       dispose,
     };
   } catch (error) {

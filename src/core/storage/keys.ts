@@ -9,6 +9,8 @@ export const DEVICE_KEYS = {
   feedPositions: 'quillspire.videos.playlistPositions.v2',
   /** The one position that older versions remembered. */
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
+  /** Messages to other readers that are being written. */
+  messageDrafts: 'quillspire.messages.drafts.v1',
   /** Notes that are being written. */
   noteDrafts: 'quillspire.notes.drafts.v1',
   /** Questions about pages that are being written. */

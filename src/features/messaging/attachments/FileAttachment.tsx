@@ -1,42 +1,37 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
-import { services } from '@/core/services';
-import { useSingleAction } from '@/ui/form';
 import { Icon, Surface, Text } from '@/ui/primitives';
 import { FileIcon } from '@/ui/primitives/icons';
 import { spacing, useTheme } from '@/ui/theme';
-import { showToast } from '@/ui/toastStore';
 import type { AttachmentProps } from './attachmentProps';
 import { downloadAttachment } from './downloadAttachment';
 import { SelectedMark } from './SelectedMark';
 import { fileSize } from './texts';
+import { useShare } from './useShare';
 
 export function FileAttachment({ attachment, mine, selected, onLongPress }: AttachmentProps) {
   const { colors } = useTheme();
-  const { pending, run } = useSingleAction();
+  const { isSharing, share } = useShare();
   const { filename, contentType, sizeBytes, downloadable } = attachment;
   const size = fileSize(sizeBytes);
 
   const open = () =>
-    run(async () => {
-      try {
-        const file = await downloadAttachment(attachment);
-        await services().share.shareLocal(file, `打开 ${filename}`);
-      } catch {
-        showToast('文件暂时无法打开或分享');
-      }
+    share({
+      title: `打开 ${filename}`,
+      failure: '文件暂时无法打开或分享',
+      fetch: (signal) => downloadAttachment(attachment, signal),
     });
 
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${selected ? '已选中，' : ''}${mine ? '我发送的' : '收到的'}文件 ${filename}，${size}`}
-      accessibilityState={{ selected, busy: pending }}
+      accessibilityState={{ selected, busy: isSharing }}
       delayLongPress={400}
       onPress={downloadable ? open : undefined}
       onLongPress={onLongPress}
     >
       <Surface level={mine ? 'surface3.cool' : 'surface'} radius="card" hairline="all" style={styles.bubble}>
-        {pending ? (
+        {isSharing ? (
           <ActivityIndicator color={colors['text.secondary']} />
         ) : (
           <Icon icon={FileIcon} tone="secondary" />

@@ -30,7 +30,7 @@ function textFile(text = 'abc'): MessagingPreparedFile {
     kind: 'file',
     sizeBytes: content.length,
     sha256Base64: createHash('sha256').update(content).digest('base64'),
-    bytes: () => content,
+    bytes: async () => content,
     dispose: async () => {},
   };
 }

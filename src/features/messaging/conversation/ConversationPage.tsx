@@ -176,9 +176,9 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                 </Text>
               ) : null}
               <AttachmentTrayView
-                items={composer.tray.items}
-                onRetry={composer.tray.retry}
-                onRemove={composer.tray.remove}
+                items={composer.files}
+                onRetry={composer.retryFile}
+                onRemove={composer.removeFile}
               />
               <MessageComposer
                 text={composer.text}

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
-import { callServer } from '@/core/callServer';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
 import { services } from '@/core/services';
@@ -11,8 +10,7 @@ import {
 } from '@/features/profile/completion';
 import { useIsForeground } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
-import { createAttachmentTray } from '../attachments/createAttachmentTray';
-import { uploadAttachment } from '../attachments/uploadAttachment';
+import { trayOf } from '../attachments/trays';
 import { createVoiceNote } from '../composer/createVoiceNote';
 import type { OpenConversation } from './useConversation';
 import { useOutgoing } from './useOutgoing';
@@ -36,20 +34,9 @@ export function useComposer({
   hasFailedToRead,
   onSent,
 }: ComposerOptions) {
-  const [tray] = useState(() =>
-    createAttachmentTray({
-      upload: (options) => uploadAttachment({ ...options, conversationRef }),
-      remove: (attachmentId, key) =>
-        callServer('deleteMessagingAttachmentDraft', { params: { attachmentId }, key }),
-      onFailure: (stage) => services().telemetry.log('warn', 'messaging_attachment_upload_failed', { stage }),
-    }),
-  );
+  const [tray] = useState(() => trayOf(conversationRef));
   const [voiceNote] = useState(() => createVoiceNote(() => services().messagingMedia));
-  /** The recording that is sent as soon as it is there. */
-  const [voiceId, setVoiceId] = useState<string | null>(null);
   const items = useStore(tray.store, (state) => state.items);
-  const shown = items.filter(({ file }) => file.clientAttachmentId !== voiceId);
-  useEffect(() => tray.clear, [tray]);
 
   /** The server took no message from somebody without a name. The same message waits for another press. */
   const [isUnnamed, setIsUnnamed] = useState(false);
@@ -72,19 +59,22 @@ export function useComposer({
     },
   });
   const canReply = conversation?.canReply ?? false;
-  const isSending = outgoing.isSending || voiceId !== null;
+  const { isSending } = outgoing;
+  // A recording goes on its way by itself, and waits among the files only when it has failed.
+  const shown = isSending ? items.filter(({ file }) => file.durationMs === undefined) : items;
   const ready = shown.flatMap(({ state, attachmentId }) =>
     state === 'ready' && attachmentId ? [attachmentId] : [],
   );
   // After a restart only the server still has the files.
-  const attachmentIds = shown.length > 0 ? ready : outgoing.heldAttachmentIds;
+  const held = items.length > 0 ? [] : outgoing.heldAttachmentIds;
+  const attachmentIds = [...ready, ...held];
 
-  const onVoice = useEffectEvent(async (file: MessagingPreparedFile) => {
-    setVoiceId(file.clientAttachmentId);
+  const onVoice = useEffectEvent((file: MessagingPreparedFile) => {
     tray.add([file]);
-    const item = await tray.settled(file.clientAttachmentId);
-    if (item?.attachmentId && item.state === 'ready') await outgoing.sendVoice(item.attachmentId);
-    setVoiceId(null);
+    outgoing.sendVoice(async () => {
+      const item = await tray.settled(file.clientAttachmentId);
+      return item?.state === 'ready' ? item.attachmentId : undefined;
+    });
   });
   useEffect(
     () =>
@@ -105,8 +95,13 @@ export function useComposer({
   return {
     ...outgoing,
     canReply,
-    isSending,
-    tray: { ...tray, items: shown },
+    files: shown,
+    retryFile: tray.retry,
+    removeFile(clientAttachmentId: string) {
+      if (isSending) return;
+      outgoing.forget();
+      tray.remove(clientAttachmentId);
+    },
     voiceNote,
     sendLabel: isSending ? '发送中' : isUnnamed && hasName ? '确认发送' : '发送',
     /** What stands between the message and the server. */
@@ -120,7 +115,7 @@ export function useComposer({
           ? '发送结果不确定，网络恢复后会自动确认'
           : '刚才没有发出去，请重试',
     hasMedia: canReply && conversation?.kind === 'peer',
-    heldCount: shown.length > 0 ? 0 : outgoing.heldAttachmentIds.length,
+    heldCount: held.length,
     canSend:
       canReply &&
       !isSending &&
@@ -134,6 +129,7 @@ export function useComposer({
     send: () => outgoing.sendText(attachmentIds),
     addFiles(files: MessagingPreparedFile[]) {
       if (!tray.add(files)) showToast('每条消息最多 10 个附件，合计不能超过 50 MB');
+      else if (files.length > 0) outgoing.forget();
     },
     /** Asked before somebody speaks, and not after. */
     mayRecord(): boolean {

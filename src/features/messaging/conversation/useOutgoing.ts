@@ -3,9 +3,10 @@ import { useStore } from 'zustand';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { hasNeverLeft, isApiError } from '@/core/operations';
 import { unsentOf } from '@/core/unsent';
-import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
+import { messageDrafts } from '../messageDrafts';
 import { hasArrived, type Outgoing, outgoingMessages, sendMessage } from './outgoing';
+import { useSending } from './useSending';
 
 interface OutgoingOptions {
   userId: string;
@@ -27,11 +28,10 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
   const unsent = useStore(outgoingMessages.record, ({ value }) =>
     unsentOf(value, userId).find(({ id }) => id === conversationRef),
   );
-  /** Null until something is typed: then what is unsent from before is shown. */
-  const [typed, setTyped] = useState<string | null>(null);
+  const typed = messageDrafts.useDraft(userId, conversationRef)?.text;
   /** Whether no try to send the message that waits has left the phone. */
   const [isStillHere, setIsStillHere] = useState(false);
-  const { pending: isSending, run } = useSingleAction();
+  const { isSending, run } = useSending(userId, conversationRef);
   const text = typed ?? unsent?.value.body ?? '';
 
   useEffect(() => {
@@ -40,7 +40,7 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
 
   function finish({ body, attachmentIds }: Outgoing) {
     // What was typed beside it stays.
-    if (typed?.trim() === body) setTyped(null);
+    if (messageDrafts.get(conversationRef)?.text.trim() === body) messageDrafts.write(conversationRef, null);
     onSent(attachmentIds);
   }
 
@@ -53,39 +53,50 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
     if (arrived) noticeArrival(arrived);
   }, [arrived]);
 
-  const send = (body: string, attachmentIds: string[]) =>
-    run(async () => {
-      const isRepeat =
-        unsent?.value.body === body && unsent.value.attachmentIds.join() === attachmentIds.join();
-      const after = newest.findLast(({ direction }) => direction === 'self')?.id ?? null;
-      const message = isRepeat ? unsent.value : { body, attachmentIds, after };
-      const { outcome, error } = await sendMessage(conversationRef, message);
-      setIsStillHere(hasNeverLeft(error) && (!isRepeat || isStillHere));
-      if (outcome === 'sent') finish(message);
-      else if (outcome === 'refused') {
-        if (!onRefused(error)) showToast(refusalText(error));
-      } else if (isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING') {
-        showToast('账号删除申请处理中');
-      } else {
-        if (outcome === 'known') showToast('这条草稿已发送过');
-        // The server has the last word on what it has.
-        await reread();
-      }
-    });
+  async function send(body: string, attachmentIds: string[]): Promise<void> {
+    const isRepeat =
+      unsent?.value.body === body && unsent.value.attachmentIds.join() === attachmentIds.join();
+    const after = newest.findLast(({ direction }) => direction === 'self')?.id ?? null;
+    const message = isRepeat ? unsent.value : { body, attachmentIds, after };
+    const { outcome, error } = await sendMessage(conversationRef, message);
+    setIsStillHere(hasNeverLeft(error) && (!isRepeat || isStillHere));
+    if (outcome === 'sent') finish(message);
+    else if (outcome === 'refused') {
+      if (!onRefused(error)) showToast(refusalText(error));
+    } else if (isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING') {
+      showToast('账号删除申请处理中');
+    } else {
+      if (outcome === 'known') showToast('这条草稿已发送过');
+      // The server has the last word on what it has.
+      await reread();
+    }
+  }
+
+  /** Another text, or other files, are another message. */
+  const forget = () => {
+    if (unsent && !isSending) outgoingMessages.drop(conversationRef);
+  };
+  // What was typed before somebody spoke is no part of the recording.
+  const isVoiceWaiting = unsent?.value.body === '' && text !== '';
 
   return {
     text,
     changeText(next: string) {
       if (isSending) return;
-      setTyped(next);
-      // Another text is another message.
-      if (unsent) outgoingMessages.drop(conversationRef);
+      messageDrafts.write(conversationRef, next ? { text: next } : null);
+      forget();
     },
+    forget,
     isSending,
     isStillHere,
     isUncertain: !!unsent && !unsent.isRefused && !isSending,
-    heldAttachmentIds: typed === null ? (unsent?.value.attachmentIds ?? []) : [],
-    sendText: (attachmentIds: string[]) => send(text.trim(), attachmentIds),
-    sendVoice: (attachmentId: string) => send('', [attachmentId]),
+    heldAttachmentIds: unsent?.value.attachmentIds ?? [],
+    sendText: (attachmentIds: string[]) => run(() => send(isVoiceWaiting ? '' : text.trim(), attachmentIds)),
+    /** `upload` gives the server's id of the recording, or nothing when it has failed. */
+    sendVoice: (upload: () => Promise<string | undefined>) =>
+      run(async () => {
+        const attachmentId = await upload();
+        if (attachmentId) await send('', [attachmentId]);
+      }),
   };
 }

@@ -37,9 +37,11 @@ export function ConversationMenu({
 }: ConversationMenuProps) {
   const canBlock = useFlag('messaging_block_report') && kind === 'peer';
   const [isClearing, setIsClearing] = useState(false);
+  const [isActing, setIsActing] = useState(false);
   const params = { conversationRef: ref };
   /** The menu stays open while the server is asked. */
   const does = (work: () => Promise<unknown>) => async () => {
+    setIsActing(true);
     await act(work);
     onClose();
   };
@@ -56,6 +58,7 @@ export function ConversationMenu({
   return (
     <Popover anchor={anchor} label="会话操作菜单" width={WIDTH} align="end" onDismiss={onClose}>
       <MenuRow
+        disabled={isActing}
         label="会话内搜索"
         onPress={() => {
           onClose();
@@ -63,16 +66,19 @@ export function ConversationMenu({
         }}
       />
       <MenuRow
+        disabled={isActing}
         label={pinned ? '取消置顶' : '置顶'}
         onPress={does(() =>
           callServer(pinned ? 'unpinMessagingConversation' : 'pinMessagingConversation', { params }),
         )}
       />
       <MenuRow
+        disabled={isActing}
         label={muted ? '取消静音' : '静音'}
         onPress={does(() => callServer('setMessagingConversationMute', { params, body: { muted: !muted } }))}
       />
       <MenuRow
+        disabled={isActing}
         label="标为未读"
         onPress={does(() => {
           onMarkUnread();
@@ -81,16 +87,18 @@ export function ConversationMenu({
       />
       {kind === 'platform' ? (
         <MenuRow
+          disabled={isActing}
           label={archived ? '取消归档' : '归档'}
           onPress={does(() =>
             callServer('setMessagingConversationArchive', { params, body: { archived: !archived } }),
           )}
         />
       ) : (
-        <MenuRow danger label={CLEAR.title} onPress={() => setIsClearing(true)} />
+        <MenuRow danger disabled={isActing} label={CLEAR.title} onPress={() => setIsClearing(true)} />
       )}
       {canBlock ? (
         <MenuRow
+          disabled={isActing}
           label={blockedByMe ? '解除拉黑' : '拉黑对方'}
           onPress={does(() =>
             callServer(blockedByMe ? 'unblockMessagingPeer' : 'blockMessagingPeer', { params }),

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 
@@ -12,15 +12,27 @@ export interface IconTileProps {
   accessibilityLabel?: string;
   /** Draws the icon in a box of its own. */
   boxed?: boolean;
+  /** What it does has begun, and a further press does nothing. */
+  busy?: boolean;
   testID?: string;
   onPress: () => void;
 }
 
-export function IconTile({ icon, label, accessibilityLabel, boxed = false, testID, onPress }: IconTileProps) {
+export function IconTile({
+  icon,
+  label,
+  accessibilityLabel,
+  boxed = false,
+  busy = false,
+  testID,
+  onPress,
+}: IconTileProps) {
   const { colors, radius } = useTheme();
   return (
     <Pressable44
       accessibilityLabel={accessibilityLabel ?? label}
+      accessibilityState={{ busy, disabled: busy }}
+      disabled={busy}
       testID={testID}
       onPress={onPress}
       style={[styles.tile, boxed ? styles.boxed : TILE_STYLE]}
@@ -38,6 +50,8 @@ export function IconTile({ icon, label, accessibilityLabel, boxed = false, testI
         >
           <Icon icon={icon} size={28} />
         </View>
+      ) : busy ? (
+        <ActivityIndicator color={colors['text.secondary']} />
       ) : (
         <Icon icon={icon} />
       )}

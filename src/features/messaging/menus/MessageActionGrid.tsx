@@ -8,6 +8,7 @@ export interface MessageAction {
   label: string;
   accessibilityLabel?: string;
   icon: IconGlyph;
+  busy?: boolean;
   onPress: () => void;
 }
 

@@ -3,9 +3,11 @@ import { View } from 'react-native';
 import type { MessagingAttachment, MessagingMessage } from '@/core/contract/records/messaging';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
+import { Note } from '@/ui/form';
 import { useIsHere } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
+import { LoadingState } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { transcribe } from './transcribe';
@@ -19,7 +21,8 @@ export function useAiHelp(userId: string) {
   const say = (problem: string) => {
     if (isHere()) showToast(problem);
   };
-  const [translation, setTranslation] = useState('');
+  /** Null while the server is at it. */
+  const [translation, setTranslation] = useState<string | null>(null);
   const [isShown, setIsShown] = useState(false);
 
   return {
@@ -35,19 +38,26 @@ export function useAiHelp(userId: string) {
     },
     transcribe: ({ id }: MessagingAttachment) => transcribe(userId, id, say),
     async translate(message: MessagingMessage) {
-      showToast('翻译会消耗积分，结算以钱包为准');
+      setTranslation(null);
+      setIsShown(true);
       try {
-        const text = await translate(message);
-        setTranslation(text);
+        setTranslation(await translate(message));
+        // It has its price, whether somebody waited for it or not.
         setIsShown(true);
       } catch (error) {
+        setIsShown(false);
         say(whyFailed(error, '翻译', '翻译结果不确定，可稍后重新查询'));
       }
     },
     translation: (
       <BottomSheet visible={isShown} title="AI 处理结果" onClose={() => setIsShown(false)}>
-        <View style={{ padding: spacing.pageMargin }}>
-          <Text selectable>{translation}</Text>
+        <View style={{ padding: spacing.pageMargin, gap: spacing[3] }}>
+          {translation === null ? (
+            <LoadingState label="翻译中" rows={2} />
+          ) : (
+            <Text selectable>{translation}</Text>
+          )}
+          <Note>翻译会消耗积分，结算以钱包为准</Note>
         </View>
       </BottomSheet>
     ),

@@ -205,7 +205,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
         <ActionPad
           share={{
             busy: actions.isSharing,
-            onPress: () => actions.share(item.attachment).then(() => closePadOf(item.attachmentId)),
+            onPress: () => actions.share(item.attachment, () => closePadOf(item.attachmentId)),
           }}
           save={{
             busy: isSaving,
