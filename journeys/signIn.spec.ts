@@ -139,3 +139,22 @@ test('a wrong password and a lost connection are told apart, and a late sign-in 
   await tap('返回');
   await expect(page).toHaveURL('/videos');
 });
+
+test('several tabs of a browser renew one session, and nobody is signed out', async ({
+  context,
+  control,
+  page,
+}) => {
+  await page.goto('/login');
+  await signIn(page, SAMPLE_PEOPLE.lin);
+  await expect(page).toHaveURL('/videos');
+  const tabs = [page, await context.newPage(), await context.newPage()];
+  const openAll = () => Promise.all(tabs.map((tab) => tab.goto('/me')));
+  await openAll();
+  await control.expireAccessTokens();
+  await openAll();
+  for (const tab of tabs) {
+    await tab.bringToFront();
+    await expect(tab.getByRole('button', { name: '林间，查看钱包与订阅' })).toBeVisible();
+  }
+});

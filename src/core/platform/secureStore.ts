@@ -21,3 +21,8 @@ export const setSecureItem = async (key: string, value: string): Promise<void> =
 
 export const deleteSecureItem = async (key: string): Promise<void> =>
   secureStore().deleteItemAsync(key, thisDevice());
+
+type AmongTabs = <Result>(work: () => Promise<Result>) => Promise<Result>;
+
+/** A phone has none. */
+export const amongTabs: AmongTabs | undefined = undefined;

@@ -75,3 +75,7 @@ export async function setSecureItem(key: string, value: string): Promise<void> {
 export async function deleteSecureItem(key: string): Promise<void> {
   await settled((await store(VALUES, 'readwrite')).delete(key));
 }
+
+/** Runs the work while no other tab runs any. A page without https has no locks. */
+export const amongTabs = async <Result>(work: () => Promise<Result>): Promise<Result> =>
+  navigator.locks ? navigator.locks.request('quillspire.secure', work) : work();

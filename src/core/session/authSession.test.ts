@@ -280,3 +280,45 @@ test('a device that cannot keep the token ends the session instead of half keepi
   expect(session.getSnapshot()).toMatchObject({ status: 'anonymous', userId: null });
   expect(farewells).toContainEqual(['after', 'ann', null, null]);
 });
+
+describe('the tabs of a browser', () => {
+  /** Two of them, and a server for which a renewal ends the token before it. */
+  async function openTabs() {
+    const device = {
+      ...createMemoryTokenStore(),
+      amongTabs: <Result>(work: () => Promise<Result>) => work(),
+    };
+    let valid = 'first';
+    const openTab = () =>
+      createAuthSession({
+        store: device,
+        transport: {
+          async refresh(token) {
+            if (token !== valid) throw new ApiError({ status: 401, code: 'REFRESH_INVALID' });
+            valid += '+';
+            return tokensOf('ann', valid);
+          },
+          logout: async () => {},
+        },
+      });
+    const first = openTab();
+    await first.applyTokens(tokensOf('ann', valid));
+    const second = openTab();
+    await second.bootstrap();
+    return { first, second, device };
+  }
+
+  test('renew one session by turns', async () => {
+    const { first, second } = await openTabs();
+    for (const tab of [first, second, second, first]) expect(await tab.refreshOnce()).toBe(true);
+  });
+
+  test('lose whoever has gone in one of them, and leave alone who came there', async () => {
+    const { first, second, device } = await openTabs();
+    await second.logout();
+    await second.applyTokens(tokensOf('bob'));
+    expect(await first.refreshOnce()).toBe(false);
+    expect(principalOf(first)).toBeNull();
+    expect(await device.getSession()).toEqual({ refreshToken: 'refresh-bob', userId: 'bob' });
+  });
+});

@@ -36,6 +36,8 @@ interface Held {
   userId: string | null;
   accessToken: string | null;
   refreshToken: string | null;
+  /** Their session has been written down. */
+  isKept: boolean;
   isLeaving: boolean;
 }
 
@@ -91,8 +93,24 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
   function dismiss(person: Held) {
     person.isLeaving = true;
     store.setState({ status: 'revoking' });
-    const cleared = onDevice(() => device.clearSession()).catch(() => {});
-    return within(FAREWELL_MS, cleared);
+    const cleared = onDevice(async () => {
+      if (!device.amongTabs || (await sharedSession(person))) await device.clearSession();
+    });
+    return within(
+      FAREWELL_MS,
+      cleared.catch(() => {}),
+    );
+  }
+
+  /** What the tabs of a browser share of this person; null when one of them has ended it or let somebody else in. */
+  async function sharedSession(person: Held): Promise<Pick<Held, 'refreshToken'> | null> {
+    const { userId } = person;
+    try {
+      const kept = await device.getSession();
+      return kept && (!userId || kept.userId === userId) ? kept : null;
+    } catch {
+      return person;
+    }
   }
 
   async function forget(person: Held, lapsed: boolean) {
@@ -150,6 +168,7 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     await onDevice(async () => {
       if (!person.isLeaving) await device.setSession({ refreshToken, userId });
     });
+    person.isKept = true;
   }
 
   /** False when somebody has signed in or out since. */
@@ -160,7 +179,7 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     lapsedUserId = null;
     if (choices !== choice) return false;
 
-    const person: Held = { userId, accessToken, refreshToken, isLeaving: false };
+    const person: Held = { userId, accessToken, refreshToken, isKept: false, isLeaving: false };
     held = person;
     refreshInFlight = null;
     if (!userId) await learnName(person);
@@ -230,10 +249,24 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     return true;
   }
 
+  /** A renewal ends the token before it: each tab takes the one that the last has left, and goes when there is none. */
+  async function refreshAmongTabs(): Promise<boolean> {
+    const person = held;
+    if (person?.isKept && !person.isLeaving) {
+      const shared = await onDevice(() => sharedSession(person));
+      if (!shared) {
+        await lapse(person);
+        return false;
+      }
+      person.refreshToken = shared.refreshToken;
+    }
+    return refresh();
+  }
+
   function refreshOnce(): Promise<boolean> {
     if (refreshInFlight) return refreshInFlight;
     const started = Promise.resolve()
-      .then(refresh)
+      .then(() => device.amongTabs?.(refreshAmongTabs) ?? refresh())
       .finally(() => {
         if (refreshInFlight === started) refreshInFlight = null;
       });
@@ -257,7 +290,7 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       const id = storedId && isInstallId(storedId) ? storedId : generateInstallId();
       if (id !== storedId) await device.setInstallId(id);
       installId = id;
-      if (kept) held = { ...kept, accessToken: null, isLeaving: false };
+      if (kept) held = { ...kept, accessToken: null, isKept: true, isLeaving: false };
       store.setState({
         installId,
         userId: kept?.userId ?? null,

@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/isRecord';
-import { deleteSecureItem, getSecureItem, setSecureItem } from '@/core/platform/secureStore';
+import { amongTabs, deleteSecureItem, getSecureItem, setSecureItem } from '@/core/platform/secureStore';
+import { within } from '@/core/within';
 import type { KeptSession, SecureTokenStore } from './types';
 
 export const SECURE_KEYS = {
@@ -68,17 +69,18 @@ async function answerOf<Value>(access: Promise<Value>): Promise<Value> {
   }
 }
 
-/** Over the device's secure storage. */
+/** Over the device's secure storage. One that is slow to write has refused nothing: it goes on, and nobody waits. */
 export function createDeviceSecureTokenStore(): SecureTokenStore {
   const { refreshToken, installId } = SECURE_KEYS;
   return {
+    amongTabs,
     async getSession() {
       const text = await answerOf(getSecureItem(refreshToken));
       return text ? readKeptSession(text) : null;
     },
-    setSession: (session) => answerOf(setSecureItem(refreshToken, JSON.stringify(session))),
-    clearSession: () => answerOf(deleteSecureItem(refreshToken)),
+    setSession: (session) => within(PATIENCE_MS, setSecureItem(refreshToken, JSON.stringify(session))),
+    clearSession: () => within(PATIENCE_MS, deleteSecureItem(refreshToken)),
     getInstallId: () => answerOf(getSecureItem(installId)),
-    setInstallId: (id) => answerOf(setSecureItem(installId, id)),
+    setInstallId: (id) => within(PATIENCE_MS, setSecureItem(installId, id)),
   };
 }

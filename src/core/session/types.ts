@@ -29,6 +29,8 @@ export interface KeptSession {
 }
 
 export interface SecureTokenStore {
+  /** Where the tabs of a browser share the store: runs the work while no other tab runs any. */
+  amongTabs?<Result>(work: () => Promise<Result>): Promise<Result>;
   getSession(): Promise<KeptSession | null>;
   setSession(session: KeptSession): Promise<void>;
   clearSession(): Promise<void>;
