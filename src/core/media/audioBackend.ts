@@ -1,3 +1,4 @@
+import { createAudioPlayer } from '@/core/platform/audioPlayer';
 import type { AudioBackend, AudioBackendPlayer } from './types';
 
 const UPDATE_INTERVAL_MS = 500;
@@ -6,7 +7,7 @@ const UPDATE_INTERVAL_MS = 500;
 const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 function createPlayer(): AudioBackendPlayer {
-  const player = audio().createAudioPlayer(null, { updateInterval: UPDATE_INTERVAL_MS });
+  const player = createAudioPlayer(UPDATE_INTERVAL_MS);
   /** It was told to play, and has not failed since. */
   let isWanted = false;
   return {

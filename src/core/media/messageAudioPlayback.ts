@@ -1,7 +1,6 @@
+import { createAudioPlayer } from '@/core/platform/audioPlayer';
 import { openableUrl } from '@/core/platform/files';
 import { acquireMessageAudioFocus, type MediaLease } from './mediaLeases';
-
-const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 /** How long message audio may take to load once it is wanted. */
 export const MESSAGING_AUDIO_LOAD_TIMEOUT_MS = 8000;
@@ -28,7 +27,7 @@ const finiteOrZero = (seconds: number) => (Number.isFinite(seconds) ? seconds : 
 
 /** Plays one audio file of a message; whatever else plays gives way, and the other way round. */
 export function createAudioPlayback(uri: string): MessageAudioPlayback {
-  const player = audio().createAudioPlayer(null, { updateInterval: UPDATE_INTERVAL_MS });
+  const player = createAudioPlayer(UPDATE_INTERVAL_MS);
   const listeners = new Set<(status: MessageAudioStatus) => void>();
   let lease: MediaLease | null = null;
   let error: string | null = null;
