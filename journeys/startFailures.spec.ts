@@ -57,13 +57,12 @@ for (const [name, { cause, says, asksServer }] of Object.entries(FAILURES)) {
   });
 }
 
-test('the start is tried again where that can help', async ({ page, control }) => {
+test('the start is tried again where that can help, by itself too', async ({ page, control }) => {
   await control.setSecureStoreWorks(false);
   await page.goto('/');
   await page.getByRole('button', { name: '重试启动' }).tap();
   await expect(page.getByText('无法安全启动')).toBeVisible();
   await control.setSecureStoreWorks(true);
-  await page.getByRole('button', { name: '重试启动' }).tap();
   await expect(page.getByRole('tab', { name: '视频' })).toBeVisible();
 });
 

@@ -5,6 +5,7 @@ import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createPersistOptions } from './persistence';
 import { clearPrivateQueries, createAppQueryClient, wipePrivateQueries } from './queryClient';
 import { type OperationQueryKey, queryKeys } from './queryKeys';
+import { rereadWithSession } from './rereadWithSession';
 
 test('a key names the same data however its parameters are written', () => {
   expect(queryKeys.public('listPublicVideos', { b: 1, a: null, c: undefined })).toEqual(
@@ -48,6 +49,27 @@ test('clearing the cache leaves only what is on a screen, and reads that again',
   await clearPrivateQueries(queryClient);
   expect([shown, unseen].map((queryKey) => queryClient.getQueryData(queryKey))).toEqual(['new', undefined]);
   stop();
+  queryClient.clear();
+});
+
+test('with the session returns what was read without it', async () => {
+  const queryClient = createAppQueryClient();
+  const reads: [OperationQueryKey, unknown][] = [
+    [queryKeys.user('ann', 'getWikiPage'), 'said to nobody'],
+    [queryKeys.user('ann', 'getMe'), 'said to ann'],
+    [queryKeys.public('listPublicVideos'), 'said to everybody'],
+  ];
+  const stops = reads.map(([queryKey, data]) => {
+    queryClient.setQueryData(queryKey, data);
+    return new QueryObserver(queryClient, { queryKey, queryFn: () => 'read again' }).subscribe(() => {});
+  });
+  await rereadWithSession(queryClient);
+  expect(reads.map(([queryKey]) => queryClient.getQueryData(queryKey))).toEqual([
+    'read again',
+    'said to ann',
+    'said to everybody',
+  ]);
+  for (const stop of stops) stop();
   queryClient.clear();
 });
 

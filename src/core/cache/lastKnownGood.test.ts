@@ -27,6 +27,13 @@ test('a new answer is kept with its ETag, in the form the caller gives it', asyn
   expect(await store.read(operationId)).toMatchObject({ data: 'new "v2"', etag: '"v2"' });
 });
 
+test('a new answer counts also when the device cannot keep it', async () => {
+  const full = { ...store, write: () => Promise.reject(new Error('no room')) };
+  expect(
+    await fetchPublicWithLkg({ operationId, store: full, fetch: answer(200, 'new'), transform: String }),
+  ).toBe('new');
+});
+
 test.each<[string, () => Promise<OperationResult>, string]>([
   ['is told that nothing changed', answer(304), 'conditional response has no last-known-good body'],
   ['has no network', failure(new TransportError('network')), 'transport network'],

@@ -93,7 +93,8 @@ export async function fetchPublicWithLkg<Value = unknown>({
     }
     const etag = response.headers.get('etag');
     const value = transform ? transform(data, etag) : (readData(operationId, { data, response }) as Value);
-    await store.write(operationId, { data: value, etag, savedAt: Date.now() });
+    // A device that is full costs the next start something, not this one.
+    await store.write(operationId, { data: value, etag, savedAt: Date.now() }).catch(() => {});
     return value;
   } catch (error) {
     if (kept && isPassing(error)) return kept.data as Value;

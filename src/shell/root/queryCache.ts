@@ -1,8 +1,14 @@
-import { persistQueryClientRestore, persistQueryClientSubscribe } from '@tanstack/react-query-persist-client';
-import { createPersistOptions } from '@/core/cache/persistence';
+import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
+import { createPersistOptions, shouldPersistQuery } from '@/core/cache/persistence';
 import type { Services } from '@/core/services';
+import { within } from '@/core/within';
 
 type Cache = Pick<Services, 'config' | 'queryClient'>;
+
+/** A device takes a moment to read. The first screen can do without what it has kept. */
+const PATIENCE_MS = 3_000;
+/** News come in bursts, and writing them down takes the screen's time. */
+const REST_MS = 1_000;
 
 const keepsNothing = ({ config }: Cache) => config.profile === 'fixture';
 
@@ -12,10 +18,30 @@ const snapshotOptions = ({ config, queryClient }: Cache) =>
 
 /** Brings back what the last run has seen. A snapshot that cannot be read is as good as none. */
 export async function restoreQueryCache(cache: Cache): Promise<void> {
-  if (!keepsNothing(cache)) await persistQueryClientRestore(snapshotOptions(cache)).catch(() => {});
+  if (keepsNothing(cache)) return;
+  await within(PATIENCE_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
 }
 
-/** Writes the cache down whenever it changes, until the returned function is called. */
+/** Writes down what a restart shall bring back, whenever there is something new of it. Returns how to stop. */
 export function keepQueryCache(cache: Cache): () => void {
-  return keepsNothing(cache) ? () => {} : persistQueryClientSubscribe(snapshotOptions(cache));
+  if (keepsNothing(cache)) return () => {};
+  const options = snapshotOptions(cache);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const save = () => {
+    timer ??= setTimeout(() => {
+      timer = undefined;
+      persistQueryClientSave(options).catch(() => {});
+    }, REST_MS);
+  };
+
+  // What has come before counts too.
+  save();
+  const unsubscribe = cache.queryClient.getQueryCache().subscribe((event) => {
+    const isNews = event.type === 'removed' || (event.type === 'updated' && event.action.type === 'success');
+    if (isNews && shouldPersistQuery(event.query)) save();
+  });
+  return () => {
+    clearTimeout(timer);
+    unsubscribe();
+  };
 }
