@@ -5,6 +5,7 @@ import { PageScroll } from './PageScroll';
 
 interface ScrollPageProps extends ViewProps {
   title: string;
+  onBack?: () => void;
   /** For screens with text fields: the body ends where the keyboard begins. */
   keyboardAvoiding?: boolean;
   children: ReactNode;

@@ -2,6 +2,7 @@ import { pushScreen } from '@/shell/openScreen';
 import { ScrollPage } from '@/shell/ScrollPage';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import type { useVerificationResend } from '../useVerificationResend';
 
@@ -10,6 +11,8 @@ interface EmailNotVerifiedProps {
   email: string;
   resend: ReturnType<typeof useVerificationResend>;
   resendError: FormError | null;
+  /** Back to the form. */
+  onBack: () => void;
   /** Signs in with the same address and password again. */
   onContinue: () => void;
   onUseAnotherAccount: () => void;
@@ -21,12 +24,13 @@ export function EmailNotVerified({
   email,
   resend,
   resendError,
+  onBack,
   onContinue,
   onUseAnotherAccount,
 }: EmailNotVerifiedProps) {
   const { spacing } = useTheme();
   return (
-    <ScrollPage testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" keyboardAvoiding>
+    <ScrollPage testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" onBack={onBack}>
       <Form>
         {reason ? <Note centred>{reason}</Note> : null}
         <Surface
@@ -47,8 +51,10 @@ export function EmailNotVerified({
         </Surface>
         {resend.wasAccepted ? <Note>验证邮件请求已提交，请继续检查邮箱；这不代表邮件已经送达。</Note> : null}
         <ErrorBlock error={resendError} />
-        {resend.wasUsed ? null : <Submit label="重新提交验证邮件请求" onPress={() => resend.send(email)} />}
-        <Submit label="输入验证凭证" onPress={() => pushScreen('AUTH_VERIFY_RESULT')} />
+        {resend.wasUsed ? null : (
+          <ActionButton variant="quiet" label="重新提交验证邮件请求" onPress={() => resend.send(email)} />
+        )}
+        <ActionButton variant="quiet" label="输入验证凭证" onPress={() => pushScreen('AUTH_VERIFY_RESULT')} />
         <Submit label="我已验证，继续登录" onPress={onContinue} />
         <TextLink label="修改邮箱／重新注册" onPress={() => pushScreen('AUTH_REGISTER')} />
         <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />

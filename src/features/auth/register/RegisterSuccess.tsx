@@ -3,6 +3,7 @@ import { ScrollPage } from '@/shell/ScrollPage';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
+import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { goToLogin } from '../goToLogin';
 import { useVerificationResend } from '../useVerificationResend';
@@ -22,7 +23,7 @@ export function RegisterSuccess({ email, verificationEmailSent, onEdit }: Regist
     return true;
   });
   return (
-    <ScrollPage testID="AUTH_REGISTER.success" title="注册成功" keyboardAvoiding>
+    <ScrollPage testID="AUTH_REGISTER.success" title="注册成功" onBack={onEdit}>
       <Form>
         <Headline>账号已经创建</Headline>
         <Surface
@@ -49,7 +50,11 @@ export function RegisterSuccess({ email, verificationEmailSent, onEdit }: Regist
         <ErrorBlock error={error} />
         <TextLink label="修改邮箱／重新注册" onPress={onEdit} />
         {resend.wasUsed ? null : (
-          <Submit label="地址正确，重新提交邮件请求" onPress={() => resend.send(email)} />
+          <ActionButton
+            variant="quiet"
+            label="地址正确，重新提交邮件请求"
+            onPress={() => resend.send(email)}
+          />
         )}
         <Submit label="返回登录" onPress={goToLogin} />
       </Form>
