@@ -61,7 +61,7 @@ function AccountRows() {
   const { resend, pending } = useResendVerification(email);
   return (
     <SettingsGroup title="账号">
-      <ValueRow label="邮箱" value={email ?? '—'} />
+      <ValueRow label="邮箱" value={email ?? '—'} fixedTitle />
       {me && !me.emailVerified ? (
         <NavRow
           label="重新发送验证邮件"

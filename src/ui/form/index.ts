@@ -13,6 +13,6 @@ export { SearchField } from './SearchField';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';
-export { Failure, Headline, Note } from './texts';
+export { Caution, Failure, Headline, Note } from './texts';
 export { useInputStyle } from './useInputStyle';
 export { useSingleAction } from './useSingleAction';

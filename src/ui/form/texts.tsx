@@ -17,16 +17,22 @@ export const Note = ({ children, centred = false }: { children: ReactNode; centr
   </Text>
 );
 
+interface SignedLineProps {
+  /** Nothing is drawn without it. */
+  children: string | null;
+  centred?: boolean;
+}
+
 /**
  * Says what went wrong with what was pressed above it, once something has. In the light scheme its text is as dark as any
  * other, so the sign is what tells it apart.
  */
-export const Failure = ({ children, centred = false }: { children: string | null; centred?: boolean }) =>
+export const Failure = ({ children, centred = false }: SignedLineProps) =>
   children ? (
     <View
       accessibilityRole="alert"
       accessibilityLiveRegion="assertive"
-      style={[styles.failure, centred && styles.centred]}
+      style={[styles.line, centred && styles.centred]}
     >
       <Icon icon={WarningIcon} size={16} tone="danger" />
       <Text role="caption" tone="danger" style={styles.text}>
@@ -35,8 +41,19 @@ export const Failure = ({ children, centred = false }: { children: string | null
     </View>
   ) : null;
 
+/** Says what to know before going on: something is uncertain, or missing. The sign has the colour; words need more contrast. */
+export const Caution = ({ children, centred = false }: SignedLineProps) =>
+  children ? (
+    <View accessibilityLiveRegion="polite" style={[styles.line, centred && styles.centred]}>
+      <Icon icon={WarningIcon} size={16} tone="warn" />
+      <Text role="caption" style={styles.text}>
+        {children}
+      </Text>
+    </View>
+  ) : null;
+
 const styles = StyleSheet.create({
-  failure: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
   centred: { justifyContent: 'center' },
   text: { flexShrink: 1 },
 });

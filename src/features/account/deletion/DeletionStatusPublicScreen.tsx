@@ -21,7 +21,7 @@ export function DeletionStatusPublicScreen({ requestId }: { requestId: string })
   return (
     <ScrollPage title="账号删除状态" testID="ACCOUNT_DELETION_STATUS_PUBLIC">
       <SettingsGroup title="请求">
-        <ValueRow label="请求号" value={requestId} last />
+        <ValueRow label="请求号" value={requestId} fixedTitle last />
       </SettingsGroup>
       {isOn ? (
         <DeletionStatus key={requestId} requestId={requestId} />
@@ -61,10 +61,10 @@ function DeletionStatus({ requestId }: { requestId: string }) {
   const time = (value: string | null) => formatZhDateTime(value) ?? '—';
   return (
     <SettingsGroup title="状态">
-      <ValueRow label="当前状态" value={STATUS_LABELS[data.status] ?? data.status} />
-      <ValueRow label="申请时间" value={time(data.requestedAt)} />
-      <ValueRow label="预计清除" value={time(data.scheduledPurgeAt)} />
-      <ValueRow label="完成时间" value={time(data.completedAt)} last />
+      <ValueRow label="当前状态" value={STATUS_LABELS[data.status] ?? data.status} fixedTitle />
+      <ValueRow label="申请时间" value={time(data.requestedAt)} fixedTitle />
+      <ValueRow label="预计清除" value={time(data.scheduledPurgeAt)} fixedTitle />
+      <ValueRow label="完成时间" value={time(data.completedAt)} fixedTitle last />
     </SettingsGroup>
   );
 }

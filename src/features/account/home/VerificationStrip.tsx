@@ -27,9 +27,7 @@ export function VerificationStrip({ email }: { email: string }) {
         }}
       >
         <Icon icon={BadgeCheckIcon} size={16} tone="warn" />
-        <Text role="caption" tone="warn">
-          {pending ? '正在发送…' : '邮箱未验证 · 重新发送'}
-        </Text>
+        <Text role="caption">{pending ? '正在发送…' : '邮箱未验证 · 重新发送'}</Text>
       </Surface>
     </Pressable44>
   );

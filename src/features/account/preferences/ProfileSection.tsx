@@ -53,7 +53,7 @@ export function ProfileSection({ me }: ProfileSectionProps) {
   return (
     <>
       <SettingsGroup title="资料">
-        <ValueRow label="显示名称" value={name.text || '未设置'} last />
+        <ValueRow label="显示名称" value={name.text || '未设置'} fixedTitle last />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
         <Field label="显示名称" value={name.text} onChangeText={name.setDraft} onSubmit={save} />

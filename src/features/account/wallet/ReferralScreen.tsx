@@ -8,6 +8,7 @@ import { RequireSession } from '@/shell/session/RequireSession';
 import { Text } from '@/ui/primitives';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
+import { WalletCard } from './WalletCard';
 import { REFERRAL_NOTE } from './WalletCards';
 
 export function ReferralScreen() {
@@ -27,19 +28,21 @@ function ReferralBody() {
     <ServerView query={summary} loading="加载推荐信息" failed={{ title: '推荐信息暂不可用' }}>
       {({ referralCode, registeredCount, verifiedCount, paidCount, earnedCredits }) => (
         <PageScroll>
-          <View style={{ gap: spacing[3], paddingHorizontal: spacing.pageMargin }}>
-            <Text role="display" selectable>
-              {referralCode || '—'}
-            </Text>
-            <Text role="caption" tone="secondary">
-              {REFERRAL_NOTE}
-            </Text>
-            <Text role="body" tabular>
-              {`已注册 ${registeredCount} · 已验证 ${verifiedCount} · 已付费 ${paidCount}`}
-            </Text>
-            <Text role="body" tabular>
-              {`累计奖励 ${earnedCredits} 积分`}
-            </Text>
+          <View style={{ paddingHorizontal: spacing.pageMargin }}>
+            <WalletCard>
+              <Text role="display" selectable>
+                {referralCode || '—'}
+              </Text>
+              <Text role="caption" tone="secondary">
+                {REFERRAL_NOTE}
+              </Text>
+              <Text role="body" tabular>
+                {`已注册 ${registeredCount} · 已验证 ${verifiedCount} · 已付费 ${paidCount}`}
+              </Text>
+              <Text role="body" tabular>
+                {`累计奖励 ${earnedCredits} 积分`}
+              </Text>
+            </WalletCard>
           </View>
         </PageScroll>
       )}

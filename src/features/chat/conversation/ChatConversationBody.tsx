@@ -15,6 +15,7 @@ import {
 } from '@/shell/conversation';
 import { pushScreen } from '@/shell/openScreen';
 import { MenuRow, Popover } from '@/shell/popover';
+import { Caution } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, InsteadOfData } from '@/ui/state';
@@ -28,7 +29,7 @@ import { Composer } from './Composer';
 import { ConversationMenu } from './ConversationMenu';
 import { withCommand } from './commands';
 import { HistoryMessage } from './HistoryMessage';
-import { LastReplyNotice, ModelNotice, QuestionNotice } from './notices';
+import { LastReplyNotice, ModelNotice } from './notices';
 import { useAiConversation } from './useAiConversation';
 import { useAsking } from './useAsking';
 
@@ -163,7 +164,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
             notice={
               <>
                 {model === null ? <ModelNotice query={models} /> : null}
-                {notice?.kind === 'line' ? <QuestionNotice text={notice.text} /> : null}
+                <Caution>{notice?.kind === 'line' ? notice.text : null}</Caution>
               </>
             }
             footer={

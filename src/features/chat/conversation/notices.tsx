@@ -29,13 +29,6 @@ export function LastReplyNotice({ notice }: { notice: Exclude<Notice, { kind: 'l
   );
 }
 
-/** Stands beside the field. */
-export const QuestionNotice = ({ text }: { text: string }) => (
-  <Text role="caption" tone="warn" accessibilityLiveRegion="polite">
-    {text}
-  </Text>
-);
-
 /** Without a model nothing can be asked. */
 export function ModelNotice({ query }: { query: ServerQuery }) {
   if (query.isFetching) return null;

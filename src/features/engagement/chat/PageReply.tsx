@@ -7,8 +7,8 @@ import { RefusalCard } from '@/features/chat/bubbles/RefusalCard';
 import { UNCERTAIN_COPY } from '@/features/chat/conversation/standing';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { openWallet } from '@/features/chat/openWallet';
-import { TextLink } from '@/ui/form';
-import { Surface, Text, type TextTone } from '@/ui/primitives';
+import { Caution, Failure, TextLink } from '@/ui/form';
+import { Surface } from '@/ui/primitives';
 import { NOT_SENT } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PageTurn } from './pageTurns';
@@ -37,9 +37,9 @@ export function PageReply({ turn, isReading }: PageReplyProps) {
     <View>
       {text || isUnderWay(state) ? <PageAnswer text={text || '正在思考…'} /> : null}
       {status === 'refused' && stream.refusal ? <RefusalCard text={stream.refusal.refusalText} /> : null}
-      {isUnsent ? <Ending tone="danger" text={NOT_SENT} /> : null}
+      {isUnsent ? <Ending text={NOT_SENT} /> : null}
       {status === 'uncertain' && !isUnsent ? (
-        <Ending tone="warn" text={UNCERTAIN_COPY}>
+        <Ending isUncertain text={UNCERTAIN_COPY}>
           <TextLink
             role="caption"
             label={isReading ? '正在核对历史…' : '核对历史'}
@@ -51,23 +51,27 @@ export function PageReply({ turn, isReading }: PageReplyProps) {
         </Ending>
       ) : null}
       {status === 'error' && errorStatus === 402 ? (
-        <Ending tone="danger" text="余额不足">
+        <Ending text="余额不足">
           <TextLink role="caption" label="本次未扣费；查看钱包 ›" onPress={openWallet} />
         </Ending>
       ) : null}
       {status === 'error' && errorStatus !== 402 ? (
-        <Ending tone="danger" text={stream.errorText || '这次没能生成回答'} />
+        <Ending text={stream.errorText || '这次没能生成回答'} />
       ) : null}
     </View>
   );
 }
 
-function Ending({ tone, text, children }: { tone: TextTone; text: string; children?: ReactNode }) {
+interface EndingProps {
+  isUncertain?: boolean;
+  text: string;
+  children?: ReactNode;
+}
+
+function Ending({ isUncertain = false, text, children }: EndingProps) {
   return (
     <View style={styles.ending}>
-      <Text role="callout" tone={tone} accessibilityLiveRegion="polite">
-        {text}
-      </Text>
+      {isUncertain ? <Caution>{text}</Caution> : <Failure>{text}</Failure>}
       {children}
     </View>
   );

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useFlag } from '@/core/services';
 import { pushPage } from '@/shell/openScreen';
-import { SearchField } from '@/ui/form';
+import { Caution, SearchField } from '@/ui/form';
 import { useSearch } from '@/ui/form/useSearch';
 import { ListRow } from '@/ui/ListRow';
 import { Pressable44, Text } from '@/ui/primitives';
@@ -33,14 +33,9 @@ export function MessageSearch() {
         />
       </View>
       {failing.length > 0 ? (
-        <Text
-          role="caption"
-          tone="warn"
-          accessibilityLiveRegion="polite"
-          style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] }}
-        >
-          {`${failing.join('、')}搜索暂不可用，其它结果仍可查看`}
-        </Text>
+        <View style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] }}>
+          <Caution>{`${failing.join('、')}搜索暂不可用，其它结果仍可查看`}</Caution>
+        </View>
       ) : null}
       {search.asked ? (
         <ServerList

@@ -12,6 +12,7 @@ import {
   type MessageListHandle,
 } from '@/shell/conversation';
 import { Popover } from '@/shell/popover';
+import { Caution } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, InsteadOfData } from '@/ui/state';
@@ -165,11 +166,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
               {draftReply && open.hasReplyDrafts && composer.canReply && latest ? (
                 <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
               ) : null}
-              {composer.notice ? (
-                <Text role="caption" tone="warn" accessibilityLiveRegion="polite">
-                  {composer.notice}
-                </Text>
-              ) : null}
+              <Caution>{composer.notice}</Caution>
               {composer.heldCount > 0 ? (
                 <Text role="caption" tone="secondary">
                   {`待发送附件 ${composer.heldCount}`}
