@@ -37,12 +37,15 @@ test('a session that can no longer be decrypted starts signed out', async () => 
   expect(await session().bootstrap()).toMatchObject({ status: 'anonymous', userId: null });
 });
 
-test('a keystore that never answers ends the start, which can be tried again', async () => {
+test('a start on a keystore that is slow ends, and the next try takes the answer that has come since', async () => {
   jest.useFakeTimers();
-  mockKept[SECURE_KEYS.refreshToken] = () => new Promise(() => {});
-  const started = session().bootstrap();
-  const ended = expect(started).rejects.toThrow('does not answer');
+  const slowly = () => new Promise<string>((resolve) => setTimeout(resolve, 18_000, 'install_slow'));
+  mockKept[SECURE_KEYS.installId] = slowly;
+  const store = createDeviceSecureTokenStore();
+  const ended = expect(store.getInstallId()).rejects.toThrow('does not answer');
   await jest.advanceTimersByTimeAsync(10_000);
   await ended;
+  await jest.advanceTimersByTimeAsync(8_000);
+  expect(await store.getInstallId()).toBe('install_slow');
   jest.useRealTimers();
 });

@@ -72,15 +72,33 @@ async function answerOf<Value>(access: Promise<Value>): Promise<Value> {
 /** Over the device's secure storage. One that is slow to write has refused nothing: it goes on, and nobody waits. */
 export function createDeviceSecureTokenStore(): SecureTokenStore {
   const { refreshToken, installId } = SECURE_KEYS;
+  /** Reads that somebody has given up. Their late answers are for whoever tries again. */
+  const late = new Map<string, Promise<string | null>>();
+
+  async function read(key: string) {
+    const answer = Promise.race([late.get(key), getSecureItem(key)].filter((one) => one !== undefined));
+    late.set(key, answer);
+    answer.catch(() => late.delete(key));
+    const value = await answerOf(answer);
+    late.delete(key);
+    return value;
+  }
+
+  /** What was read before it no longer counts. */
+  function write(key: string, value: string | null) {
+    late.delete(key);
+    return within(PATIENCE_MS, value === null ? deleteSecureItem(key) : setSecureItem(key, value));
+  }
+
   return {
     amongTabs,
     async getSession() {
-      const text = await answerOf(getSecureItem(refreshToken));
+      const text = await read(refreshToken);
       return text ? readKeptSession(text) : null;
     },
-    setSession: (session) => within(PATIENCE_MS, setSecureItem(refreshToken, JSON.stringify(session))),
-    clearSession: () => within(PATIENCE_MS, deleteSecureItem(refreshToken)),
-    getInstallId: () => answerOf(getSecureItem(installId)),
-    setInstallId: (id) => within(PATIENCE_MS, setSecureItem(installId, id)),
+    setSession: (session) => write(refreshToken, JSON.stringify(session)),
+    clearSession: () => write(refreshToken, null),
+    getInstallId: () => read(installId),
+    setInstallId: (id) => write(installId, id),
   };
 }
