@@ -80,12 +80,20 @@ test('a note is written, remarked on twice, deleted and brought back', async ({ 
     await expect(page.getByText('已保存')).toBeVisible();
     await expect(page.getByRole('button', { name: '保存批注' })).toHaveText('保存');
   }
+  await page.getByRole('textbox', { name: '批注' }).fill('下次带相机。');
+  const id = new URL(page.url()).pathname.split('/').at(-1) ?? '';
+  await control.annotateNote({ id, annotation: '在电脑上写的。' });
+  await page.getByRole('button', { name: '保存批注' }).tap();
+  await expect(page.getByText('批注已在别处改为「在电脑上写的。」，保存后以这里写的为准')).toBeVisible();
+  await page.getByRole('textbox', { name: '批注' }).fill('在电脑上写的。');
+  await expect(page.getByText(/^批注已在别处/)).toHaveCount(0);
+
   await page.getByRole('button', { name: '删除' }).tap();
   await expect(page.getByRole('tab', { name: '摘录与笔记' })).toBeVisible();
   await expect(note).toHaveCount(0);
   await page.getByRole('button', { name: '撤销' }).tap();
   await note.tap();
-  await expect(page.getByRole('textbox', { name: '批注' })).toHaveValue('去过了，是真的。');
+  await expect(page.getByRole('textbox', { name: '批注' })).toHaveValue('在电脑上写的。');
 });
 
 test('three notes are deleted together, leave a search, and come back to it', async ({ page, touch }) => {

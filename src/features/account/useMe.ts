@@ -30,7 +30,7 @@ export function useResendVerification(email: string | undefined) {
   const { mutate, isPending } = useMutation({
     mutationFn: (address: string) => callServer('resendVerification', { body: { email: address } }),
     onSuccess: () => showToast('验证邮件已发送，请查收后回到 App 刷新'),
-    onError: () => showToast('稍后再试'),
+    onError: (error) => showToast(whyNotWritten(error) ?? '稍后再试'),
   });
   return {
     resend: () => {

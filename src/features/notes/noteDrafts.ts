@@ -6,13 +6,18 @@ import { createDrafts } from '@/core/unsent';
 /** Among the drafts, the one that will be a note; the others are remarks on the notes with their ids. */
 export const NEW_NOTE = 'new';
 
+/** `saved` is what the server had when the draft was begun. */
 const drafts = createDrafts({
   key: DEVICE_KEYS.noteDrafts,
-  texts: ['text'],
+  texts: ['text', 'saved'],
   person: () => principalOf(services().session),
 });
 
 /** Null forgets the draft. */
-export const writeDraft = (about: string, text: string | null) =>
-  drafts.write(about, text === null ? null : { text });
+export const writeDraft = (about: string, text: string | null, saved = '') =>
+  drafts.change(about, (draft) => (text === null ? null : { text, saved: draft?.saved ?? saved }));
+
+/** What is left of a draft goes on from what has been saved of it. */
+export const saveDraft = (about: string, saved: string) =>
+  drafts.change(about, (draft) => (draft && draft.text !== saved ? { ...draft, saved } : null));
 export const { useDraft, isStill: isDraftStill } = drafts;

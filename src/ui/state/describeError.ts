@@ -17,15 +17,21 @@ export interface ErrorDescription {
 /** For a write that has never left the device. */
 export const NOT_SENT = '网络不可用，检查网络后重试';
 
+const BEING_DELETED = '账号删除申请处理中';
+
+/** An account that waits for its deletion writes nothing. A search is a write too when its words do not fit an address. */
+const isBeingDeleted = (error: unknown): boolean =>
+  isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
+
 /** Why a write cannot have happened, whatever it was; null where its own screen knows more. */
 export function whyNotWritten(error: unknown): string | null {
   if (hasNeverLeft(error)) return NOT_SENT;
-  return isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING' ? '账号删除申请处理中' : null;
+  return isBeingDeleted(error) ? BEING_DELETED : null;
 }
 
 /** Nothing has gone wrong: what was asked for is not there, or not for this reader. */
 export const isPlainNo = (error: unknown): boolean =>
-  isApiError(error) && [401, 404, 410].includes(error.status);
+  isBeingDeleted(error) || (isApiError(error) && [401, 404, 410].includes(error.status));
 
 /** A failed read in words that hold for every screen. */
 export function describeError(error: unknown): ErrorDescription {
@@ -37,6 +43,7 @@ export function describeError(error: unknown): ErrorDescription {
   if (isUnreachable(error))
     return { title: '网络不可用', hint: '检查网络后重试。', requestId, canRetry: true };
   if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };
+  if (isBeingDeleted(error)) return { title: BEING_DELETED, requestId, canRetry: false };
   switch (error.status) {
     case 401:
       return { title: '请先登录', requestId, canRetry: false };

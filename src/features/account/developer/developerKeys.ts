@@ -1,19 +1,25 @@
 import { callServer } from '@/core/callServer';
 import type { Answer } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
+import type { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { rereadUserRecords } from '@/core/userRecords';
+import { whyNotWritten } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 
 const reread = (userId: string) => rereadUserRecords(userId, 'listMyApiKeys');
 
 /** The new key, or null when there may be none. Its secret is kept nowhere on the way to whoever asked. */
-export async function createKey(userId: string, name: string): Promise<Answer<'createMyApiKey'> | null> {
+export async function createKey(
+  userId: string,
+  name: string,
+  withKey: ReturnType<typeof createRequestKeys>,
+): Promise<Answer<'createMyApiKey'> | null> {
   try {
-    const created = await callServer('createMyApiKey', { body: { name } });
+    const created = await withKey(name, (key) => callServer('createMyApiKey', { key, body: { name } }));
     if (!created.key) showToast('key 已创建，但内容没有送达，请吊销后重新创建');
     return created;
-  } catch {
-    showToast('创建失败，请重试');
+  } catch (error) {
+    showToast(whyNotWritten(error) ?? '创建失败，请重试');
     return null;
   } finally {
     reread(userId);
@@ -26,7 +32,7 @@ export async function revokeKey(userId: string, keyId: string): Promise<void> {
   } catch (error) {
     // One that is not there any more does no harm.
     const isGone = isApiError(error) && error.status === 404;
-    if (!isGone) showToast('吊销结果待确认，正在重新读取列表');
+    if (!isGone) showToast(whyNotWritten(error) ?? '吊销结果待确认，正在重新读取列表');
   }
   await reread(userId);
 }

@@ -31,12 +31,14 @@ function PreferencesBody() {
 
 function PreferencesForm({ me }: { me: MeRecord }) {
   const hasAi = useFlag('ai_features');
-  const { mutate: update } = useUpdatePreferences();
+  const { mutate: update, isPending, variables } = useUpdatePreferences();
+  /** A choice shows at once, and goes back when it is not taken. */
+  const shown = isPending ? { ...me, ...variables } : me;
   return (
     <PageScroll keyboardAvoiding>
       <ProfileSection me={me} />
       <LanguageSection
-        language={me.preferredLanguage}
+        language={shown.preferredLanguage}
         choose={(preferredLanguage) => update({ preferredLanguage })}
       />
       <ThemeSection />
@@ -47,7 +49,7 @@ function PreferencesForm({ me }: { me: MeRecord }) {
           <SwitchRow
             label="Deep Research"
             hint="显式开启后才可新建研究任务"
-            value={me.deepResearchEnabled}
+            value={shown.deepResearchEnabled}
             onValueChange={(deepResearchEnabled) => update({ deepResearchEnabled })}
             last
           />

@@ -2,12 +2,12 @@ import { View } from 'react-native';
 import type { CreditBalance } from '@/core/contract/records/wallet';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import { pushScreen } from '@/shell/openScreen';
 import { TextLink } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { InsteadOfData, type ServerQuery } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { bucketsFromBalance } from './buckets';
+import { openReferral } from './openWallet';
 import { RedeemCard } from './RedeemCard';
 import { WalletBucketBar } from './WalletBucketBar';
 import { WalletCard } from './WalletCard';
@@ -68,7 +68,7 @@ function ReferralCard() {
         </Text>
       </View>
       <View style={{ alignItems: 'flex-start' }}>
-        <TextLink label="查看推荐详情" onPress={() => pushScreen('WALLET_REFERRAL')} />
+        <TextLink label="查看推荐详情" onPress={openReferral} />
       </View>
     </WalletCard>
   );

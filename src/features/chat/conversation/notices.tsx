@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { openWallet } from '@/features/account/wallet/openWallet';
 import { TextLink } from '@/ui/form';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import type { ServerQuery } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { RefusalCard } from '../bubbles/RefusalCard';
-import { openWallet } from '../openWallet';
 import type { Notice } from './standing';
 
 /** Why the last question has no whole answer. */

@@ -16,7 +16,6 @@ import { isCommentEditable } from './commentTimes';
 import { blockCommentAuthor, deleteComment, reportComment, unblockCommentAuthor } from './commentWrites';
 import type { CommentsAccess } from './useCommentsAccess';
 import { type CommentWriteAction, describeCommentWriteFailure } from './writeFailure';
-import { beginEdit } from './writing';
 
 const COMMENT_REPORT_OPTIONS: [CommentReportReason, string][] = [
   ['spam', '举报垃圾内容'],
@@ -41,23 +40,26 @@ interface CommentActionsProps {
   comment: PublicComment;
   access: CommentsAccess;
   visible: boolean;
+  onEdit: (comment: PublicComment) => void;
   onClose: () => void;
+  onClosed: () => void;
 }
 
 /** What can be done with a comment, besides liking and answering it. */
-export function CommentActions({ page, comment, access, visible, onClose }: CommentActionsProps) {
+export function CommentActions({ visible, onClosed, ...actions }: CommentActionsProps) {
+  const { comment, access, onClose } = actions;
   const isOwn = comment.author.id === access.userId;
   const title = isOwn ? '管理我的评论' : `管理 ${comment.author.displayName} 的评论`;
   return (
-    <BottomSheet title={title} visible={visible} onClose={onClose}>
-      <Actions {...{ page, comment, access, onClose }} isOwn={isOwn} />
+    <BottomSheet title={title} visible={visible} onClose={onClose} onClosed={onClosed}>
+      <Actions {...actions} isOwn={isOwn} />
     </BottomSheet>
   );
 }
 
-type ActionsProps = Omit<CommentActionsProps, 'visible'> & { isOwn: boolean };
+type ActionsProps = Omit<CommentActionsProps, 'visible' | 'onClosed'> & { isOwn: boolean };
 
-function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
+function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps) {
   const [isArmed, setIsArmed] = useState(false);
   const [failed, setFailed] = useState<{
     action: CommentWriteAction;
@@ -123,7 +125,7 @@ function Actions({ page, comment, access, onClose, isOwn }: ActionsProps) {
               label="编辑"
               accessibilityLabel="编辑我的评论"
               onPress={() => {
-                beginEdit(page, comment);
+                onEdit(comment);
                 onClose();
               }}
             />

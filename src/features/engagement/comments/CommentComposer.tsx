@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { type Ref, useEffect, useEffectEvent } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import { MessageField } from '@/ui/form';
@@ -8,15 +8,17 @@ import { spacing } from '@/ui/theme';
 import type { Sending } from './useSending';
 import { leaveComment, useWriting, writeText } from './writing';
 
+interface CommentComposerProps {
+  page: PageRef;
+  sending: Sending;
+  field: Ref<TextInput>;
+}
+
 /** Where a comment, an answer or a change is written. */
-export function CommentComposer({ page, sending }: { page: PageRef; sending: Sending }) {
+export function CommentComposer({ page, sending, field }: CommentComposerProps) {
   const { text, kind, commentId, name } = useWriting(page);
   const { pending, send, dismissNotice } = sending;
-  const input = useRef<TextInput>(null);
-  const begin = useEffectEvent(() => {
-    dismissNotice();
-    input.current?.focus();
-  });
+  const begin = useEffectEvent(dismissNotice);
   useEffect(() => {
     if (commentId) begin();
   }, [commentId]);
@@ -45,7 +47,7 @@ export function CommentComposer({ page, sending }: { page: PageRef; sending: Sen
       ) : null}
       <View style={[styles.row, styles.atEnd]}>
         <MessageField
-          ref={input}
+          ref={field}
           label={label}
           placeholder={kind === 'reply' ? `回复 ${name}…` : '写评论…'}
           value={text}

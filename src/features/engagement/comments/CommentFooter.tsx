@@ -1,6 +1,7 @@
-import { StyleSheet } from 'react-native';
+import type { Ref } from 'react';
+import { StyleSheet, type TextInput } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import type { PublicComment } from '@/core/contract/records/engagement';
+import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
 import { useDeletionPending } from '@/core/session/gatewayStore';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { TextLink } from '@/ui/form';
@@ -14,20 +15,24 @@ import { ASK_LOGIN, useSending } from './useSending';
 interface CommentFooterProps {
   page: PageRef;
   access: CommentsAccess;
+  order: CommentOrder;
+  field: Ref<TextInput>;
   onPublished: (comment: PublicComment, parentId: string | null) => Notice | null;
 }
 
 /** Where one writes, or why one cannot. */
-export function CommentFooter({ page, access, onPublished }: CommentFooterProps) {
+export function CommentFooter({ page, access, order, field, onPublished }: CommentFooterProps) {
   const sending = useSending(page, onPublished);
   const { notice, dismissNotice } = sending;
   const { writing, capabilities } = access;
   const isLeaving = useDeletionPending() !== null;
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
-      {notice ? <CommentNotice {...notice} onAct={dismissNotice} /> : null}
+      {notice && (notice.order ?? order) === order ? (
+        <CommentNotice {...notice} onAct={dismissNotice} />
+      ) : null}
       {writing === 'open' ? (
-        <CommentComposer page={page} sending={sending} />
+        <CommentComposer page={page} sending={sending} field={field} />
       ) : writing === 'signed-out' ? (
         <TextLink label="登录后评论" onPress={() => requestLogin(ASK_LOGIN)} />
       ) : writing === 'unknown' && capabilities.isError ? (

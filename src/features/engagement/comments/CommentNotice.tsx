@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import type { CommentOrder } from '@/core/contract/records/engagement';
 import { Failure, TextLink } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { copyText } from '@/ui/settings';
@@ -11,6 +12,8 @@ export interface Notice extends Partial<Pick<CommentWriteFailure, 'fieldNotes' |
   message: string;
   isFailure?: boolean;
   action?: StateAction;
+  /** It is about the comments in this order. */
+  order?: CommentOrder;
 }
 
 export const failureNotice = (failure: CommentWriteFailure, action?: StateAction): Notice => ({

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type TextInput } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
 import { useFlag } from '@/core/services';
@@ -16,7 +16,7 @@ import { CommentThread } from './CommentThread';
 import { putListsAside, useComments } from './commentLists';
 import { forgetLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
-import { beginReply } from './writing';
+import { beginEdit, beginReply, writingIn } from './writing';
 
 const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'hot', label: '热' },
@@ -42,6 +42,7 @@ function Comments({ page }: { page: PageRef }) {
   const [order, setOrder] = useState<CommentOrder>('hot');
   const { query, comments } = useComments(page, order);
   const list = useRef<ServerListHandle>(null);
+  const field = useRef<TextInput>(null);
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
   useEffect(
@@ -67,11 +68,16 @@ function Comments({ page }: { page: PageRef }) {
     }
     if (order === 'new' || comments.length === 0) return { message: '你的评论已发布' };
     return {
+      order,
       message: '你的评论已发布；当前按「热」排序，可能要过一会儿才排到这里',
       action: { label: '切到「新」查看', onPress: () => setOrder('new') },
     };
   }
 
+  const reply = (comment: PublicComment) => {
+    beginReply(page, comment);
+    field.current?.focus();
+  };
   const openActions = (comment: PublicComment) => setManaged({ comment, isOpen: true });
   return (
     <SheetPage
@@ -87,7 +93,9 @@ function Comments({ page }: { page: PageRef }) {
         />
       }
       share={SHARE}
-      footer={<CommentFooter page={page} access={access} onPublished={showPublished} />}
+      footer={
+        <CommentFooter page={page} access={access} order={order} field={field} onPublished={showPublished} />
+      }
     >
       <CoveredBelow value>
         <ServerList
@@ -108,7 +116,7 @@ function Comments({ page }: { page: PageRef }) {
               onToggleExpanded={toggle}
               onLike={userId ? pressLike : undefined}
               canLike={writing === 'open'}
-              onReply={writing === 'open' ? (comment) => beginReply(page, comment) : undefined}
+              onReply={writing === 'open' ? reply : undefined}
               onOpenActions={openActions}
             />
           )}
@@ -121,7 +129,11 @@ function Comments({ page }: { page: PageRef }) {
           comment={managed.comment}
           access={access}
           visible={managed.isOpen}
+          onEdit={(comment) => beginEdit(page, comment)}
           onClose={() => setManaged({ ...managed, isOpen: false })}
+          onClosed={() => {
+            if (writingIn(page).commentId === managed.comment.id) field.current?.focus();
+          }}
         />
       ) : null}
     </SheetPage>

@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla';
 import { callServer } from '@/core/callServer';
-import { hasNeverLeft, isApiError, isTransportError } from '@/core/operations';
+import { isApiError, isTransportError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { services } from '@/core/services';
 import { whenPersonLeaves } from '@/core/session/personSteps';
 import { principalOf } from '@/core/session/principal';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import type { NoteVersion } from '../noteSelectionStore';
 import { rereadNotes } from '../rereadNotes';
@@ -17,7 +17,7 @@ export const waitingQuestionStore = createStore(() => ({ clientActionId: null as
 let withKey = createRequestKeys();
 
 function sayWhy(error: unknown, failed: string, unknown: string): void {
-  showToast(hasNeverLeft(error) ? NOT_SENT : isTransportError(error) ? unknown : failed);
+  showToast(whyNotWritten(error) ?? (isTransportError(error) ? unknown : failed));
 }
 
 function forget(): void {

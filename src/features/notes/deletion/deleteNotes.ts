@@ -1,5 +1,5 @@
 import { callServer } from '@/core/callServer';
-import { isApiError, isUnreachable } from '@/core/operations';
+import { hasNeverLeft, isApiError, isUnreachable } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import type { NoteVersion } from '../noteSelectionStore';
 
@@ -17,7 +17,8 @@ export type DeletionOutcome =
   | { kind: 'returned' }
   /** Changed elsewhere since it was loaded. */
   | { kind: 'changed' }
-  | { kind: 'failed' };
+  /** Without an error nothing was tried. */
+  | { kind: 'failed'; error?: unknown };
 
 /** The server knows nothing of it any more. */
 const isGone = (error: unknown) => isApiError(error) && [404, 410].includes(error.status);
@@ -36,10 +37,9 @@ async function deleteNote({ id, contentVersion }: NoteVersion): Promise<Deletion
     return { kind: 'deleted', id, undo };
   } catch (error) {
     if (isApiError(error) && error.status === 409) return { kind: 'changed' };
-    const hasNoAnswer = !isApiError(error) || error.status >= 500;
-    if (isGone(error) || (hasNoAnswer && (await isDeleted(id)))) return { kind: 'deleted', id, undo: null };
-    if (isUnreachable(error)) throw error;
-    return { kind: 'failed' };
+    const isUnclear = isApiError(error) ? error.status >= 500 : !hasNeverLeft(error);
+    if (isGone(error) || (isUnclear && (await isDeleted(id)))) return { kind: 'deleted', id, undo: null };
+    return { kind: 'failed', error };
   }
 }
 
@@ -55,10 +55,10 @@ export async function deleteNotes(
   const outcomes: DeletionOutcome[] = [];
   for (const note of notes) {
     if (!isStillTheirs()) break;
-    const outcome = await deleteNote(note).catch(() => null);
-    if (!outcome) break;
+    const outcome = await deleteNote(note);
     outcomes.push(outcome);
     onOutcome(outcome);
+    if (outcome.kind === 'failed' && isUnreachable(outcome.error)) break;
   }
   const left = notes.slice(outcomes.length).map((): DeletionOutcome => ({ kind: 'failed' }));
   return [...outcomes, ...left];

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
@@ -17,40 +18,49 @@ export const deletionStore = createStore(() => ({ isRunning: false }));
 const offer = (message: string, action: ToastAction) =>
   showToast(message, { action, durationMs: UNDO_WINDOW_MS });
 
+const isHere = (userId: string) => principalOf(services().session) === userId;
+
+/** The notes are not lost while an undo does not get through: the same one can be sent again. */
+async function takeBack(userId: string, taken: readonly Undo[]): Promise<void> {
+  if (!isHere(userId)) return;
+  const results = await Promise.all(taken.map(restoreNote));
+  if (!isHere(userId)) return;
+  const words = undoWords(results);
+  const failed = taken.filter((_, index) => results[index] === 'failed');
+  if (failed.length === 0) showToast(words);
+  else {
+    let stopWaiting = () => {};
+    const again = () => {
+      stopWaiting();
+      takeBack(userId, failed);
+    };
+    // Whoever has no network has seen the toast go long before it returns.
+    if (!onlineManager.isOnline()) stopWaiting = onlineManager.subscribe((isOnline) => isOnline && again());
+    offer(words, { label: '重试', onPress: again });
+  }
+  rereadNotes(userId);
+}
+
 /** Deletes notes, says what came of it and offers to take it back. Gives the number of those that are gone. */
 export async function deleteWithUndo(
   notes: readonly NoteVersion[],
   { isSelection = false } = {},
 ): Promise<number> {
-  const { session } = services();
-  const userId = principalOf(session);
-  const isStillTheirs = () => principalOf(session) === userId;
+  const userId = principalOf(services().session);
   if (!userId || deletionStore.getState().isRunning) return 0;
 
   const settle = (outcome: DeletionOutcome) => {
     if (outcome.kind === 'deleted') dropNote(userId, outcome.id);
   };
   deletionStore.setState({ isRunning: true });
-  const outcomes = await deleteNotes(notes, isStillTheirs, settle);
+  const outcomes = await deleteNotes(notes, () => isHere(userId), settle);
   deletionStore.setState({ isRunning: false });
-  if (!isStillTheirs()) return 0;
+  if (!isHere(userId)) return 0;
 
   const undos = outcomes.flatMap((outcome) => (outcome.kind === 'deleted' && outcome.undo) || []);
   const message = deletionWords(outcomes, isSelection);
-  if (undos.length > 0) offer(message, { label: '撤销', onPress: () => takeBack(undos) });
+  if (undos.length > 0) offer(message, { label: '撤销', onPress: () => takeBack(userId, undos) });
   else showToast(message);
   rereadNotes(userId);
   return outcomes.filter(({ kind }) => kind === 'deleted').length;
-
-  async function takeBack(taken: readonly Undo[]) {
-    if (!userId || !isStillTheirs()) return;
-    const results = await Promise.all(taken.map(restoreNote));
-    if (!isStillTheirs()) return;
-    const failed = taken.filter((_, index) => results[index] === 'failed');
-    const words = undoWords(results);
-    // The notes are not lost yet: the same undo can be sent again.
-    if (failed.length > 0) offer(words, { label: '重试', onPress: () => takeBack(failed) });
-    else showToast(words);
-    rereadNotes(userId);
-  }
 }

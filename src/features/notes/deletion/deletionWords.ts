@@ -1,3 +1,4 @@
+import { whyNotWritten } from '@/ui/state/describeError';
 import type { DeletionOutcome, UndoOutcome } from './deleteNotes';
 
 const countOf = <Item>(items: readonly Item[], fits: (item: Item) => boolean) => items.filter(fits).length;
@@ -14,7 +15,9 @@ export function deletionWords(outcomes: readonly DeletionOutcome[], isSelection:
     return `已删除 ${deleted} 条${left > 0 ? `，${left} 条未删除` : ''}`;
   }
   if (count('changed') > 0) return `${these}摘录已被改动，请刷新后重试`;
-  return count('returned') > 0 ? `${these}摘录已被恢复` : '删除失败';
+  if (count('returned') > 0) return `${these}摘录已被恢复`;
+  const reasons = outcomes.map((outcome) => outcome.kind === 'failed' && whyNotWritten(outcome.error));
+  return reasons.find(Boolean) || '删除失败';
 }
 
 /** What it says after the deletion was taken back, as far as that went. */

@@ -11,7 +11,7 @@ import { Text } from '@/ui/primitives';
 import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { useDraft, writeDraft } from '../noteDrafts';
+import { saveDraft, useDraft, writeDraft } from '../noteDrafts';
 import { rereadNotes } from '../rereadNotes';
 
 function failureWords(error: unknown): string {
@@ -20,15 +20,18 @@ function failureWords(error: unknown): string {
   return isApiError(error) && error.status === 409 ? '这条摘录已被改动，请刷新后重试' : '保存失败';
 }
 
+const changedElsewhere = (saved: string) =>
+  `批注已在别处${saved ? `改为「${saved}」` : '清空'}，保存后以这里写的为准`;
+
 /** What the owner of a note has to say to it. What was typed stays until it is saved, also when the note is left. */
 export function AnnotationEditor({ note }: { note: Note }) {
   const userId = usePrincipal() ?? '';
-  const draft = useDraft(userId, note.id)?.text;
+  const draft = useDraft(userId, note.id);
   const saved = note.annotation ?? '';
-  const text = draft ?? saved;
+  const text = draft?.text ?? saved;
   // What the server has is no draft any more.
   useEffect(() => {
-    if (draft === saved) writeDraft(note.id, null);
+    if (draft?.text === saved) writeDraft(note.id, null);
   }, [draft, saved, note.id]);
   const { pending, run } = useSingleAction();
   const [withKey] = useState(createRequestKeys);
@@ -45,8 +48,13 @@ export function AnnotationEditor({ note }: { note: Note }) {
       await rereadNotes(userId);
       const { queryKey } = userQuery(userId, 'getNote', params);
       const now = services().queryClient.getQueryData<Note>(queryKey);
-      showToast(now?.annotation === body.annotation ? '已保存' : failureWords(error));
+      if (now?.annotation !== body.annotation) {
+        showToast(failureWords(error));
+        return;
+      }
+      showToast('已保存');
     }
+    saveDraft(note.id, text);
   }
 
   return (
@@ -58,12 +66,12 @@ export function AnnotationEditor({ note }: { note: Note }) {
         label="批注"
         placeholder="写点什么…"
         value={text}
-        onChangeText={(next) => writeDraft(note.id, next)}
+        onChangeText={(next) => writeDraft(note.id, next, saved)}
         minHeight={88}
       />
       {text !== saved && !pending ? (
         <Text role="caption" tone="tertiary" accessibilityLiveRegion="polite">
-          有未保存的改动
+          {draft?.saved === saved ? '有未保存的改动' : changedElsewhere(saved)}
         </Text>
       ) : null}
       <ActionButton

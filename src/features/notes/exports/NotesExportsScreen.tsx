@@ -8,7 +8,7 @@ import { Page } from '@/shell/Page';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { SignedOutState } from '@/shell/session/SignedOutState';
 import { useSingleAction } from '@/ui/form';
-import { ActionButton } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -56,8 +56,8 @@ function Exports() {
     try {
       await withKey(body, (key) => callServer('createNotesExport', { key, body }));
       showToast('导出已排队');
-    } catch {
-      showToast('创建导出失败');
+    } catch (error) {
+      showToast(whyNotWritten(error) ?? '创建导出失败');
     }
     await query.refetch();
   }

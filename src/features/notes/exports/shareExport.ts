@@ -1,8 +1,9 @@
 import { callServer } from '@/core/callServer';
-import type { NotesExportJob } from '@/core/contract/records/notes';
+import type { NotesExportDownloadSession, NotesExportJob } from '@/core/contract/records/notes';
 import { ShareUnavailableError } from '@/core/files/share';
 import { isApiError } from '@/core/operations';
 import { services } from '@/core/services';
+import { whyNotWritten } from '@/ui/state';
 
 export type RedeemableExport = Pick<NotesExportJob, 'exportId' | 'artifactVersion'>;
 
@@ -34,11 +35,12 @@ export async function shareExport(
   { exportId, artifactVersion }: RedeemableExport,
   onRedeemed: () => void,
 ): Promise<string | null> {
-  const params = { exportId };
-  const session = await callServer('redeemNotesExport', { params, body: { artifactVersion } }).catch(
-    () => null,
-  );
-  if (!session) return '兑换失败';
+  let session: NotesExportDownloadSession;
+  try {
+    session = await callServer('redeemNotesExport', { params: { exportId }, body: { artifactVersion } });
+  } catch (error) {
+    return whyNotWritten(error) ?? '兑换失败';
+  }
   onRedeemed();
   if (session.status !== 'NotesExportActiveDownloadSessionView') return '下载会话已结束，请重新兑换';
   try {
