@@ -16,8 +16,7 @@ const iosPlatformAdapters: PlatformAdapters = {
   auth: {
     ...auth,
     apple: nativeAppleAuthenticationPort,
-    appleButtonSupported: true,
-    appleProofSupported: true,
+    appleSignInSupported: true,
   },
   links: { openStoreListing: () => Linking.openURL(storeUrl) },
   push: {

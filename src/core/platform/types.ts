@@ -59,11 +59,8 @@ export interface PlatformAdapters {
   os: 'android' | 'ios';
   auth: {
     apple: AppleAuthenticationPort;
-    appleButtonSupported: boolean;
-    appleProofSupported: boolean;
-    appleIdentityReadOnly: boolean;
+    appleSignInSupported: boolean;
     google: GoogleAuthenticationPort;
-    googleSignInSupported: boolean;
   };
   push: { supported: boolean; createPort(): NativePushPort };
   media: { backgroundPlaybackReady: boolean };

@@ -4,9 +4,6 @@ import type { PlatformAdapters } from '../types';
 
 export const androidAuthAdapter: PlatformAdapters['auth'] = {
   apple: androidAppleAuthenticationPort,
-  appleButtonSupported: false,
-  appleProofSupported: false,
-  appleIdentityReadOnly: true,
+  appleSignInSupported: false,
   google: nativeGoogleAuthenticationPort,
-  googleSignInSupported: true,
 };

@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { AppleAuthenticationPort } from '@/core/platform/types';
 import { useSingleAction } from '@/ui/form/useSingleAction';
 import type { AuthProviderUiError, ProviderErrorKind } from '../providers/providerUiError';
-import type { AppleIdentityBackend, AppleIdentityState } from './contract';
+import { type AppleIdentity, linkApple, readAppleIdentity, unlinkApple } from './appleIdentity';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
 /** After these refusals the account is no longer as it was shown. */
@@ -15,15 +14,15 @@ const OUTDATED: readonly ProviderErrorKind[] = [
 ];
 
 /** How Apple stands to the account, and the two steps that change it. */
-export function useAppleIdentity(native: AppleAuthenticationPort, backend: AppleIdentityBackend) {
-  const [identity, setIdentity] = useState<AppleIdentityState | null>(null);
+export function useAppleIdentity() {
+  const [identity, setIdentity] = useState<AppleIdentity | null>(null);
   const [error, setError] = useState<AuthProviderUiError | null>(null);
   const [busy, setBusy] = useState<'link' | 'unlink' | null>(null);
   const { run } = useSingleAction();
 
   // Only the newest request may speak, and none once the screen has gone.
   const latest = useRef(0);
-  async function follow(request: Promise<AppleIdentityState>): Promise<AuthProviderUiError | null> {
+  async function follow(request: Promise<AppleIdentity>): Promise<AuthProviderUiError | null> {
     latest.current += 1;
     const mine = latest.current;
     let failure: AuthProviderUiError | null = null;
@@ -37,7 +36,7 @@ export function useAppleIdentity(native: AppleAuthenticationPort, backend: Apple
     return failure;
   }
 
-  const read = useEffectEvent(() => follow(backend.listIdentity()));
+  const read = useEffectEvent(() => follow(readAppleIdentity()));
   useEffect(() => {
     read();
     return () => {
@@ -49,7 +48,7 @@ export function useAppleIdentity(native: AppleAuthenticationPort, backend: Apple
     run(async () => {
       setBusy('link');
       setError(null);
-      await follow(native.authorize('link').then(backend.linkIdentity));
+      await follow(linkApple());
       setBusy(null);
     });
 
@@ -57,9 +56,9 @@ export function useAppleIdentity(native: AppleAuthenticationPort, backend: Apple
     run(async () => {
       setBusy('unlink');
       setError(null);
-      const failure = await follow(native.authorize('unlink').then(backend.unlinkIdentity));
+      const failure = await follow(unlinkApple());
       setBusy(null);
-      if (failure && OUTDATED.includes(failure.kind)) follow(backend.listIdentity());
+      if (failure && OUTDATED.includes(failure.kind)) follow(readAppleIdentity());
     });
 
   return { identity, error, busy, link, unlink };
