@@ -51,6 +51,21 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await expect(page).toHaveURL('/contents');
   await tap(page, { ...message('n5', ''), type: 'of-a-later-version' });
   await expect(page).toHaveURL('/messages');
+
+  // What lies over the page closes, and nothing that was written is lost.
+  const title = page.getByRole('textbox', { name: '工单标题' });
+  const writeToSupport = async () => {
+    await page.getByRole('button', { name: '新建' }).tap();
+    await page.getByRole('button', { name: '联系客服' }).tap();
+  };
+  await writeToSupport();
+  await title.fill('没有声音');
+  await tap(page, message('n6', 'zhouyou'));
+  await expect(field).toBeEditable();
+  await expect(title).toBeHidden();
+  await back();
+  await writeToSupport();
+  await expect(title).toHaveValue('没有声音');
 });
 
 test('notifications are allowed, chosen by kind, and end for this phone with the sign-out', async ({

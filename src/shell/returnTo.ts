@@ -1,5 +1,6 @@
 import { type Href, router, useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
+import { closeWindows } from '@/ui/sheets/openWindows';
 import { draws, findOpenPage, pathOf } from './openPages';
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
@@ -64,6 +65,7 @@ export function isInCoveredTabs(route: Href): boolean {
  * tabs. A page that is not open comes on top, or with `inPlace` in place of the one in front.
  */
 export function returnTo(route: Href, { inPlace = false } = {}): void {
+  closeWindows();
   const { root, main, inside, path, isOverAll, isTab } = placeOf(route);
   if (!root || (!isOverAll && (!main || !inside))) {
     router.replace(route);

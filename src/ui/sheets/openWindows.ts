@@ -1,0 +1,21 @@
+import { useEffect, useEffectEvent } from 'react';
+
+/** How to close each window that lies over the pages, in the order in which they were opened. */
+const open = new Set<() => void>();
+
+export function useOpenWindow(isOpen: boolean, close: () => void): void {
+  const latest = useEffectEvent(close);
+  useEffect(() => {
+    if (!isOpen) return;
+    const closeIt = () => latest();
+    open.add(closeIt);
+    return () => {
+      open.delete(closeIt);
+    };
+  }, [isOpen]);
+}
+
+/** For whoever leads to another page from outside: windows would stay in front of it. */
+export function closeWindows(): void {
+  for (const close of [...open].reverse()) close();
+}
