@@ -1,7 +1,6 @@
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useFlag, usePrincipal } from '@/core/services';
-import { rereadUserRecords } from '@/core/userRecords';
+import { useFlag } from '@/core/services';
 import { useMessagingEvents } from '@/features/messaging/events/useMessagingEvents';
 import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
 import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
@@ -38,18 +37,6 @@ function open({ readOnOpen, toast, route }: ChatRow) {
   else pushPage(route);
 }
 
-/** No event tells of the assistant's lists, so coming back to them does. */
-function useRereadOnReturn(focused: boolean) {
-  const userId = usePrincipal();
-  const wasAway = useRef(false);
-  useEffect(() => {
-    if (focused && wasAway.current && userId) {
-      rereadUserRecords(userId, 'listConversations', 'listResearchJobs');
-    }
-    wasAway.current = !focused;
-  }, [focused, userId]);
-}
-
 function emptyState(filter: ChatListFilter, hasAssistant: boolean, contactSupport: () => void) {
   if (filter === 'archived') {
     return { title: '没有已归档消息', hint: '归档后的平台对话和私信会显示在这里' };
@@ -68,9 +55,8 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
   const [filter, setFilter] = useState<ChatListFilter>('all');
   const [menu, setMenu] = useState<{ name: 'new' | 'bulk'; anchor: AnchorRect } | null>(null);
   const [isWriting, setIsWriting] = useState(false);
-  const { rows, query, failing } = useChatList(filter);
+  const { rows, query, failing } = useChatList(filter, focused);
   useMessagingEvents(focused);
-  useRereadOnReturn(focused);
   const today = useToday();
 
   const list = useRef<ServerListHandle>(null);

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useUserPages } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { useDeepResearchAccess } from '@/features/chat/models';
+import { useResearchJobs } from '@/features/chat/research/useResearchJobs';
 import type { ServerPages } from '@/ui/state';
 import { aiRow, archivedRow, type ChatRow, inboxRow, messagingRow, researchRow } from './chatRow';
 import { goesOn, hasOwnFailure, joinPages } from './joinPages';
@@ -23,14 +24,17 @@ function useRows<Item>(
   return useMemo(() => data?.pages.flatMap(({ items }) => items.map(toRow)) ?? [], [data, toRow]);
 }
 
-/** All that wants attention, out of several lists of which each can fail by itself. */
-export function useChatList(filter: ChatListFilter) {
+/**
+ * All that wants attention, out of several lists of which each can fail by itself. No event tells of the assistant's
+ * lists, so they are read again whenever the screen is back in front.
+ */
+export function useChatList(filter: ChatListFilter, focused: boolean) {
   const hasAssistant = useFlag('ai_features');
   const hasResearch = useDeepResearchAccess().available;
-  const talks = useUserPages('listConversations', { enabled: hasAssistant, staleTime: 0 });
+  const talks = useUserPages('listConversations', { enabled: hasAssistant && focused, staleTime: 0 });
   const direct = useUserPages('listMessagingConversations', { params: { kind: 'peer' }, staleTime: 0 });
   const notices = useUserPages('listInboxThreads', { staleTime: 0 });
-  const jobs = useUserPages('listResearchJobs', { enabled: hasResearch, staleTime: 0 });
+  const jobs = useResearchJobs({ enabled: hasResearch && focused });
   const archived = useUserPages('listMessagingConversations', {
     params: { bucket: 'archived', limit: 50 },
     enabled: filter === 'archived',
