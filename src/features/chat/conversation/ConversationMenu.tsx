@@ -54,9 +54,10 @@ export function ConversationMenu({
       try {
         await work();
       } catch (error) {
-        setFailure(whyNotWritten(error) ?? UNCERTAIN);
+        const reason = whyNotWritten(error);
+        setFailure(reason ?? UNCERTAIN);
         setView('menu');
-        await onChanged();
+        if (!reason) await onChanged();
         return;
       }
       await reread();

@@ -64,10 +64,10 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
         showToast(action.done);
         onClose();
       } catch (error) {
+        const reason = whyNotWritten(error);
         const what = action === DELETE_TALKS ? '删除' : '';
-        setFailure(
-          whyNotWritten(error) ?? `${what}结果不确定，已重新读取列表；请以当前会话为准，不会自动重试。`,
-        );
+        setFailure(reason ?? `${what}结果不确定，已重新读取列表；请以当前会话为准，不会自动重试。`);
+        if (reason) return;
       }
       await rereadLists();
     });
