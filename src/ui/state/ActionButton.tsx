@@ -8,32 +8,37 @@ export interface ActionButtonProps {
   onPress: () => void;
   variant?: 'primary' | 'quiet';
   disabled?: boolean;
+  /** Stands in the label's place while what it does is under way; it takes no press then. */
+  busy?: string | false;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The app's standard text button. */
 export function ActionButton({
   label,
-  accessibilityLabel = label,
+  accessibilityLabel,
   onPress,
   variant = 'primary',
   disabled = false,
+  busy = false,
   style,
 }: ActionButtonProps) {
   const { radius } = useTheme();
-  const filled = variant === 'primary' && !disabled;
+  const isOff = disabled || busy !== false;
+  const filled = variant === 'primary' && !isOff;
+  const shown = busy || label;
   return (
     <Pressable44
-      accessibilityLabel={accessibilityLabel}
-      disabled={disabled}
+      accessibilityLabel={accessibilityLabel ?? shown}
+      disabled={isOff}
       onPress={onPress}
       // Rounds the ring that shows the keyboard's focus.
       style={[{ borderRadius: radius.button }, style]}
     >
       <ButtonFace
-        label={label}
+        label={shown}
         fill={filled ? 'primary.fill' : 'quiet.fill'}
-        tone={disabled ? 'disabled' : filled ? 'inverse' : 'primary'}
+        tone={isOff ? 'disabled' : filled ? 'inverse' : 'primary'}
         // Without it there would be nothing to see of the button on a card of the same colour.
         hairline={!filled}
       />

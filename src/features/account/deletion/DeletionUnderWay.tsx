@@ -21,7 +21,7 @@ export function DeletionUnderWay({ request, flow: { state, pending, cancel } }: 
           : '删除处理中，不可撤销'}
       </Text>
       {canBeTakenBack ? (
-        <QuietButton label={pending ? '正在撤销…' : '撤销删除申请'} disabled={pending} onPress={cancel} />
+        <QuietButton label="撤销删除申请" busy={pending && '正在撤销…'} onPress={cancel} />
       ) : null}
     </>
   );

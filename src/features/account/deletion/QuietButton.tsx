@@ -4,6 +4,7 @@ import { spacing } from '@/ui/theme';
 interface QuietButtonProps {
   label: string;
   disabled?: boolean;
+  busy?: string | false;
   onPress: () => void;
 }
 

@@ -75,12 +75,7 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
           onChangeText={setName}
           onSubmit={create}
         />
-        <ActionButton
-          label={pending ? '创建中…' : '创建 API key'}
-          accessibilityLabel="创建 API key"
-          disabled={pending}
-          onPress={create}
-        />
+        <ActionButton label="创建 API key" busy={pending && '创建中…'} onPress={create} />
         <Note>{`最多 ${maxActiveKeys} 个 active key`}</Note>
         {items.map((each) => (
           <KeyCard key={each.id} item={each} revoke={() => setToRevoke(each)} />

@@ -42,7 +42,7 @@ export function WebSessionCard({ session, isAsking, ask, close }: WebSessionCard
       {isAsking ? (
         <View style={styles.answers}>
           <ActionButton variant="quiet" label="取消" onPress={close} />
-          <ActionButton label={pending ? '退出中…' : '确认退出'} disabled={pending} onPress={end} />
+          <ActionButton label="确认退出" busy={pending && '退出中…'} onPress={end} />
         </View>
       ) : (
         <ActionButton variant="quiet" label="退出这个网页登录" onPress={ask} />

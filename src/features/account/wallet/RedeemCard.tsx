@@ -36,9 +36,10 @@ export function RedeemCard() {
         onSubmit={submit}
       />
       <ActionButton
-        label={pending ? '兑换中…' : '兑换'}
+        label="兑换"
+        busy={pending && '兑换中…'}
         accessibilityLabel="兑换奖励积分"
-        disabled={pending || !token}
+        disabled={!token}
         onPress={submit}
       />
       {message ? (

@@ -91,8 +91,8 @@ export function RegisterForm(props: RegisterFormProps) {
         />
         <ActionButton
           variant="quiet"
-          label={check.pending ? '检查中…' : '检查唯一 ID'}
-          disabled={check.pending}
+          label="检查唯一 ID"
+          busy={check.pending && '检查中…'}
           onPress={checkUniqueId}
         />
         {/* An answer that came after the text had changed says nothing about it. */}

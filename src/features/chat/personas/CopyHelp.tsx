@@ -70,14 +70,15 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
     <>
       <ActionButton
         variant="quiet"
-        label={distilling.pending ? '提炼中…' : '让 AI 提炼一句话说明'}
-        disabled={distilling.pending || !texts.systemPrompt}
+        label="让 AI 提炼一句话说明"
+        busy={distilling.pending && '提炼中…'}
+        disabled={!texts.systemPrompt}
         onPress={() => distilling.run(distil)}
       />
       <ActionButton
         variant="quiet"
-        label={suggesting.pending ? '生成中…' : '让 AI 建议简介与开场白'}
-        disabled={suggesting.pending}
+        label="让 AI 建议简介与开场白"
+        busy={suggesting.pending && '生成中…'}
         onPress={() => suggesting.run(suggest)}
       />
       <Failure>{failure}</Failure>

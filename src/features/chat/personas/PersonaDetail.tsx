@@ -80,8 +80,8 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
         </Surface>
         {enabled ? (
           <ActionButton
-            label={pending ? '处理中…' : `和${name}开始对话`}
-            disabled={pending}
+            label={`和${name}开始对话`}
+            busy={pending && '处理中…'}
             onPress={() => run(converse)}
           />
         ) : (

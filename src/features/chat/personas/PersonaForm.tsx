@@ -98,7 +98,7 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
               有未保存的改动
             </Text>
           ) : null}
-          <ActionButton label={pending ? '保存中' : '保存'} disabled={pending} onPress={() => run(save)} />
+          <ActionButton label="保存" busy={pending && '保存中'} onPress={() => run(save)} />
         </Form>
       </PageScroll>
     </Page>

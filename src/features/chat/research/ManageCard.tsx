@@ -43,12 +43,7 @@ export function ManageCard({ job }: { job: ResearchJob }) {
         onSubmit={saveTitle}
       />
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[2] }}>
-        <ActionButton
-          variant="quiet"
-          label={pending ? '更新中' : '保存标题'}
-          disabled={pending}
-          onPress={saveTitle}
-        />
+        <ActionButton variant="quiet" label="保存标题" busy={pending && '更新中'} onPress={saveTitle} />
         <ActionButton
           variant="quiet"
           label={job.isPinned ? '取消置顶' : '置顶任务'}

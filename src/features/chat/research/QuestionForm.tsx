@@ -48,8 +48,9 @@ export function QuestionForm({ userId }: { userId: string }) {
         onSubmit={() => run(start)}
       />
       <ActionButton
-        label={pending ? '创建中' : '开始研究'}
-        disabled={pending || !query}
+        label="开始研究"
+        busy={pending && '创建中'}
+        disabled={!query}
         onPress={() => run(start)}
       />
       <Note>

@@ -57,9 +57,10 @@ export function CommentComposer({ page, sending, field }: CommentComposerProps) 
           }}
         />
         <ActionButton
-          label={pending ? '发送中' : '发送'}
+          label="发送"
+          busy={pending && '发送中'}
           accessibilityLabel="发送评论"
-          disabled={pending || !text.trim()}
+          disabled={!text.trim()}
           onPress={send}
         />
       </View>

@@ -89,7 +89,7 @@ function TicketForm({ onClose }: { onClose: () => void }) {
       <Failure>{failure}</Failure>
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: spacing[3] }}>
         <ActionButton variant="quiet" label="取消" onPress={onClose} />
-        <ActionButton label={pending ? '提交中' : '提交'} disabled={pending} onPress={() => run(submit)} />
+        <ActionButton label="提交" busy={pending && '提交中'} onPress={() => run(submit)} />
       </View>
     </Form>
   );

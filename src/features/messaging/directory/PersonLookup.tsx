@@ -53,7 +53,7 @@ export function PersonLookup() {
         onSubmit={lookUp}
         returnKeyType="search"
       />
-      <ActionButton label={pending ? '查找中…' : '查找'} disabled={pending} onPress={lookUp} />
+      <ActionButton label="查找" busy={pending && '查找中…'} onPress={lookUp} />
       {result && 'profile' in result ? <FoundPerson profile={result.profile} /> : null}
       {result && 'problem' in result ? (
         <Text

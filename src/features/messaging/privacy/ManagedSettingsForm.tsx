@@ -89,8 +89,8 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
         </SettingsGroup>
       ) : null}
       <ActionButton
-        label={pending ? '保存中…' : '保存托管设置'}
-        disabled={pending}
+        label="保存托管设置"
+        busy={pending && '保存中…'}
         onPress={save}
         style={{ marginHorizontal: spacing.pageMargin }}
       />

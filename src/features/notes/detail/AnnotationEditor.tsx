@@ -75,9 +75,9 @@ export function AnnotationEditor({ note }: { note: Note }) {
         </Text>
       ) : null}
       <ActionButton
-        label={pending ? '保存中…' : '保存'}
+        label="保存"
+        busy={pending && '保存中…'}
         accessibilityLabel="保存批注"
-        disabled={pending}
         onPress={() => run(save)}
       />
     </View>

@@ -45,9 +45,8 @@ export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
       </View>
       {job.canRedeem ? (
         <ActionButton
-          label={sharing.pending ? '请稍候…' : '兑换下载'}
-          accessibilityLabel="兑换下载"
-          disabled={sharing.pending}
+          label="兑换下载"
+          busy={sharing.pending && '请稍候…'}
           onPress={() => sharing.run(() => onShare(job))}
         />
       ) : null}

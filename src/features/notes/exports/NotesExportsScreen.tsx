@@ -88,9 +88,8 @@ function Exports() {
       ListHeaderComponent={
         <View style={{ gap: spacing[3], padding: spacing.pageMargin }}>
           <ActionButton
-            label={creation.pending ? '创建中…' : '新建导出'}
-            accessibilityLabel="新建导出"
-            disabled={creation.pending}
+            label="新建导出"
+            busy={creation.pending && '创建中…'}
             onPress={() => creation.run(create)}
           />
           {unshared ? <ShareUnavailableCard onRetry={() => share(unshared)} /> : null}

@@ -26,9 +26,9 @@ export function ShareUnavailableCard({ onRetry }: { onRetry: () => Promise<void>
         </Text>
       </View>
       <ActionButton
-        label={pending ? '重试中…' : '重试'}
+        label="重试"
+        busy={pending && '重试中…'}
         accessibilityLabel="重试分享导出"
-        disabled={pending}
         onPress={() => run(onRetry)}
       />
     </Surface>

@@ -70,9 +70,10 @@ export function NewNote({ userId }: { userId: string }) {
             minHeight={88}
           />
           <ActionButton
-            label={pending ? '保存中…' : '保存'}
+            label="保存"
+            busy={pending && '保存中…'}
             accessibilityLabel="保存手记"
-            disabled={pending || isEmpty}
+            disabled={isEmpty}
             onPress={() => run(save)}
           />
         </Surface>

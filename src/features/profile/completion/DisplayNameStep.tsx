@@ -40,7 +40,7 @@ export function DisplayNameStep({ initialName }: { initialName: string }) {
         onSubmit={save}
       />
       <Failure>{error}</Failure>
-      <ActionButton label={pending ? '保存中…' : '保存显示名称'} disabled={pending} onPress={save} />
+      <ActionButton label="保存显示名称" busy={pending && '保存中…'} onPress={save} />
     </>
   );
 }

@@ -72,8 +72,9 @@ export function UniqueIdStep() {
       />
       <ActionButton
         variant="quiet"
-        label={check.pending ? '检查中…' : '检查是否可用'}
-        disabled={check.pending || saving.pending}
+        label="检查是否可用"
+        busy={check.pending && '检查中…'}
+        disabled={saving.pending}
         onPress={() => check.run(async () => void (await verifyAvailability()))}
       />
       {note ? (
@@ -82,11 +83,7 @@ export function UniqueIdStep() {
         </Text>
       ) : null}
       <Failure>{error}</Failure>
-      <ActionButton
-        label={saving.pending ? '保存中…' : '保存唯一 ID'}
-        disabled={saving.pending}
-        onPress={save}
-      />
+      <ActionButton label="保存唯一 ID" busy={saving.pending && '保存中…'} onPress={save} />
     </>
   );
 }

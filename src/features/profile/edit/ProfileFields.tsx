@@ -72,8 +72,8 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       </Labelled>
       <ActionButton
         variant="quiet"
-        label={check.pending ? '检查中…' : '检查唯一 ID'}
-        disabled={check.pending}
+        label="检查唯一 ID"
+        busy={check.pending && '检查中…'}
         onPress={checkUniqueId}
       />
       {checked?.text === draft.uniqueId ? <Verdict checked={checked} /> : null}
@@ -89,7 +89,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
           onChangeText={(about) => change({ about })}
         />
       </Labelled>
-      <ActionButton label={saving.pending ? '保存中…' : '保存'} disabled={saving.pending} onPress={save} />
+      <ActionButton label="保存" busy={saving.pending && '保存中…'} onPress={save} />
       <Failure>{failure}</Failure>
       <Text role="micro" tone="tertiary">
         唯一 ID 最终以保存结果为准；头像修改功能即将在 App 内开放。
