@@ -1,9 +1,15 @@
 /** A browser draws text in the size it is told, so the user's own scale is applied here. */
-export function scaledType<Type extends { fontSize: number; lineHeight: number }>(
+export function scaledType<Type extends { fontSize: number; lineHeight: number; letterSpacing?: number }>(
   type: Type,
   scale: number,
   limit = Number.POSITIVE_INFINITY,
 ) {
   const factor = Math.min(scale, limit);
-  return { ...type, fontSize: type.fontSize * factor, lineHeight: type.lineHeight * factor };
+  const { fontSize, lineHeight, letterSpacing } = type;
+  return {
+    ...type,
+    fontSize: fontSize * factor,
+    lineHeight: lineHeight * factor,
+    ...(letterSpacing && { letterSpacing: letterSpacing * factor }),
+  };
 }

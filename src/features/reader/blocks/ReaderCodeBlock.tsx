@@ -1,25 +1,23 @@
 import { StyleSheet } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
+import { useFontScale } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
+import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
 
 interface ReaderCodeBlockProps {
   text: string;
   ink?: string;
-  fontSize?: number;
-  lineHeight?: number;
+  type?: { fontSize: number; lineHeight: number };
   maxHeight?: number;
 }
 
+const SMALL = { fontSize: 14, lineHeight: 20 };
+
 /** Code keeps its lines, and scrolls both ways where it is larger than its room. */
-export function ReaderCodeBlock({
-  text,
-  ink,
-  fontSize = 14,
-  lineHeight = 20,
-  maxHeight,
-}: ReaderCodeBlockProps) {
-  const { colors, radius, spacing } = useTheme();
+export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight }: ReaderCodeBlockProps) {
+  const fontScale = useFontScale();
+  const { colors, dynamicType, radius, spacing } = useTheme();
   return (
     <ScrollView
       accessibilityLabel={`代码块 ${text}`}
@@ -30,7 +28,7 @@ export function ReaderCodeBlock({
       ]}
     >
       <ScrollView horizontal contentContainerStyle={{ padding: spacing[3] }}>
-        <Text selectable color={ink} style={{ fontSize, lineHeight }}>
+        <Text selectable color={ink} style={scaledType(type, fontScale, dynamicType.uiMaxScale)}>
           {text}
         </Text>
       </ScrollView>

@@ -1,31 +1,26 @@
 import { StyleSheet, View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
+import { useFontScale } from '@/ui/hooks';
 import { Pressable44, Text } from '@/ui/primitives';
+import { scaledType } from '@/ui/primitives/scaledType';
 import { minHitTarget, useTheme } from '@/ui/theme';
+import { READER_CELL_WIDTH } from '../engine/pagination/boxHeight';
 import { READER_TABLE_SELECTION_LABEL } from './tableTexts';
 
 interface ReaderTableBlockProps {
   rows: readonly (readonly string[])[];
   ink: string;
   fontFamily?: string;
-  fontSize: number;
-  lineHeight: number;
+  type: { fontSize: number; lineHeight: number };
   /** Of the grid and the button together. */
   maxHeight: number;
   /** Opens the table's text; without it the table can only be looked at. */
   onOpen?: () => void;
 }
 
-export function ReaderTableBlock({
-  rows,
-  ink,
-  fontFamily,
-  fontSize,
-  lineHeight,
-  maxHeight,
-  onOpen,
-}: ReaderTableBlockProps) {
-  const { radius, spacing } = useTheme();
+export function ReaderTableBlock({ rows, ink, fontFamily, type, maxHeight, onOpen }: ReaderTableBlockProps) {
+  const { dynamicType, radius, spacing } = useTheme();
+  const cellType = scaledType(type, useFontScale(), dynamicType.uiMaxScale);
   return (
     <View style={{ maxHeight }}>
       <ScrollView
@@ -46,7 +41,7 @@ export function ReaderTableBlock({
                     // biome-ignore lint/suspicious/noArrayIndexKey: nor do its cells
                     key={column}
                     color={ink}
-                    style={[styles.cell, { fontFamily, fontSize, lineHeight, padding: spacing[2] }]}
+                    style={[styles.cell, cellType, { fontFamily, padding: spacing[2] }]}
                   >
                     {cell}
                   </Text>
@@ -77,7 +72,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   wide: { flexGrow: 1 },
   // Columns line up because each cell is as wide as the others.
-  cell: { flexGrow: 1, flexBasis: 120, minWidth: 120 },
+  cell: { flexGrow: 1, flexBasis: READER_CELL_WIDTH, minWidth: READER_CELL_WIDTH },
   open: { minHeight: minHitTarget, justifyContent: 'center' },
   label: { opacity: 0.7 },
 });

@@ -12,8 +12,10 @@ import type { ReaderPage } from '../engine/page';
 import {
   READER_QUOTE_PADDING,
   READER_QUOTE_RULE,
+  readerCodeType,
   readerMarkerWidth,
   readerProseType,
+  readerTableType,
 } from '../engine/pagination/blockLayout';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import { READER_CUSTOM_FONT_ID, READER_FONT_FAMILY } from '../engine/readerSettings';
@@ -83,12 +85,11 @@ export const ReaderPageView = memo(function ReaderPageView({
     },
   }));
 
-  const bodyLine = Math.round(fontSize * lineHeight);
   const fontFamily = fontId === READER_CUSTOM_FONT_ID ? READER_FONT_FAMILY : undefined;
   if (page.items.length === 0) {
     return (
       <View style={[styles.column, { width: columnWidth, paddingVertical }]}>
-        <Text color={ink} style={{ fontFamily, fontSize, lineHeight: bodyLine }}>
+        <Text color={ink} style={{ fontFamily, fontSize, lineHeight: Math.round(fontSize * lineHeight) }}>
           本文暂无正文。
         </Text>
       </View>
@@ -109,8 +110,7 @@ export const ReaderPageView = memo(function ReaderPageView({
           <ReaderCodeBlock
             text={block.text}
             ink={ink}
-            fontSize={Math.max(12, fontSize - 3)}
-            lineHeight={Math.max(18, bodyLine - 4)}
+            type={readerCodeType({ fontSize, lineHeight })}
             maxHeight={height}
           />
         );
@@ -125,8 +125,7 @@ export const ReaderPageView = memo(function ReaderPageView({
             rows={block.rows}
             ink={ink}
             fontFamily={fontFamily}
-            fontSize={Math.max(12, fontSize - 2)}
-            lineHeight={bodyLine}
+            type={readerTableType({ fontSize, lineHeight })}
             maxHeight={height}
             onOpen={table ? () => onOpenTable(table) : undefined}
           />

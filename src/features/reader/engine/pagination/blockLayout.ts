@@ -1,5 +1,4 @@
-import { dynamicType } from '@/ui/primitives/tokens';
-import { isProse, type ReaderAtomicBlock, type ReaderBlock, type ReaderProseBlock } from '../block';
+import { isProse, type ReaderBlock, type ReaderProseBlock } from '../block';
 import type { ReaderSettings } from '../settings';
 
 // Sizes in points. What is drawn has to agree with what the pages were cut for, so both take them from here.
@@ -14,15 +13,6 @@ export const READER_COLUMN_SHARE: Record<ReaderSettings['pageWidth'], number> = 
 export const READER_QUOTE_RULE = 2;
 export const READER_QUOTE_PADDING = 12;
 const MIN_MARKER_WIDTH = 32;
-
-const MAX_IMAGE_HEIGHT = 252;
-/** The card that stands for a picture which is not asked for: its frame, and its lines, which grow with the system's. */
-const REFUSED_IMAGE_FRAME = 64;
-const REFUSED_IMAGE_LINES = 100;
-const DIVIDER_HEIGHT = 32;
-const MIN_BOX_HEIGHT = 96;
-const BOX_PADDING = 40;
-const TABLE_BUTTON_HEIGHT = 48;
 
 type Type = Pick<ReaderSettings, 'fontSize' | 'lineHeight'>;
 
@@ -43,24 +33,16 @@ export function readerProseType(block: ReaderProseBlock, { fontSize, lineHeight 
   return { fontSize: size, lineHeight: Math.round(size * lineHeight) };
 }
 
-/** The height that a block wants which cannot be cut; `lineHeight` is that of a line of text. */
-export function readerAtomicHeight(block: ReaderAtomicBlock, lineHeight: number, fontScale: number): number {
-  const boxOf = (lines: number) => Math.max(MIN_BOX_HEIGHT, lines * lineHeight + BOX_PADDING);
-  switch (block.kind) {
-    case 'divider':
-      return DIVIDER_HEIGHT;
-    case 'image':
-      return block.image.uri
-        ? MAX_IMAGE_HEIGHT
-        : REFUSED_IMAGE_FRAME + REFUSED_IMAGE_LINES * Math.min(fontScale, dynamicType.uiMaxScale);
-    case 'table':
-      return boxOf(block.rows.length) + TABLE_BUTTON_HEIGHT;
-    case 'code':
-      return boxOf(block.text.split('\n').length);
-    case 'mermaid':
-      return boxOf(Math.max(2, block.diagram.edges.length));
-  }
-}
+/** Code and tables are set a little smaller than text. */
+export const readerCodeType = ({ fontSize, lineHeight }: Type): Type => ({
+  fontSize: Math.max(12, fontSize - 3),
+  lineHeight: Math.max(18, Math.round(fontSize * lineHeight) - 4),
+});
+
+export const readerTableType = ({ fontSize, lineHeight }: Type): Type => ({
+  fontSize: Math.max(12, fontSize - 2),
+  lineHeight: Math.round(fontSize * lineHeight),
+});
 
 /** The space between two paragraphs: a line, and at least `floor`. */
 export const readerBlockGapPx = (fontSize: number, lineHeight: number, floor = 0): number =>

@@ -81,11 +81,11 @@ test('blocks that cannot be cut have a page that holds them, and leave the rest 
   const pages = cut({}, parseReaderDocument(markup.join('\n\n'), { markdown: true }));
   expect(pages.map(({ items }) => items.map(({ block, height }) => `${block.kind} ${height}`))).toEqual([
     ['paragraph 420'],
-    ['heading 53', 'table 214', 'paragraph 42'],
+    ['heading 53', 'table 243', 'paragraph 42'],
     ['code 516'],
     ['divider 32', 'image 164'],
   ]);
-  expect(pages[1]?.proseRoom).toBe(HEIGHT - 214 - 18 - 42);
+  expect(pages[1]?.proseRoom).toBe(HEIGHT - 243 - 18 - 42);
 });
 
 test('the last line of a paragraph is not left alone on a page', () => {

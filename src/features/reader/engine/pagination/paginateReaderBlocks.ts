@@ -5,12 +5,12 @@ import type { ReaderPage } from '../page';
 import type { ReaderSettings } from '../settings';
 import {
   READER_COLUMN_SHARE,
-  readerAtomicHeight,
   readerAuthoredGapBefore,
   readerCompactGapPx,
   readerProseInset,
   readerProseType,
 } from './blockLayout';
+import { readerBoxHeight } from './boxHeight';
 import { createPageFiller } from './createPageFiller';
 import { readerLineEnd } from './readerLineEnd';
 
@@ -69,7 +69,7 @@ export function paginateReaderBlocks(blocks: ReaderBlock[], options: ReaderPagin
   const gapBefore = (block: ReaderBlock) => (filler.isFresh() ? 0 : readerAuthoredGapBefore(block, gaps));
   const bodyLine = Math.round(fontSize * lineHeight) * fontScale;
   const heightOf = (block: ReaderAtomicBlock) =>
-    Math.min(pageHeight, readerAtomicHeight(block, bodyLine, fontScale));
+    Math.min(pageHeight, readerBoxHeight(block, { fontSize, lineHeight, column, fontScale }));
 
   const placeAtomic = (block: ReaderAtomicBlock, start: number) => {
     const height = heightOf(block);
