@@ -4,18 +4,20 @@ import { useFontScale } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
+import { SidewaysScroll, type SidewaysScrollProps } from './SidewaysScroll';
 
 interface ReaderCodeBlockProps {
   text: string;
   ink?: string;
   type?: { fontSize: number; lineHeight: number };
   maxHeight?: number;
+  onOverflow?: SidewaysScrollProps['onOverflow'];
 }
 
 const SMALL = { fontSize: 14, lineHeight: 20 };
 
 /** Code keeps its lines, and scrolls both ways where it is larger than its room. */
-export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight }: ReaderCodeBlockProps) {
+export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight, onOverflow }: ReaderCodeBlockProps) {
   const fontScale = useFontScale();
   const { colors, dynamicType, radius, spacing } = useTheme();
   return (
@@ -27,11 +29,11 @@ export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight }: ReaderCo
         { maxHeight, borderRadius: radius.card, borderColor: ink ?? colors['border.hairline'] },
       ]}
     >
-      <ScrollView horizontal contentContainerStyle={{ padding: spacing[3] }}>
+      <SidewaysScroll onOverflow={onOverflow} contentContainerStyle={{ padding: spacing[3] }}>
         <Text selectable color={ink} style={scaledType(type, fontScale, dynamicType.uiMaxScale)}>
           {text}
         </Text>
-      </ScrollView>
+      </SidewaysScroll>
     </ScrollView>
   );
 }

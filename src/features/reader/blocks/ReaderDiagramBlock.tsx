@@ -3,12 +3,14 @@ import { ScrollView } from 'react-native-gesture-handler';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import type { ReaderMermaidDiagram } from '../engine/block';
+import { SidewaysScroll, type SidewaysScrollProps } from './SidewaysScroll';
 
 interface ReaderDiagramBlockProps {
   diagram: ReaderMermaidDiagram;
   ink?: string;
   /** Beyond it the diagram scrolls. */
   maxHeight?: number;
+  onOverflow?: SidewaysScrollProps['onOverflow'];
 }
 
 const ARROWS: Record<ReaderMermaidDiagram['direction'], string> = { LR: '→', RL: '←', TB: '↓', BT: '↑' };
@@ -27,7 +29,7 @@ export function ReaderDiagramBlock({ maxHeight, ...diagram }: ReaderDiagramBlock
   );
 }
 
-function Diagram({ diagram, ink }: Omit<ReaderDiagramBlockProps, 'maxHeight'>) {
+function Diagram({ diagram, ink, onOverflow }: Omit<ReaderDiagramBlockProps, 'maxHeight'>) {
   const { colors, radius, spacing } = useTheme();
   const { direction, edges, source, supported } = diagram;
   const color = ink ?? colors['text.primary'];
@@ -38,11 +40,11 @@ function Diagram({ diagram, ink }: Omit<ReaderDiagramBlockProps, 'maxHeight'>) {
         <Text role="caption" color={ink ?? colors['text.secondary']}>
           此图表语法暂不能完整绘制；下面保留 producer 原始 Mermaid 源码，没有改写或补造节点。
         </Text>
-        <ScrollView horizontal>
+        <SidewaysScroll onOverflow={onOverflow}>
           <Text role="caption" selectable color={color}>
             {source || '（producer 未提供可读图表源码）'}
           </Text>
-        </ScrollView>
+        </SidewaysScroll>
       </View>
     );
   }

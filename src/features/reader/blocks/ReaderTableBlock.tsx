@@ -5,6 +5,7 @@ import { Pressable44, Text } from '@/ui/primitives';
 import { scaledType } from '@/ui/primitives/scaledType';
 import { minHitTarget, useTheme } from '@/ui/theme';
 import { READER_CELL_WIDTH } from '../engine/pagination/boxHeight';
+import { SidewaysScroll, type SidewaysScrollProps } from './SidewaysScroll';
 import { READER_TABLE_SELECTION_LABEL } from './tableTexts';
 
 interface ReaderTableBlockProps {
@@ -14,11 +15,20 @@ interface ReaderTableBlockProps {
   type: { fontSize: number; lineHeight: number };
   /** Of the grid and the button together. */
   maxHeight: number;
+  onOverflow: SidewaysScrollProps['onOverflow'];
   /** Opens the table's text; without it the table can only be looked at. */
   onOpen?: () => void;
 }
 
-export function ReaderTableBlock({ rows, ink, fontFamily, type, maxHeight, onOpen }: ReaderTableBlockProps) {
+export function ReaderTableBlock({
+  rows,
+  ink,
+  fontFamily,
+  type,
+  maxHeight,
+  onOverflow,
+  onOpen,
+}: ReaderTableBlockProps) {
   const { dynamicType, radius, spacing } = useTheme();
   const cellType = scaledType(type, useFontScale(), dynamicType.uiMaxScale);
   return (
@@ -28,7 +38,10 @@ export function ReaderTableBlock({ rows, ink, fontFamily, type, maxHeight, onOpe
         nestedScrollEnabled
         style={[styles.grid, { borderColor: ink, borderRadius: radius.card }]}
       >
-        <ScrollView horizontal contentContainerStyle={[styles.wide, { padding: spacing[2] }]}>
+        <SidewaysScroll
+          onOverflow={onOverflow}
+          contentContainerStyle={[styles.wide, { padding: spacing[2] }]}
+        >
           <View style={styles.wide}>
             {rows.map((cells, row) => (
               <View
@@ -49,7 +62,7 @@ export function ReaderTableBlock({ rows, ink, fontFamily, type, maxHeight, onOpe
               </View>
             ))}
           </View>
-        </ScrollView>
+        </SidewaysScroll>
       </ScrollView>
       {onOpen ? (
         <Pressable44

@@ -30,6 +30,8 @@ export type ReaderTable = Extract<ReaderAtomicBlock, { kind: 'table' }>;
 export interface ReaderPageHandle {
   /** Whether what lies under a point takes touches for itself: pictures, and what scrolls. */
   ownsTouchAt(x: number, y: number): boolean;
+  /** Whether that scrolls from side to side, and so takes swipes too. */
+  ownsSwipeAt(x: number, y: number): boolean;
   /** A finger rests there: selects the sentence under it, or opens the table. */
   hold(x: number, y: number): boolean;
 }
@@ -76,6 +78,7 @@ export const ReaderPageView = memo(function ReaderPageView({
 
   useImperativeHandle(ref, () => ({
     ownsTouchAt: (x, y) => map.atomicAt(x, y) !== null,
+    ownsSwipeAt: map.isWideAt,
     hold(x, y) {
       const atomic = map.atomicAt(x, y);
       if (atomic === null) return map.selectAt(x, y);
@@ -97,6 +100,7 @@ export const ReaderPageView = memo(function ReaderPageView({
   }
 
   function atomic(block: ReaderAtomicBlock, height: number, index: number) {
+    const onOverflow = (overflows: boolean) => map.keepWidth(index, overflows);
     switch (block.kind) {
       case 'divider':
         return (
@@ -112,12 +116,15 @@ export const ReaderPageView = memo(function ReaderPageView({
             ink={ink}
             type={readerCodeType({ fontSize, lineHeight })}
             maxHeight={height}
+            onOverflow={onOverflow}
           />
         );
       case 'image':
         return <ReaderImageBlock image={block.image} ink={ink} maxHeight={height} />;
       case 'mermaid':
-        return <ReaderDiagramBlock diagram={block.diagram} ink={ink} maxHeight={height} />;
+        return (
+          <ReaderDiagramBlock diagram={block.diagram} ink={ink} maxHeight={height} onOverflow={onOverflow} />
+        );
       case 'table': {
         const table = tableToOpen(index);
         return (
@@ -127,6 +134,7 @@ export const ReaderPageView = memo(function ReaderPageView({
             fontFamily={fontFamily}
             type={readerTableType({ fontSize, lineHeight })}
             maxHeight={height}
+            onOverflow={onOverflow}
             onOpen={table ? () => onOpenTable(table) : undefined}
           />
         );

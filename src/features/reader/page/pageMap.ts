@@ -7,6 +7,8 @@ interface PlacedBlock {
   /** Within the block. */
   text?: LayoutRectangle;
   handle?: ReaderTextHandle | null;
+  /** It is wider than its frame, and scrolls. */
+  isWide?: boolean;
 }
 
 /** Where the blocks of a page stand, so that a finger anywhere on it finds what it means. Points are the page area's. */
@@ -18,6 +20,16 @@ export function createPageMap() {
     blocks[index] ??= { isProse: false };
     return blocks[index];
   };
+
+  /** The block without running text under a point. The margins beside the column belong to the page. */
+  function atomicAt(x: number, y: number): number | null {
+    if (x < column.x || x > column.x + column.width) return null;
+    const below = y - column.y;
+    const index = blocks.findIndex(
+      ({ isProse, frame }) => !isProse && frame && below >= frame.y && below < frame.y + frame.height,
+    );
+    return index < 0 ? null : index;
+  }
 
   return {
     placeColumn(frame: LayoutRectangle) {
@@ -41,16 +53,12 @@ export function createPageMap() {
     keepText(index: number, handle: ReaderTextHandle | null) {
       at(index).handle = handle;
     },
-
-    /** The block without running text under a point. The margins beside the column belong to the page. */
-    atomicAt(x: number, y: number): number | null {
-      if (x < column.x || x > column.x + column.width) return null;
-      const below = y - column.y;
-      const index = blocks.findIndex(
-        ({ isProse, frame }) => !isProse && frame && below >= frame.y && below < frame.y + frame.height,
-      );
-      return index < 0 ? null : index;
+    keepWidth(index: number, isWide: boolean) {
+      at(index).isWide = isWide;
     },
+
+    atomicAt,
+    isWideAt: (x: number, y: number): boolean => blocks[atomicAt(x, y) ?? -1]?.isWide ?? false,
 
     /** Selects in the text under the point; between two of them in the upper one, above all in the first. */
     selectAt(x: number, y: number): boolean {

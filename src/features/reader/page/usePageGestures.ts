@@ -37,10 +37,14 @@ export function usePageGestures({ page, onDecision, onDismissSelection, ...state
     })
     // A drag up or down ends here too, whose hand may want to know how pages are turned. It reports no way of its own.
     .onFinalize((pan) => {
-      const { x, y } = startOfPan.current;
       // A second finger has come down.
-      if (pan.numberOfPointers > 1 || !isPagesOwn(x, y)) return;
-      onDecision(recognizer.end({ ...pan, translationX: pan.x - x, translationY: pan.y - y }, state));
+      if (pan.numberOfPointers > 1) return;
+      const { x, y } = startOfPan.current;
+      const [dx, dy] = [pan.x - x, pan.y - y];
+      // A swipe over a picture turns the page, too.
+      const isSwipe = Math.abs(dx) > Math.abs(dy) && !page.current?.ownsSwipeAt(x, y);
+      if (!isSwipe && !isPagesOwn(x, y)) return;
+      onDecision(recognizer.end({ ...pan, translationX: dx, translationY: dy }, state));
     });
   const tap = Gesture.Tap()
     .runOnJS(true)
