@@ -13,12 +13,13 @@ async function open(videoId: string, person?: SamplePerson, status?: number) {
   const [item] = (await fetchPublicVideos({ q: videoId })).items;
   if (!item) throw new Error(`the archive has no ${videoId}`);
   if (status) await phone.server.fault({ on: 'getVideoArchiveScript', status, times: 9 });
-  const article = await renderHook(() => useArticleBody(item), undefined);
+  const read = () => renderHook(() => useArticleBody(item), undefined);
+  const article = await read();
   const settled = async () => {
     while (article.result.query.isFetching) await act(() => new Promise((next) => setTimeout(next, 10)));
   };
   await settled();
-  return { ...phone, article, settled };
+  return { ...phone, article, read, settled };
 }
 
 test.each<[string, SamplePerson | undefined, number | undefined, string]>([
@@ -44,8 +45,8 @@ test.each<[string, SamplePerson | undefined, number | undefined, string]>([
   },
 );
 
-test('a text stays while its reader signs in, and while it cannot be read again', async () => {
-  const { article, server, settled, signIn } = await open(FREE);
+test('a text stays while its reader signs in, and while the server has it no more', async () => {
+  const { article, read, server, settled, signIn } = await open(FREE);
   const before = article.results.length;
   await act(() => signIn('lin'));
   await settled();
@@ -57,4 +58,7 @@ test('a text stays while its reader signs in, and while it cannot be read again'
   await settled();
   expect(article.result.query.isError).toBe(true);
   expect(article.result.body?.captureContext).toBeDefined();
+
+  await article.unmount();
+  expect((await read()).result.body?.captureContext).toBeDefined();
 });

@@ -8,7 +8,10 @@ import { type ArticleBody, articleBodySource, loadArticleBody } from './articleB
 
 const DAY_MS = 86_400_000;
 
-/** An article's words for whoever is there. They are read once, and again only on request. */
+/**
+ * An article's words for whoever is there. They are read once each time it is opened, and again only on request. What
+ * was read before can be read without a network.
+ */
 export function useArticleBody(item: ArchiveItem) {
   const queryClient = useQueryClient();
   const userId = usePrincipal();
@@ -23,7 +26,7 @@ export function useArticleBody(item: ArchiveItem) {
           loadArticleBody({ item, source, signal, shown: queryClient.getQueryData<ArticleBody>(queryKey) })
       : skipToken,
     staleTime: DAY_MS,
-    gcTime: 0,
+    refetchOnMount: 'always',
     // Who signs in reads on in what everybody may read, until the server's copy is there.
     initialData: () => (userId ? queryClient.getQueryData<ArticleBody>(publicKey) : undefined),
     initialDataUpdatedAt: 0,

@@ -20,13 +20,15 @@ interface BookHeadProps {
   book?: PublisherEbook;
   /** Left out until it is known. */
   chapterCount?: number;
+  /** Whether the preface is what was looked for. */
+  opensPreface: boolean;
 }
 
 /** What a book is about, above its chapters. */
-export function BookHead({ slug, title, book, chapterCount }: BookHeadProps) {
+export function BookHead({ slug, title, book, chapterCount, opensPreface }: BookHeadProps) {
   const { spacing } = useTheme();
   const { run } = useSingleAction();
-  const [showsPreface, setShowsPreface] = useState(false);
+  const [showsPreface, setShowsPreface] = useState(opensPreface);
   return (
     <View style={{ gap: spacing[4], padding: spacing.pageMargin }}>
       <View style={{ flexDirection: 'row', gap: spacing[4] }}>

@@ -114,11 +114,15 @@ function Reader({
   }, []);
 
   const userId = usePrincipal() ?? null;
-  const [{ handedOver, isLookedUp }] = useState(() => {
+  const [{ handedOver, isLookedUp, isGone }] = useState(() => {
     const resumed = takeChapterResume(userId, surface, docId, currentChapter);
     const found = resumed ? null : positionOfWords(document.blocks, opensAtWords);
-    return { handedOver: resumed ?? found, isLookedUp: found !== null };
+    const isGone = opensAtWords !== '' && !resumed && !found;
+    return { handedOver: resumed ?? found, isLookedUp: found !== null, isGone };
   });
+  useEffect(() => {
+    if (isGone) showToast('没有找到这句话，原文可能已更新');
+  }, [isGone]);
   const pages = usePagedText(document.blocks, settings, handedOver);
   const progress = useReadingProgress({
     surface,
