@@ -148,8 +148,7 @@ function Reader({
   const isLast = pages.index === pages.count - 1;
 
   function openChapter(chapter: number, position?: ReadingPosition) {
-    if (position)
-      requestChapterResume({ userId, surface, docId, chapter, ratio: position.ratio, place: position.place });
+    if (position) requestChapterResume({ ...position, userId, surface, docId, chapter });
     else clearChapterResume();
     onSelectChapter?.(chapter);
   }

@@ -17,10 +17,10 @@ export function readerBookResumeOffer(
   const last = chapters.findIndex(({ n }) => n === lastPosition?.chapter);
   const chapter = chapters[last];
   if (!lastPosition || !chapter) return null;
-  const { ratio, place } = lastPosition;
+  const { ratio, place, words } = lastPosition;
   if (chapter.n !== currentChapter && shouldOfferResume(ratio)) {
     const label = `上次读到第 ${chapter.n} 章 ${chapter.heading} · ${formatProgressPercent(ratio)}`;
-    return { chapter: chapter.n, ratio, place, label };
+    return { chapter: chapter.n, ratio, place, words, label };
   }
   const next = chapters[last + 1];
   if (!next || next.n === currentChapter || ratio <= READ_THROUGH) return null;

@@ -3,7 +3,6 @@ import { useFontScale } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import type { ReaderBlock } from '../engine/block';
 import { readerMetricsKey } from '../engine/pagination/contentScale';
-import { pageRatio } from '../engine/pagination/pagePlaces';
 import { useReaderContentScale } from '../engine/pagination/useReaderContentScale';
 import { useReaderPages } from '../engine/pagination/useReaderPages';
 import type { ReadingPosition } from '../engine/progress/readingPosition';
@@ -36,7 +35,7 @@ export function usePagedText(
     fontScale,
   };
   const { scale, observe } = useReaderContentScale(readerMetricsKey({ ...metrics, fontId }));
-  const { pages, index, place, turnTo, goTo } = useReaderPages(blocks, {
+  const { pages, index, positionOf, turnTo, goTo } = useReaderPages(blocks, {
     ...metrics,
     unitsPerLineScale: scale,
     pagePaddingVerticalPx: PAGE_PADDING,
@@ -59,13 +58,12 @@ export function usePagedText(
     page: isMeasured ? pages[index] : undefined,
     index,
     count,
-    position: { ratio: pageRatio(index, count), place } satisfies ReadingPosition,
+    position: positionOf(index),
     /** The position of the next or the last page, which is then in view; null where there is none. */
     turn(step: 1 | -1): ReadingPosition | null {
-      const next = pages[index + step];
-      if (!next) return null;
+      if (!pages[index + step]) return null;
       turnTo(index + step);
-      return { ratio: pageRatio(index + step, count), place: next.start };
+      return positionOf(index + step);
     },
     goTo,
     observe,

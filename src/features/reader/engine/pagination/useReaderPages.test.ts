@@ -5,21 +5,20 @@ import { readerInlineText } from '../markup/inline';
 import { parseReaderDocument } from '../parseReaderDocument';
 import { useReaderPages } from './useReaderPages';
 
-const options = {
-  width: 390,
-  height: 560,
-  fontSize: 24,
-  lineHeight: 1.75,
-  letterSpacing: 0,
-  pageWidth: 'medium',
-} as const;
-const blocks = parseReaderDocument(
-  Array.from({ length: 300 }, (_, index) => `第 ${index} 盏灯在河边亮起来。`).join(''),
-);
+const SIZE = { width: 390, height: 560, fontSize: 24, unitsPerLineScale: 1 };
+const options = { ...SIZE, lineHeight: 1.75, letterSpacing: 0, pageWidth: 'medium' } as const;
+const TEXT = Array.from({ length: 300 }, (_, index) => `第 ${index} 盏灯在河边亮起来。`).join('');
+const blocks = parseReaderDocument(TEXT);
+const revised = parseReaderDocument(`（第 2 版，改正了几处错字。）\n${TEXT.replace('灯', '盏灯')}`);
 
 test('a reader stays with the words in view while the page changes its size, and finds them again later', async () => {
   openApp();
-  const open = () => renderHook((size: object) => useReaderPages(blocks, { ...options, ...size }), {});
+  const open = () =>
+    renderHook(
+      ({ text = blocks, ...size }: { text?: typeof blocks } & Partial<typeof SIZE>) =>
+        useReaderPages(text, { ...options, ...size }),
+      {},
+    );
   const reader = await open();
   const firstWords = ({ result: { pages, index } } = reader) => {
     const block = pages[index]?.items[0]?.block;
@@ -32,11 +31,16 @@ test('a reader stays with the words in view while the page changes its size, and
     expect(firstWords()).toBe(words);
   }
 
-  const { place } = reader.result;
+  const position = reader.result.positionOf(reader.result.index);
+  await reader.update({ text: revised });
+  expect(firstWords()).toBe(words);
   const later = await open();
-  await later.update({ fontSize: 32 });
-  await act(async () => later.result.goTo({ ratio: 0.1, place }));
-  expect(firstWords(later)).toBe(words);
+  for (const text of [blocks, revised]) {
+    await later.update({ text, fontSize: 32 });
+    await act(async () => later.result.goTo(position));
+    expect(firstWords(later)).toBe(words);
+    await act(async () => later.result.turnTo(0));
+  }
   await act(async () => later.result.goTo({ ratio: 1 }));
   expect(later.result.index).toBe(later.result.pages.length - 1);
 });

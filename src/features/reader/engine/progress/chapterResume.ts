@@ -36,5 +36,5 @@ export function takeChapterResume(
     request.docId === docId &&
     request.chapter === chapter &&
     Date.now() - request.requestedAt <= READER_CHAPTER_RESUME_TTL_MS;
-  return isForThis ? { ratio: request.ratio, place: request.place } : null;
+  return isForThis ? { ratio: request.ratio, place: request.place, words: request.words } : null;
 }

@@ -14,16 +14,27 @@ const shownTextOf = (block: ReaderBlock): string => {
   return block.kind === 'table' ? block.rows.map((row) => row.join('\t')).join('\n') : '';
 };
 
-/** Where a text has to open for these words to be in view; null when it does not have them. */
-export function positionOfWords(blocks: readonly ReaderBlock[], words: string): ReadingPosition | null {
+/**
+ * Where a text has to open for these words to be in view; null when it does not have them. Where it has them more than
+ * once, those count that are next to where they were.
+ */
+export function positionOfWords(
+  blocks: readonly ReaderBlock[],
+  words: string,
+  formerPlace = 0,
+): ReadingPosition | null {
   if (!words) return null;
-  let place = 0;
+  let nearest: number | null = null;
+  let start = 0;
   for (const block of blocks) {
     const text = shownTextOf(block);
-    const index = text.indexOf(words);
-    // What is no prose is one place, however much it holds.
-    if (index >= 0) return { ratio: 0, place: place + (isProse(block) ? index : 0) };
-    place += isProse(block) ? text.length + 1 : 1;
+    for (let index = text.indexOf(words); index >= 0; index = text.indexOf(words, index + 1)) {
+      // What is no prose is one place, however much it holds.
+      const place = start + (isProse(block) ? index : 0);
+      if (nearest !== null && Math.abs(place - formerPlace) >= Math.abs(nearest - formerPlace)) break;
+      nearest = place;
+    }
+    start += isProse(block) ? text.length + 1 : 1;
   }
-  return null;
+  return nearest === null ? null : { ratio: 0, place: nearest };
 }

@@ -37,10 +37,11 @@ const keyOf = (
 function parseProgress(text: string): ReaderProgressRecord | null {
   const stored: unknown = JSON.parse(text);
   if (!isRecord(stored)) return null;
-  const { ratio, place, chapter, updatedAt } = stored;
+  const { ratio, place, words, chapter, updatedAt } = stored;
   return {
     ratio: readRatio(ratio),
     ...(Number.isInteger(place) && Number(place) >= 0 && { place: Number(place) }),
+    ...(typeof words === 'string' && { words }),
     chapter: typeof chapter === 'number' ? chapter : null,
     updatedAt: typeof updatedAt === 'string' ? updatedAt : '',
   };
@@ -83,11 +84,12 @@ export function writeProgress(
   userId: string | null,
   surface: EngagementSurface,
   docId: string,
-  { ratio, place, chapter }: ReadingPosition & { chapter: number | null },
+  { ratio, place, words, chapter }: ReadingPosition & { chapter: number | null },
 ): Promise<void> {
   const record: ReaderProgressRecord = {
     ratio: readRatio(ratio),
     place,
+    words,
     chapter,
     updatedAt: new Date().toISOString(),
   };
