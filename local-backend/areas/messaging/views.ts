@@ -59,7 +59,9 @@ export function toMessage(
 export const unreadCount = (conversation: Conversation, me: Participant): number => {
   const unread = conversation.messages
     .slice(Math.max(me.read, me.cleared))
-    .filter(({ id, authorId }) => authorId !== me.accountId && !me.hidden.has(id)).length;
+    .filter(
+      ({ id, authorId, isRecalled }) => authorId !== me.accountId && !isRecalled && !me.hidden.has(id),
+    ).length;
   return me.isMarkedUnread ? Math.max(unread, 1) : unread;
 };
 

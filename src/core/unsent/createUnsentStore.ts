@@ -77,7 +77,7 @@ export function createUnsentStore<Value>({
   });
   /** How many attempts have ended without an answer since the last one that had one. */
   const attempts = createStore(() => ({ failures: 0 }));
-  let lastSend: Promise<unknown> = Promise.resolve();
+  const lastSends = new Map<string, Promise<unknown>>();
 
   const own = () => unsentOf(record.getState().value, person());
 
@@ -106,11 +106,12 @@ export function createUnsentStore<Value>({
     return 'sent';
   }
 
-  /** One after the other, in the order in which they were written. */
+  /** One after the other, in the order in which they were written. Somebody who presses waits for nothing else. */
   function queue(id: string): Promise<UnsentOutcome> {
     const sender = person();
-    const outcome = lastSend.then(() => sendOne(id, sender));
-    lastSend = outcome;
+    const line = sendsItself ? 'all' : id;
+    const outcome = (lastSends.get(line) ?? Promise.resolve()).then(() => sendOne(id, sender));
+    lastSends.set(line, outcome);
     return outcome;
   }
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useKeyboardState } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Surface } from '@/ui/primitives';
@@ -79,7 +79,7 @@ export function Popover({ anchor, label, width, align = 'start', onDismiss, chil
           // Its height says where it goes.
           style={[styles.menu, placement, { opacity: height === null ? 0 : 1 }]}
         >
-          {children}
+          <ScrollView keyboardShouldPersistTaps="handled">{children}</ScrollView>
         </Surface>
       )}
     </View>

@@ -18,5 +18,5 @@ test.each([
     { ...screen, ...change },
     align as PopoverAlign,
   );
-  expect(placement).toEqual({ top, left, width: drawn });
+  expect(placement).toMatchObject({ top, left, width: drawn });
 });

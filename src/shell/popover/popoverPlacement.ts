@@ -14,13 +14,13 @@ interface Screen {
   safeBottom: number;
 }
 
-/** Below the anchor when the menu fits there, else above it; always on the screen. */
+/** Below the anchor when the menu fits there, else above it; always on the screen, and no higher than that. */
 export function popoverPlacement(
   anchor: AnchorRect,
   menu: { width: number; height: number },
   screen: Screen,
   align: PopoverAlign,
-): { top: number; left: number; width: number } {
+): { top: number; left: number; width: number; maxHeight: number } {
   const width = Math.min(menu.width, Math.max(0, screen.width - 2 * EDGE));
   const highest = screen.safeTop + EDGE;
   const lowest = screen.height - screen.safeBottom - EDGE;
@@ -31,5 +31,5 @@ export function popoverPlacement(
   const room = anchor.width - width;
   const start = anchor.x + { start: 0, center: room / 2, end: room }[align];
   const left = Math.max(EDGE, Math.min(start, screen.width - EDGE - width));
-  return { top, left, width };
+  return { top, left, width, maxHeight: Math.max(0, lowest - highest) };
 }

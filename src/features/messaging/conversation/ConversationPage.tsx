@@ -29,6 +29,7 @@ import { MessageMenu } from '../menus/MessageMenu';
 import { useAct } from '../menus/useAct';
 import { type Hit, HitContext } from '../search/HitContext';
 import { SearchBar } from '../search/SearchBar';
+import { useMessageSearch } from '../search/useMessageSearch';
 import { TranscriptionDialog } from '../transcription/TranscriptionDialog';
 import { useAiHelp } from '../transcription/useAiHelp';
 import { deriveMessageImageSequence } from '../viewer/imageSequence';
@@ -64,8 +65,10 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const list = useRef<MessageListHandle>(null);
   const [overlay, setOverlay] = useState<Overlay | null>(null);
   const close = () => setOverlay(null);
-  const [isSearching, setIsSearching] = useState(false);
   const [hit, setHit] = useState<Hit | null>(null);
+  const search = useMessageSearch(conversationRef, ({ before, focus, after }) =>
+    setHit({ messages: [...before, focus, ...after], focusId: focus.id }),
+  );
 
   const composer = useComposer({
     userId,
@@ -92,9 +95,15 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
 
   const counterpart = conversation?.kind === 'peer' ? conversation.counterpart : undefined;
   const openProfile = counterpart && (() => setOverlay({ kind: 'profile' }));
-  const target = overlay?.kind === 'message' ? overlay.target : null;
+  const shown = hit ? hit.messages : messages;
+  const pressed = overlay?.kind === 'message' ? overlay.target : null;
+  // It may have been recalled since.
+  const target = pressed && {
+    ...pressed,
+    message: shown.find(({ id }) => id === pressed.message.id) ?? pressed.message,
+  };
   // A message is drawn again only when it has changed, so what it is given stays the same.
-  const openMessageMenu = (pressed: MessageTarget) => setOverlay({ kind: 'message', target: pressed });
+  const openMessageMenu = (message: MessageTarget) => setOverlay({ kind: 'message', target: message });
   const openImage = (attachment: MessagingAttachment) => setOverlay({ kind: 'image', attachment });
   const renderMessage = (message: MessagingMessage) => (
     <DmBubble
@@ -137,16 +146,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
         <>
           <ConversationNotice query={query} />
           <ConversationKeyboardAvoider>
-            {isSearching && !hit ? (
-              <SearchBar
-                conversationRef={conversationRef}
-                onContext={({ before, focus, after }) => {
-                  setHit({ messages: [...before, focus, ...after], focusId: focus.id });
-                  setIsSearching(false);
-                }}
-                onClose={() => setIsSearching(false)}
-              />
-            ) : null}
+            {search.isOpen ? <SearchBar {...search} /> : null}
             <View style={styles.messages}>
               {hit ? (
                 <HitContext hit={hit} renderMessage={renderMessage} onClose={() => setHit(null)} />
@@ -162,39 +162,42 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                 />
               )}
             </View>
-            <ConversationComposerChrome>
-              {draftReply && open.hasReplyDrafts && composer.canReply && latest ? (
-                <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
-              ) : null}
-              <Caution>{composer.notice}</Caution>
-              {composer.heldCount > 0 ? (
-                <Text role="caption" tone="secondary">
-                  {`待发送附件 ${composer.heldCount}`}
-                </Text>
-              ) : null}
-              <AttachmentTrayView
-                items={composer.files}
-                onRetry={composer.retryFile}
-                onRemove={composer.removeFile}
-              />
-              <MessageComposer
-                text={composer.text}
-                onChangeText={composer.changeText}
-                canReply={composer.canReply}
-                sendLabel={composer.sendLabel}
-                sendDisabled={!composer.canSend}
-                onSend={composer.send}
-                media={
-                  composer.hasMedia
-                    ? {
-                        voiceNote: composer.voiceNote,
-                        mayRecord: composer.mayRecord,
-                        onMenu: (anchor) => setOverlay({ kind: 'media', anchor }),
-                      }
-                    : undefined
-                }
-              />
-            </ConversationComposerChrome>
+            {/* Whoever searches needs the room. */}
+            {search.isOpen ? null : (
+              <ConversationComposerChrome>
+                {draftReply && open.hasReplyDrafts && composer.canReply && latest ? (
+                  <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
+                ) : null}
+                <Caution>{composer.notice}</Caution>
+                {composer.heldCount > 0 ? (
+                  <Text role="caption" tone="secondary">
+                    {`待发送附件 ${composer.heldCount}`}
+                  </Text>
+                ) : null}
+                <AttachmentTrayView
+                  items={composer.files}
+                  onRetry={composer.retryFile}
+                  onRemove={composer.removeFile}
+                />
+                <MessageComposer
+                  text={composer.text}
+                  onChangeText={composer.changeText}
+                  canReply={composer.canReply}
+                  sendLabel={composer.sendLabel}
+                  sendDisabled={!composer.canSend}
+                  onSend={composer.send}
+                  media={
+                    composer.hasMedia
+                      ? {
+                          voiceNote: composer.voiceNote,
+                          mayRecord: composer.mayRecord,
+                          onMenu: (anchor) => setOverlay({ kind: 'media', anchor }),
+                        }
+                      : undefined
+                  }
+                />
+              </ConversationComposerChrome>
+            )}
           </ConversationKeyboardAvoider>
         </>
       )}
@@ -207,7 +210,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
           act={act}
           onSearch={() => {
             setHit(null);
-            setIsSearching(true);
+            search.open();
           }}
           onMarkUnread={leaveUnread}
           onClose={close}
@@ -231,7 +234,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
           act={act}
           onChanged={(change) => {
             open.changeMessages(change);
-            setHit((shown) => shown && { ...shown, messages: change(shown.messages) });
+            setHit((known) => known && { ...known, messages: change(known.messages) });
           }}
           onTranscribe={() =>
             target.attachment && setOverlay({ kind: 'transcription', attachment: target.attachment })
@@ -253,7 +256,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
       ) : null}
       {overlay?.kind === 'image' ? (
         <MessageImageViewer
-          items={deriveMessageImageSequence(hit ? hit.messages : messages)}
+          items={deriveMessageImageSequence(shown)}
           initialAttachmentId={overlay.attachment.id}
           hasOlder={!hit && older !== 'none'}
           onLoadOlder={hit ? undefined : loadOlder}

@@ -92,6 +92,16 @@ export function useComposer({
     if (!isForeground) voiceNote.cancel();
   }, [isForeground, voiceNote]);
 
+  /** What stands between the message and the server. */
+  function notice(): string | null {
+    // An empty field says it itself.
+    if (conversation && !canReply) return outgoing.text ? '当前无法发送' : null;
+    if (isUnnamed) return hasName ? '资料已补齐，请确认发送' : '请先补齐消息资料；完成后不会自动发送';
+    if (!outgoing.isUncertain) return null;
+    const mayHaveArrived = hasFailedToRead && !outgoing.isStillHere;
+    return mayHaveArrived ? '发送结果不确定，网络恢复后会自动确认' : '刚才没有发出去，请重试';
+  }
+
   return {
     ...outgoing,
     canReply,
@@ -104,16 +114,7 @@ export function useComposer({
     },
     voiceNote,
     sendLabel: isSending ? '发送中' : isUnnamed && hasName ? '确认发送' : '发送',
-    /** What stands between the message and the server. */
-    notice: isUnnamed
-      ? hasName
-        ? '资料已补齐，请确认发送'
-        : '请先补齐消息资料；完成后不会自动发送'
-      : !outgoing.isUncertain
-        ? null
-        : hasFailedToRead && !outgoing.isStillHere
-          ? '发送结果不确定，网络恢复后会自动确认'
-          : '刚才没有发出去，请重试',
+    notice: notice(),
     hasMedia: canReply && conversation?.kind === 'peer',
     heldCount: held.length,
     canSend:

@@ -63,6 +63,8 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
     if (outcome === 'sent') finish(message);
     else if (outcome === 'refused') {
       if (!onRefused(error)) showToast(refusalText(error));
+      // It may be open to nobody by now.
+      await reread();
     } else if (isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING') {
       showToast('账号删除申请处理中');
     } else {
