@@ -1,6 +1,7 @@
 import { useContext, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { useKeyboardOverlap } from '@/ui/hooks';
 import { components } from '@/ui/theme';
 import {
   nextToastLayerKey,
@@ -10,6 +11,8 @@ import {
 } from '@/ui/toastLayerStore';
 import { toastStore, useToast } from '@/ui/toastStore';
 import { ToastCard } from './ToastCard';
+
+const GAP = 12;
 
 interface ToastHostProps {
   layer?: ToastLayerName;
@@ -35,12 +38,19 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   }, [toast, dismiss]);
 
   const inset = useContext(SafeAreaInsetsContext)?.bottom ?? 0;
+  const keyboard = useKeyboardOverlap();
   if (!toast) return null;
-  const aboveTabBar = layer === 'app' ? components.tabBar.height : 0;
+  const below = (layer === 'app' ? components.tabBar.height : 0) + inset + extraBottomOffset;
   return (
     <View
+      ref={keyboard.attach}
+      onLayout={keyboard.remeasure}
       testID={`toast-host-${layer}`}
-      style={[styles.host, { bottom: aboveTabBar + inset + 12 + extraBottomOffset }]}
+      style={[
+        StyleSheet.absoluteFill,
+        styles.host,
+        { paddingBottom: Math.max(below, keyboard.overlap) + GAP },
+      ]}
     >
       <ToastCard toast={toast} onDismiss={() => dismiss(toast.id)} />
     </View>
@@ -53,5 +63,10 @@ export function ToastOverlayHost(props: Omit<ToastHostProps, 'layer'>) {
 }
 
 const styles = StyleSheet.create({
-  host: { position: 'absolute', left: 16, right: 16, alignItems: 'center', pointerEvents: 'box-none' },
+  host: {
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    paddingHorizontal: 16,
+    pointerEvents: 'box-none',
+  },
 });
