@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useFlag, usePrincipal } from '@/core/services';
+import { useFlag } from '@/core/services';
 import { FeatureOff } from './FeatureOff';
 import { Page } from './Page';
 import { RequireSession } from './session/RequireSession';
@@ -14,12 +14,16 @@ interface AiScreenProps {
 
 /** In front of every private screen of the assistant. Switched off it asks for nothing, not even for a sign-in. */
 export function AiScreen({ title, reason, children }: AiScreenProps) {
-  const isOn = useFlag('ai_features');
-  const isSignedIn = usePrincipal() != null;
-  if (isOn && isSignedIn) return <RequireSession reason={reason}>{children}</RequireSession>;
+  if (useFlag('ai_features')) {
+    return (
+      <RequireSession title={title} reason={reason}>
+        {children}
+      </RequireSession>
+    );
+  }
   return (
     <Page title={title}>
-      {isOn ? <RequireSession reason={reason}>{null}</RequireSession> : <FeatureOff />}
+      <FeatureOff />
     </Page>
   );
 }

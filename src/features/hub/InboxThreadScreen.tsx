@@ -6,7 +6,7 @@ import { InboxThreadPage } from './inbox/InboxThreadPage';
 export function InboxThreadScreen({ threadId }: { threadId: string }) {
   const focused = useRouteFocused();
   return (
-    <RequireSession reason="登录后查看你的私信与通知">
+    <RequireSession title="通知" reason="登录后查看你的私信与通知">
       <InboxThreadPage key={threadId} threadId={threadId} focused={focused} />
     </RequireSession>
   );

@@ -7,7 +7,7 @@ import { DraftChat } from './firstMessage/DraftChat';
 export function DraftChatScreen() {
   if (!useFlag('messaging_profile_qr')) return <FailClosedScreen screenId="MSG_DRAFT_CHAT" />;
   return (
-    <RequireSession reason="登录后发私信">
+    <RequireSession title="私信" reason="登录后发私信">
       <DraftChat />
     </RequireSession>
   );

@@ -10,7 +10,7 @@ interface MsgConversationScreenProps {
 export function MsgConversationScreen({ conversationRef, focused = true }: MsgConversationScreenProps) {
   const userId = usePrincipal();
   return (
-    <RequireSession reason="登录后查看私信">
+    <RequireSession title="私信" reason="登录后查看私信">
       {userId ? (
         // Nothing of one conversation or person reaches another one.
         <ConversationPage

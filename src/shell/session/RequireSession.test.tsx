@@ -19,8 +19,8 @@ function Draft() {
   return <Text>{draft}</Text>;
 }
 
-const walled = (reason: string) => () => (
-  <RequireSession reason={reason}>
+const walled = (reason: string, title?: string) => () => (
+  <RequireSession reason={reason} title={title}>
     <Draft />
   </RequireSession>
 );
@@ -30,7 +30,7 @@ const open = (initialUrl: string) =>
     {
       _layout: () => <Stack />,
       notes: walled('登录后查看笔记'),
-      messages: walled('登录后查看消息'),
+      messages: walled('登录后查看消息', '消息'),
       '(auth)/login': () => <Text>登录页</Text>,
     },
     { initialUrl },
@@ -62,5 +62,6 @@ test('only the screen in front asks for a sign-in when the session ends, and onl
   expect(app.getPathname()).toBe('/login');
   expect(takeLoginReason()).toBe('登录后查看消息');
   testRouter.back('/messages');
+  expect(screen.getByRole('button', { name: '返回' })).toBeTruthy();
   testRouter.back('/notes');
 });

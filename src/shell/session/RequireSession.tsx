@@ -1,17 +1,20 @@
 import { useNavigation } from 'expo-router';
 import { Fragment, type ReactNode, useEffect, useEffectEvent } from 'react';
 import { usePrincipal } from '@/core/services';
+import { Page } from '../Page';
 import { requestLogin } from './requestLogin';
 import { SessionPending } from './SessionPending';
 import { SignedOutState } from './SignedOutState';
 
 interface RequireSessionProps {
   reason: string;
+  /** For a screen that brings its own header: the title of the page until it is let in. */
+  title?: string;
   children: ReactNode;
 }
 
 /** The wall in front of what belongs to a person. It asks for a sign-in by itself once, when it is in front. */
-export function RequireSession({ reason, children }: RequireSessionProps) {
+export function RequireSession({ reason, title, children }: RequireSessionProps) {
   const principal = usePrincipal();
   const isSignedOut = principal === null;
   const navigation = useNavigation();
@@ -25,6 +28,6 @@ export function RequireSession({ reason, children }: RequireSessionProps) {
 
   // What one person typed or opened is gone when another one signs in.
   if (principal) return <Fragment key={principal}>{children}</Fragment>;
-  if (!isSignedOut) return <SessionPending />;
-  return <SignedOutState reason={reason} />;
+  const wall = isSignedOut ? <SignedOutState reason={reason} /> : <SessionPending />;
+  return title === undefined ? wall : <Page title={title}>{wall}</Page>;
 }
