@@ -201,7 +201,7 @@ export function createAudioEngine({
   function endQueue() {
     wantsToPlay = false;
     stoppedAt = Date.now();
-    repair = 'rewind';
+    repair ??= 'rewind';
     quietly(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
@@ -330,10 +330,10 @@ export function createAudioEngine({
 
     previous: () =>
       run(() => {
-        perseverance.settle();
         const { queue, index, repeat, shuffle, positionSec } = snapshot();
         if (queue.length === 0) return;
         if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);
+        perseverance.settle();
         playIndex(previousIndex({ index, length: queue.length, repeat, shuffle }));
       }),
 
