@@ -18,7 +18,7 @@ import {
 } from '@/core/content/ebookPublisherDocument';
 import { createPublicStaticPort, type PublicStaticPort } from '@/core/content/publicStatic';
 import { clearPremiumCaptionSandbox } from '@/core/files/captionSandbox';
-import { createDownloadStorage } from '@/core/files/downloadStorage';
+import { clearDownloads, createDownloadStorage } from '@/core/files/downloadStorage';
 import { type BinaryDownloadPort, createBinaryDownloadPort } from '@/core/files/downloads';
 import {
   createPresignedUploadPort,
@@ -154,7 +154,11 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
       after(userId) {
         gatewayStore.getState().exitGraceMode();
         flags.getState().resetRuntime();
-        return Promise.all([wipePrivateQueries(queryClient), clearPremiumCaptionSandbox(userId)]);
+        return Promise.all([
+          wipePrivateQueries(queryClient),
+          clearPremiumCaptionSandbox(userId),
+          clearDownloads(),
+        ]);
       },
     },
     onError: telemetry.captureException,

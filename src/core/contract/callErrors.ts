@@ -1,4 +1,5 @@
 import type { OperationId } from '@/core/contract/registry';
+import { isRecord } from '@/core/isRecord';
 
 /** No wait that the server asks for is taken for longer than this. */
 const MAX_RETRY_AFTER_MS = 300_000;
@@ -112,9 +113,6 @@ export const isUnreachable = (error: unknown): boolean =>
 
 /** A write that fails so has changed nothing. Any other without an answer may have been done. */
 export const hasNeverLeft = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null;
 
 /** The wait in a "Retry-After" header: whole seconds or a date. */
 export function parseRetryAfter(value: string | null | undefined, now = Date.now()): number | null {

@@ -58,4 +58,7 @@ export function createDeviceDownloadStorage(randomUuid: () => string = newIdempo
   };
 }
 
+/** For what an app that was closed in the middle of it has left behind. */
+export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
+
 export const createDownloadStorage = (): DownloadStorage => createDeviceDownloadStorage();
