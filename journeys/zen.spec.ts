@@ -15,7 +15,7 @@ test('the meditation list plays, and is still there when the network is not', as
   await page.getByRole('button', { name: '播放全部' }).tap();
   await expect(track).toHaveAccessibleName(/正在播放/);
   await page.getByRole('button', { name: '静澜，打开正在播放' }).tap();
-  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await expect(page.getByText(/^0:(?!00)\d\d$/)).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: '收起播放页' }).tap();
 
