@@ -17,7 +17,7 @@ const write = async (page: Page, text: string) => {
 /** A comment or an answer by the words in it. */
 const words = (page: Page, text: string | RegExp) => page.getByRole('button', { name: text });
 
-test('a comment is posted, answered, liked, changed and deleted over its video', async ({ page }) => {
+test('a comment is posted, answered, liked, changed and deleted over its video', async ({ page, touch }) => {
   await signIn(page, 'lin');
   await expect(page.getByRole('button', { name: '评论，81 条' })).toBeVisible();
   await open(page);
@@ -31,6 +31,13 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await page.getByRole('button', { name: '回复 林间' }).first().click();
   await page.getByRole('button', { name: '发送评论' }).click();
   await expect(words(page, '风也停了。')).toBeVisible();
+  // The list has gone to the comment that was answered.
+  await expect(async () => {
+    const box = await words(page, '风也停了。').boundingBox();
+    await touch.hold({ x: (box?.x ?? 0) + 20, y: (box?.y ?? 0) + 8 });
+    await expect(page.getByRole('heading', { name: '管理我的评论' })).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await page.getByRole('button', { name: '关闭评论操作' }).click();
 
   await page.getByRole('button', { name: '点赞', exact: true }).first().click();
   await expect(page.getByRole('button', { name: '取消点赞' })).toHaveText('1');

@@ -27,7 +27,6 @@ export function Popover({ anchor, label, width, align = 'start', onDismiss, chil
   const { top, bottom } = useSafeAreaInsets();
   const keyboardHeight = useKeyboardState(({ isVisible, height }) => (isVisible ? height : 0));
   const layer = useRef<View>(null);
-  const isPressed = useRef(false);
   const [screen, setScreen] = useState<AnchorRect | null>(null);
   const [height, setHeight] = useState<number | null>(null);
   useAndroidBackHandler(() => {
@@ -58,14 +57,7 @@ export function Popover({ anchor, label, width, align = 'start', onDismiss, chil
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`关闭${label}`}
-        onPressIn={() => {
-          isPressed.current = true;
-        }}
-        onPress={({ nativeEvent }) => {
-          // In a browser, the finger whose long press has opened the menu ends in a click on what is under it by now.
-          const isOfOpening = 'detail' in nativeEvent && nativeEvent.detail !== 0 && !isPressed.current;
-          if (!isOfOpening) onDismiss();
-        }}
+        onPress={onDismiss}
         style={StyleSheet.absoluteFill}
       />
       {placement && (

@@ -1,4 +1,5 @@
 import { type Insets, Pressable, type PressableProps } from 'react-native';
+import { asWholePress } from './longPress';
 import { touchBox } from './touchBox';
 
 export interface Pressable44Props extends Omit<PressableProps, 'hitSlop'> {
@@ -9,12 +10,13 @@ export interface Pressable44Props extends Omit<PressableProps, 'hitSlop'> {
 }
 
 /** The app's pressable: a touch box of at least 48 by 48 that takes only its visible size in the layout. */
-export function Pressable44({ visualSize, hitSlop, style, ...rest }: Pressable44Props) {
+export function Pressable44({ visualSize, hitSlop, onLongPress, style, ...rest }: Pressable44Props) {
   const box = touchBox(visualSize, hitSlop);
   return (
     <Pressable
       accessibilityRole="button"
       {...rest}
+      onLongPress={asWholePress(onLongPress)}
       style={(state) => [
         { opacity: state.pressed ? 0.6 : 1 },
         box,

@@ -62,6 +62,8 @@ export const deleteComment = (page: PageRef, commentId: string, key: string) =>
       changeComments(userId, (comment) =>
         comment.id === commentId ? { ...comment, body: '', status: 'deleted' } : comment,
       );
+      // The comment that it answered has an answer less.
+      rereadComments(userId);
       rereadCommentCount(page);
     },
   );
@@ -77,7 +79,7 @@ export const blockCommentAuthor = ({ id, author }: PublicComment, key: string) =
     () => callServer('blockPublicCommentAuthor', { params: { commentId: id }, key }),
     (userId, { blocked }) => {
       if (blocked) changeComments(userId, (comment) => (comment.author.id === author.id ? null : comment));
-      else rereadComments(userId);
+      rereadComments(userId);
     },
   );
 

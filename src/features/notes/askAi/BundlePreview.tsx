@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { NotesContextBundle, NotesContextItem } from '@/core/contract/records/noteQuestions';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
@@ -5,8 +6,14 @@ import { spacing } from '@/ui/theme';
 const previewText = ({ bodyPreview, body, excerpt, title }: NotesContextItem): string =>
   (bodyPreview ?? body ?? excerpt ?? title ?? '（这条内容无法预览）').replace(/\s+/g, ' ');
 
+interface BundlePreviewProps {
+  bundle: NotesContextBundle;
+  /** What is to be decided about them before they are read through. */
+  children: ReactNode;
+}
+
 /** What would be handed to the assistant. */
-export function BundlePreview({ bundle }: { bundle: NotesContextBundle }) {
+export function BundlePreview({ bundle, children }: BundlePreviewProps) {
   const { itemCount, characterCount, redactedItemCount, items } = bundle;
   const redacted = redactedItemCount > 0 ? ` · ${redactedItemCount} 条已脱敏` : '';
   return (
@@ -14,6 +21,7 @@ export function BundlePreview({ bundle }: { bundle: NotesContextBundle }) {
       <Text role="caption" tone="secondary" tabular>
         {`${itemCount} 条摘录 · ${characterCount} 字${redacted}`}
       </Text>
+      {children}
       {items.map((item, index) => (
         <Surface
           // biome-ignore lint/suspicious/noArrayIndexKey: they have no names, and never move

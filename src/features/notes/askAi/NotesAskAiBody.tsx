@@ -66,10 +66,11 @@ export function NotesAskAiBody({ bundleId, onLeave }: NotesAskAiBodyProps) {
                 paddingBottom: inset + spacing[6],
               }}
             >
-              {bundle.requiresReview ? (
-                <RedactionReview bundle={bundle} reread={async () => (await query.refetch()).data} />
-              ) : null}
-              <BundlePreview bundle={bundle} />
+              <BundlePreview bundle={bundle}>
+                {bundle.requiresReview ? (
+                  <RedactionReview bundle={bundle} reread={async () => (await query.refetch()).data} />
+                ) : null}
+              </BundlePreview>
               <StudyComposer bundle={bundle} study={study} isChecked={isChecked} />
               {bundle.status === 'draft' && isChecked && !isBusy ? (
                 <ActionButton

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useStore } from 'zustand';
 import { useFlag } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
+import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useSingleAction } from '@/ui/form';
 import { useInsetBelow } from '@/ui/hooks';
 import { Icon, type IconGlyph, type IconTone, Pressable44, Surface, Text } from '@/ui/primitives';
@@ -23,6 +24,10 @@ export function SelectionBar() {
   const navigation = useNavigation();
   const question = useSingleAction();
   const inset = useInsetBelow();
+  useAndroidBackHandler(() => {
+    clearSelection();
+    return true;
+  }, notes.length > 0);
   if (notes.length === 0) return null;
 
   async function remove() {
