@@ -38,7 +38,7 @@ const tellOthers = (owner: MediaFocusOwner, event: MediaFocusEvent) => {
 /** Decides who may make sound. The newest request wins; whoever loses is told and pauses itself. */
 export const mediaFocus = {
   request(owner: MediaFocusOwner): void {
-    const previous = mediaFocusStore.getState().owner;
+    const { owner: previous, audioInterruptedByVideo } = mediaFocusStore.getState();
     if (previous === owner) {
       mediaFocus.resumeFromSystem(owner);
       return;
@@ -47,7 +47,9 @@ export const mediaFocus = {
     // Written last: a listener that gives up its own focus on "lost" cannot undo the hand-over.
     mediaFocusStore.setState({
       owner,
-      audioInterruptedByVideo: owner === 'video' && previous === 'audio',
+      // Also by the video before this one.
+      audioInterruptedByVideo:
+        owner === 'video' && (previous === 'audio' || (previous === null && audioInterruptedByVideo)),
       systemSuspendedOwner: null,
     });
   },

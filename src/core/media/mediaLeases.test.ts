@@ -23,7 +23,8 @@ test('the newest media owner wins, even over one that gives its focus up as it l
   video.release();
   expect(events).toEqual(['lost', 'suspended', 'resumed', 'released']);
 
-  // The meditation can be offered again after the video, once.
+  // The meditation can be offered again after the videos, once.
+  videoEnginePort.acquireFocus(() => {}).release();
   expect([mediaFocus.consumeAudioInterrupted(), mediaFocus.consumeAudioInterrupted()]).toEqual([true, false]);
   unsubscribe();
 });

@@ -12,19 +12,23 @@ interface StagePictureProps extends Pick<StageFullscreen, 'isFullscreen' | 'rota
 /** The video, over its poster until there is something to see. */
 export function StagePicture({ stage, posterUri, isFullscreen, rotation }: StagePictureProps) {
   const engine = useStore(stage.view, (view) => view.engine);
-  const creation = useStore(stage.view, (view) => view.creation);
+  const heir = useStore(stage.view, (view) => view.heir);
   const hasPicture = useStore(stage.view, (view) => view.hasPicture);
   return (
     <>
       {posterUri && !hasPicture && <Poster uri={posterUri} />}
-      {engine && (
-        <StableVideoSurface
-          key={creation}
-          player={engine.player}
-          fullscreen={isFullscreen}
-          rotation={rotation}
-          moment={stage.view.getState}
-        />
+      {/* The one that will take over draws its first picture under the one that is seen. */}
+      {[heir, engine].map(
+        (each) =>
+          each && (
+            <StableVideoSurface
+              key={each.id}
+              player={each.player}
+              fullscreen={isFullscreen}
+              rotation={rotation}
+              moment={stage.view.getState}
+            />
+          ),
       )}
     </>
   );

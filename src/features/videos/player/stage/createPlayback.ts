@@ -213,7 +213,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
       hasEnded = false;
       mayHaveStopped = false;
       view.setState({ positionSec: startAt });
-      if (startAt > 0) next.seek(startAt);
+      if (Math.abs(startAt - next.position()) > CLOSE_ENOUGH_SEC) next.seek(startAt);
     },
 
     listen(source: VideoEngine): { remove(): void }[] {

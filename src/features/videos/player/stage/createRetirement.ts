@@ -6,6 +6,7 @@ const KEPT_WHILE_UNSETTLED = 3;
 /** Players that are out of use. Their release takes a moment of the phone's, so it waits until the screen is drawn. */
 export function createRetirement() {
   const retired: VideoEngine[] = [];
+  let kept = 0;
   let frame: number | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -19,12 +20,12 @@ export function createRetirement() {
     },
 
     releaseSoon(isSettled: boolean): void {
-      const count = retired.length - (isSettled ? 0 : KEPT_WHILE_UNSETTLED);
-      if (count <= 0 || frame !== null) return;
+      kept = isSettled ? 0 : KEPT_WHILE_UNSETTLED;
+      if (retired.length <= kept || frame !== null) return;
       frame = requestAnimationFrame(() => {
         timer = setTimeout(() => {
           frame = null;
-          releaseOldest(count);
+          releaseOldest(Math.max(0, retired.length - kept));
         });
       });
     },

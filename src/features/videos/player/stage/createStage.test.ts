@@ -191,7 +191,11 @@ test('new addresses for a stream that breaks all the same come to an end', () =>
   page.stage.toggle();
   page.latest().getReady();
   page.latest().reach(80);
-  for (let renewal = 0; renewal < 5; renewal++) page.draw({ uri: `renewed-${renewal}` });
+  for (let renewal = 0; renewal < 5; renewal++) {
+    page.draw({ uri: `renewed-${renewal}` });
+    page.latest().getReady();
+    jest.advanceTimersByTime(3000);
+  }
   expect(page.latest()).toMatchObject({ uri: 'renewed-4', currentTime: 80, playing: true });
 });
 
@@ -235,15 +239,37 @@ test('the neighbour that is loaded already plays at once, and costs nothing when
   expect(latest().isReleased).toBe(true);
 });
 
-test('a new address for the same content goes on where the old one stood', () => {
-  const { latest, draw } = setUp({ startAtSec: 10 });
-  expect(latest().currentTime).toBe(10);
-  latest().getReady();
-  latest().reach(55);
+test('a new address takes over where the old one gets to, as soon as it has loaded', () => {
+  const { players, latest, view, draw } = setUp({ startAtSec: 10 });
+  const [old] = players;
+  if (!old) throw new Error('no player was made');
+  expect(old.currentTime).toBe(10);
+  old.getReady();
+  old.reach(55);
+
   draw({ uri: 'stream-2' });
-  expect(latest()).toMatchObject({ uri: 'stream-2', currentTime: 55, playing: true });
-  draw({ uri: 'stream-3', playbackIdentity: 8 });
-  expect(latest()).toMatchObject({ uri: 'stream-3', currentTime: 10, playing: true });
+  expect(latest()).toMatchObject({ uri: 'stream-2', currentTime: 58, playing: false });
+  old.reach(57);
+  latest().getReady();
+  expect(old.playing).toBe(true);
+  old.reach(58);
+  jest.advanceTimersByTime(1000);
+  expect(latest()).toMatchObject({ currentTime: 58, playing: true });
+  expect(old.playing).toBe(false);
+  expect(view()).toMatchObject({ playing: true, hasPicture: true, heir: null });
+
+  // One that never loads is forgotten when the next comes, and with the viewer.
+  draw({ uri: 'stream-3' });
+  latest().say('error');
+  expect(players[1]?.playing).toBe(true);
+  draw({ uri: 'stream-4' });
+  expect(players).toHaveLength(4);
+  draw({ active: false });
+  jest.advanceTimersByTime(100);
+  expect(players.every(({ isReleased }) => isReleased)).toBe(true);
+
+  draw({ uri: 'stream-5', playbackIdentity: 8, active: true });
+  expect(latest()).toMatchObject({ uri: 'stream-5', currentTime: 10, playing: true });
 });
 
 test('a video that is over begins anew, by itself or when it is played again', () => {
@@ -380,6 +406,7 @@ test('what somebody else has stopped waits for its viewer, also under a new addr
   latest().pause();
   draw({ uri: 'stream-2' });
   latest().getReady();
+  jest.advanceTimersByTime(0);
   expect(latest().playing).toBe(false);
   expect(view().pausedChrome).toBe(true);
   stage.toggle();

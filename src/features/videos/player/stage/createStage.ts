@@ -15,6 +15,9 @@ import type { VideoStageProps } from './videoStageProps';
 
 export const VIDEO_LOAD_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
 
+/** How long the player of a new address has to load before the old one gets to where that begins. */
+const HANDOVER_LEAD_SEC = 3;
+
 export interface StageHost {
   createEngine(uri: string, metadata: NowPlayingMetadata): VideoEngine;
   backgroundReady(): boolean;
@@ -32,17 +35,18 @@ interface EngineKey {
 
 interface LiveEngine extends EngineKey {
   engine: VideoEngine;
-  /** It has got ready, or failed. */
-  isSettled: boolean;
+  state: 'loading' | 'ready' | 'broken';
   listeners: { remove(): void }[];
 }
 
+const showsSame = (live: LiveEngine, key: EngineKey | null): boolean =>
+  live.identity === key?.identity && live.generation === key.generation;
 const isFor = (live: LiveEngine, key: EngineKey | null): boolean =>
-  live.uri === key?.uri && live.identity === key.identity && live.generation === key.generation;
+  live.uri === key?.uri && showsSame(live, key);
 
 /**
- * Decides when the stage has a player, when that is replaced and when to give up. A stage has one live player at most,
- * and none while it is out of sight.
+ * Decides when the stage has a player, when that is replaced and when to give up. A stage has one live player, or two
+ * for the moment in which the second gets ready, and none while it is out of sight.
  */
 export function createStage(host: StageHost) {
   const view = createStore<StageView>(() => initialStageView);
@@ -54,6 +58,11 @@ export function createStage(host: StageHost) {
   let inputs: VideoStageProps = { uri: null, title: '', active: false };
   let wanted: EngineKey | null = null;
   let current: LiveEngine | null = null;
+  /** Whether the current player is the wanted one, or goes on until that has loaded. */
+  let isInUse = false;
+  /** Gets ready for a new address of what is being watched, so that it can take over without a break. */
+  let heir: LiveEngine | null = null;
+  let handover: ReturnType<typeof setTimeout> | undefined;
   let generation = 0;
   let latestIdentity: string | null = null;
   let failedUri: string | null = null;
@@ -101,7 +110,10 @@ export function createStage(host: StageHost) {
     wanted =
       isMountable && isOpen && uri !== failedUri ? { uri, identity: identityOf(inputs), generation } : null;
 
-    const engine = current && isFor(current, wanted) ? current.engine : null;
+    isInUse =
+      current !== null &&
+      (isFor(current, wanted) || (isAllowed && current.state === 'ready' && showsSame(current, wanted)));
+    const engine = current && isInUse ? current.engine : null;
     playback.steer(engine, isAllowed);
     view.setState({ engine, isAllowed, problem: problem() });
     startTrace.follow({ isAllowed, canSeek: view.getState().canSeek, hasUri: wanted !== null });
@@ -109,7 +121,9 @@ export function createStage(host: StageHost) {
 
   /** Makes and retires players. */
   function renew() {
-    if (current && !isFor(current, wanted)) retire(current);
+    if (current && !isInUse) retire(current);
+    if (heir && !(current && isFor(heir, wanted))) dismissHeir();
+    if (wanted && current && !heir && !isFor(current, wanted)) heir = prepareHeir(wanted, current.engine);
     if (wanted && !current) {
       const { uri, identity } = wanted;
       if (!budget.open(uri, identity === latestIdentity, view.getState().positionSec)) {
@@ -121,7 +135,7 @@ export function createStage(host: StageHost) {
     }
     watchForStall();
     retirement.releaseSoon(
-      surroundings.appState === 'active' && !surroundings.isDetaching && current?.isSettled !== false,
+      surroundings.appState === 'active' && !surroundings.isDetaching && current?.state !== 'loading',
     );
   }
 
@@ -130,15 +144,26 @@ export function createStage(host: StageHost) {
     renew();
   }
 
+  const make = (key: EngineKey): LiveEngine => ({
+    ...key,
+    engine: host.createEngine(key.uri, playback.metadata()),
+    state: 'loading',
+    listeners: [],
+  });
+
   function build(key: EngineKey): LiveEngine {
-    const { uri, identity } = key;
-    const engine = host.createEngine(uri, playback.metadata());
+    const live = make(key);
+    install(live);
+    view.setState({ isLoading: true });
+    return live;
+  }
+
+  function install(live: LiveEngine) {
+    const { engine, identity } = live;
     const isSameContent = identity === latestIdentity;
     latestIdentity = identity;
     playback.place(engine, isSameContent);
     if (!isSameContent) view.setState({ durationSec: 0 });
-    view.setState(({ creation }) => ({ creation: creation + 1, isLoading: true }));
-    const live: LiveEngine = { ...key, engine, isSettled: false, listeners: [] };
     live.listeners = [
       ...playback.listen(engine),
       engine.addListener('statusChange', ({ status, error }) => {
@@ -147,7 +172,47 @@ export function createStage(host: StageHost) {
         if (status === 'error' || error) onError(live, error);
       }),
     ];
+  }
+
+  /** It loads a little ahead of what is being watched. One that breaks is no loss as long as the old address lasts. */
+  function prepareHeir(key: EngineKey, watched: VideoEngine): LiveEngine {
+    const live = make(key);
+    const beginsAt = watched.position() + (watched.isPlaying() ? HANDOVER_LEAD_SEC : 0);
+    live.engine.seek(beginsAt);
+    live.listeners = [
+      live.engine.addListener('statusChange', ({ status }) => {
+        if (status !== 'readyToPlay' || handover) return;
+        handover = setTimeout(() => takeOver(live), Math.max(0, beginsAt - watched.position()) * 1000);
+      }),
+    ];
+    view.setState({ heir: live.engine });
     return live;
+  }
+
+  function leaveHeir(live: LiveEngine) {
+    clearTimeout(handover);
+    handover = undefined;
+    for (const listener of live.listeners) listener.remove();
+    heir = null;
+    view.setState({ heir: null });
+  }
+
+  function dismissHeir() {
+    if (!heir) return;
+    retirement.add(heir.engine);
+    leaveHeir(heir);
+  }
+
+  function takeOver(live: LiveEngine) {
+    leaveHeir(live);
+    if (current) {
+      view.setState({ positionSec: current.engine.position() });
+      retire(current);
+    }
+    budget.open(live.uri, true, view.getState().positionSec);
+    current = live;
+    install(live);
+    onReady(live);
   }
 
   function retire(live: LiveEngine) {
@@ -159,7 +224,7 @@ export function createStage(host: StageHost) {
   }
 
   function onReady(live: LiveEngine) {
-    live.isSettled = true;
+    live.state = 'ready';
     budget.ready(view.getState().positionSec);
     playback.settle();
     startTrace.ready();
@@ -169,7 +234,7 @@ export function createStage(host: StageHost) {
   }
 
   function onError(live: LiveEngine, error: unknown) {
-    live.isSettled = true;
+    live.state = 'broken';
     const { positionSec } = view.getState();
     if (budget.takeAfterError(positionSec)) reload();
     else giveUp(live.uri);
@@ -203,7 +268,7 @@ export function createStage(host: StageHost) {
   }
 
   function watchForStall() {
-    const isWaiting = current && !current.isSettled && view.getState().isAllowed;
+    const isWaiting = current?.state === 'loading' && view.getState().isAllowed;
     const live = isWaiting ? current : null;
     if (live === stallWatch.live) return;
     clearTimeout(stallWatch.timer);
@@ -259,6 +324,7 @@ export function createStage(host: StageHost) {
         clearTimeout(stallWatch.timer);
         gate.watch(null);
         playback.steer(null, false);
+        dismissHeir();
         if (current) retire(current);
         retirement.releaseAll();
       };

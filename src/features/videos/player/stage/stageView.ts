@@ -4,8 +4,8 @@ import type { VideoEngine } from './videoEngine';
 export interface StageView {
   /** The player whose picture is shown. */
   engine: VideoEngine | null;
-  /** Counts the players, so that each gets a surface of its own. */
-  creation: number;
+  /** The one that will take its place, once it has loaded. */
+  heir: VideoEngine | null;
   isAllowed: boolean;
   /** Why there is no picture, where the viewer can do something about it. */
   problem: 'unavailable' | 'failed' | null;
@@ -25,7 +25,7 @@ export interface StageView {
 
 export const initialStageView: StageView = {
   engine: null,
-  creation: 0,
+  heir: null,
   isAllowed: false,
   problem: null,
   playing: false,

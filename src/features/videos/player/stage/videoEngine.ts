@@ -28,10 +28,13 @@ export type PlatformPlayer = VideoAudioSession &
 const FORWARD_BUFFER_SEC = 6;
 const TIME_UPDATE_SEC = 0.5;
 
+let engines = 0;
+
 /** One player of the platform, for one address. */
 export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPlayingMetadata) {
   let shown = initialMetadata;
   let isReleased = false;
+  engines += 1;
   player.bufferOptions = {
     preferredForwardBufferDuration: FORWARD_BUFFER_SEC,
     waitsToMinimizeStalling: true,
@@ -42,6 +45,7 @@ export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPl
   player.keepScreenOnWhilePlaying = false;
 
   return {
+    id: engines,
     player,
     play(): void {
       if (!player.keepScreenOnWhilePlaying) player.keepScreenOnWhilePlaying = true;
