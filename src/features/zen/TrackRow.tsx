@@ -93,6 +93,6 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
   },
   lead: { width: 34, alignItems: 'flex-start' },
-  title: { flex: 1 },
+  title: { flex: 1, minWidth: 0 },
   badge: { minWidth: 18, minHeight: 18, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,7 +1,15 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
 import { assignRows, drawnPages, moveColumn, pageInView, type Rows } from './feedPages';
-import { type ListGestures, pageRefs, useListGestures, whenAtRest, whenLaidOut } from './pagedList';
+import {
+  isOnItsWay,
+  type ListGestures,
+  pageRefs,
+  turnAway,
+  useListGestures,
+  whenAtRest,
+  whenLaidOut,
+} from './pagedList';
 
 /** The list says where it is ten times a second at most: the script thread has next to nothing to do with it. */
 const REPORT_EVERY_MS = 100;
@@ -74,8 +82,10 @@ export function FeedPager<Item extends { id: number }>({
     // Pages of another height stand elsewhere.
     const page = isNew ? jump.page : shownPage;
     const place = page - shift;
-    const scrollTo = (target: number, animated: boolean) =>
+    const scrollTo = (target: number, animated: boolean) => {
+      turnAway(list);
       list.current?.scrollTo({ y: target * pageHeight, animated });
+    };
     const isAnimated = isNew && jump.animated === true;
     // On a longer way there would be nothing to see.
     if (isAnimated && items.findIndex(({ id }) => id === inView.current) > page + 1)
@@ -102,7 +112,7 @@ export function FeedPager<Item extends { id: number }>({
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const page = pageInView(nativeEvent.contentOffset.y + shift * pageHeight, pageHeight, items.length);
     const id = page === null ? undefined : items[page]?.id;
-    if (!scrollEnabled || page === null || id === inView.current) return;
+    if (!scrollEnabled || page === null || id === inView.current || isOnItsWay(list)) return;
     inView.current = id;
     onPageInView(page);
   };

@@ -23,6 +23,10 @@ export function useListGestures(
   };
 }
 
+/** Whether a browser takes the list to its page by itself. */
+export const isOnItsWay = (_list: RefObject<ScrollView | null>): boolean => false;
+export const turnAway = (_list: RefObject<ScrollView | null>): void => {};
+
 /** Keeps a browser from focussing what is on the pages aside, for it would scroll there. */
 export const pageRefs: Record<'inFront' | 'aside', RefCallback<View> | undefined> = {
   inFront: undefined,

@@ -11,6 +11,9 @@ const nodeOf = (list: List) => list.current?.getScrollableNode() as HTMLElement 
 
 /** While the list slides to a page by itself, what is left of a throw must not move it. */
 const isSliding = (node: HTMLElement) => node.style.overflowY === 'hidden';
+const release = (node: HTMLElement) => {
+  node.style.overflowY = '';
+};
 
 // The browser lets a hard throw pass some pages by and a wheel end between two of them. So it only follows the finger,
 // and the list slides on from there to the page that the hand has meant. That is known at once, and told at once.
@@ -27,28 +30,28 @@ export function useListGestures(
     if (!node) return;
     /** Where the list stands, or slides to. */
     let page = 0;
+    let top = 0;
     let finger: { x: number; y: number; at: number; hasMoved: boolean } | null = null;
     let slide: ReturnType<typeof setTimeout> | undefined;
 
-    const isAt = (place: number) => Math.abs(node.scrollTop - place * node.clientHeight) < 1;
-    const release = () => {
-      node.style.overflowY = '';
-    };
+    const isAt = (place: number) => Math.abs(node.scrollTop - place) < 1;
     function rest() {
       clearTimeout(slide);
       slide = undefined;
-      release();
+      if (node) release(node);
     }
     function onScrollEnd() {
       // What ends first is the finger's own scroll.
-      if (isAt(page)) release();
+      if (node && isAt(top)) release(node);
     }
     /** On a busy machine the throw may cut the slide short, or go on after it: the list is looked at until it is right. */
     const arrive = () => {
-      const isBetweenPages = !isAt(Math.round(node.scrollTop / (node.clientHeight || 1)));
-      if (!isAt(page) && (isSliding(node) || isBetweenPages)) {
-        node.scrollTop = page * node.clientHeight;
-        if (isAt(page)) return keepSliding();
+      const nearest = Math.round(node.scrollTop / (node.clientHeight || 1)) * node.clientHeight;
+      // In fullscreen the list is higher than its pages.
+      const isBetweenPages = canMove() && !isAt(nearest);
+      if (!isAt(top) && (isSliding(node) || isBetweenPages)) {
+        node.scrollTop = top;
+        if (isAt(top)) return keepSliding();
       }
       rest();
     };
@@ -63,10 +66,10 @@ export function useListGestures(
       if (!node) return;
       const pageHeight = node.clientHeight || 1;
       page = Math.max(0, Math.min(Math.round(node.scrollHeight / pageHeight) - 1, target));
-      const top = page * pageHeight;
+      top = page * pageHeight;
       settle(top);
       keepSliding();
-      if (isAt(page)) return;
+      if (isAt(top)) return;
       node.style.overflowY = 'hidden';
       list.current?.scrollTo({ y: top, animated: true });
     }
@@ -120,6 +123,18 @@ export function useListGestures(
     };
   }, [list]);
   return {};
+}
+
+/** The throw may carry the list past the page that it slides to. What is in view on the way means nothing. */
+export function isOnItsWay(list: List): boolean {
+  const node = nodeOf(list);
+  return node !== undefined && isSliding(node);
+}
+
+/** The list is sent to another page than the one that it slides to. */
+export function turnAway(list: List): void {
+  const node = nodeOf(list);
+  if (node) release(node);
 }
 
 const setInert = (isInert: boolean) => (page: View | null) => {
