@@ -56,6 +56,14 @@ export async function renderHook<Input, Result>(useHook: (input: Input) => Resul
       while (!isSo(result)) await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
       return result;
     },
+    /** Waits until no query is under way any more, and its answer is drawn. */
+    async settled(): Promise<Result> {
+      for (let isLoading = true; isLoading; ) {
+        isLoading = client.isFetching() > 0;
+        await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+      }
+      return result;
+    },
     update: (next: Input) => act(async () => renderer.update(element(next))),
     unmount: () => act(async () => renderer.unmount()),
   };

@@ -15,11 +15,8 @@ async function open(videoId: string, person?: SamplePerson, status?: number) {
   if (status) await phone.server.fault({ on: 'getVideoArchiveScript', status, times: 9 });
   const read = () => renderHook(() => useArticleBody(item), undefined);
   const article = await read();
-  const settled = async () => {
-    while (article.result.query.isFetching) await act(() => new Promise((next) => setTimeout(next, 10)));
-  };
-  await settled();
-  return { ...phone, article, read, settled };
+  await article.settled();
+  return { ...phone, article, read };
 }
 
 test.each<[string, SamplePerson | undefined, number | undefined, string]>([
@@ -46,16 +43,16 @@ test.each<[string, SamplePerson | undefined, number | undefined, string]>([
 );
 
 test('a text stays while its reader signs in, and while the server has it no more', async () => {
-  const { article, read, server, settled, signIn } = await open(FREE);
+  const { article, read, server, signIn } = await open(FREE);
   const before = article.results.length;
   await act(() => signIn('lin'));
-  await settled();
+  await article.settled();
   expect(article.result.body?.captureContext).toBeDefined();
   expect(article.results.slice(before).filter(({ body }) => !body)).toEqual([]);
 
   await server.fault({ on: 'getVideoArchiveScript', status: 503, times: 9 });
   await act(() => article.result.reload('quietly'));
-  await settled();
+  await article.settled();
   expect(article.result.query.isError).toBe(true);
   expect(article.result.body?.captureContext).toBeDefined();
 

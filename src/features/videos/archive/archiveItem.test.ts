@@ -1,4 +1,3 @@
-import { act } from 'react-test-renderer';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { fetchPublicVideos } from './archiveApi';
@@ -18,11 +17,7 @@ async function open(id: string, { listAgeMs }: { listAgeMs?: number } = {}) {
     await server.clearRequests();
   }
   const view = await renderHook(useArchiveItem, id);
-  let isLoading: boolean;
-  do {
-    isLoading = app.queryClient.isFetching() > 0;
-    await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
-  } while (isLoading);
+  await view.settled();
   await view.unmount();
   const titles = [...new Set(view.results.map(({ data }) => (data === null ? null : data?.title)))];
   return { titles, requests: (await server.requests()).length };

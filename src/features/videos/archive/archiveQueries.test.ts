@@ -1,4 +1,3 @@
-import { act } from 'react-test-renderer';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
@@ -20,14 +19,9 @@ function useFeed({ playlist, ...options }: Shown) {
 }
 
 async function openFeed() {
-  const { app, server } = await startPhone();
+  const { server } = await startPhone();
   const view = await renderHook(useFeed, { playlist: null });
-  const settle = async () => {
-    do await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
-    while (app.queryClient.isFetching());
-    await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
-    return view.result.videos;
-  };
+  const settle = async () => (await view.settled()).videos;
   await settle();
   return { view, settle, server, countRequests: async () => (await server.requests()).length };
 }
