@@ -35,7 +35,6 @@ export type PublicStaticRefusal =
   | 'timeout';
 
 export type PublicStaticResult =
-  | { state: 'valid-url'; script: PublicVideoLocation }
   | { state: 'available'; video: PublicVideoLocation }
   | { state: 'body'; text: string }
   /** With the status, if there was an answer. */
@@ -48,7 +47,6 @@ type Outcome<State extends PublicStaticResult['state']> = Extract<
 
 /** Nothing here throws: what goes wrong is "unavailable", and the reason says why. */
 export interface PublicStaticPort {
-  inspectVideoScript(url: string, youtubeVideoId?: string): Outcome<'valid-url'>;
   /** Whether a video is there to be played, without loading any of it. */
   probeVideo(url: string, youtubeVideoId?: string, signal?: AbortSignal): Promise<Outcome<'available'>>;
   loadVideoScript(url: string, youtubeVideoId?: string, signal?: AbortSignal): Promise<Outcome<'body'>>;
@@ -130,11 +128,6 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
   }
 
   return {
-    inspectVideoScript(url, youtubeVideoId) {
-      const script = parsePublicVideoScriptUrl(url, youtubeVideoId);
-      return script ? { state: 'valid-url', script } : unavailable('invalid-url');
-    },
-
     async probeVideo(url, youtubeVideoId, callerSignal) {
       const video = parsePublicVideoAssetUrl(url, youtubeVideoId);
       if (!video) return unavailable('invalid-url');

@@ -14,7 +14,6 @@ export type MicrophonePermission = 'granted' | 'prompt' | 'denied';
 
 /** All that direct messages need of the device's media. A cancelled picker gives an empty list. */
 export interface MessagingMediaPort {
-  uploadPolicy: 'available';
   pickPhotos(): Promise<MessagingPreparedFile[]>;
   /** Fails with a MessagingCameraPermissionError when the camera may not be used. */
   pickCamera(): Promise<MessagingPreparedFile[]>;
@@ -52,8 +51,6 @@ function permissionStatus({ granted, canAskAgain, status }: PermissionResponse):
 const getMicrophonePermission = async () => permissionStatus(await audio().getRecordingPermissionsAsync());
 
 export const createMessagingMediaPort = (): MessagingMediaPort => ({
-  uploadPolicy: 'available',
-
   async pickPhotos() {
     const { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } = imagePicker();
     const { assets } = await launchImageLibraryAsync({

@@ -27,8 +27,6 @@ const SIGNED_OUT = {
   status: 'anonymous',
   userId: null,
   email: null,
-  emailVerified: false,
-  messagingProfileComplete: null,
 } as const;
 
 /** One person's say, from their sign-in until their farewell is over. */
@@ -195,8 +193,6 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       status: 'authenticated',
       userId: person.userId,
       email: user.email ?? null,
-      emailVerified: user.emailVerified ?? false,
-      messagingProfileComplete: user.messagingProfileComplete ?? null,
     });
     return true;
   }
@@ -243,8 +239,6 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       status: 'authenticated',
       userId: person.userId,
       email: user.email ?? before.email,
-      emailVerified: user.emailVerified ?? before.emailVerified,
-      messagingProfileComplete: user.messagingProfileComplete ?? null,
     });
     return true;
   }
@@ -323,10 +317,6 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       return applyTokens(tokens);
     },
     applyTokens,
-
-    setMessagingProfileComplete(value, generation) {
-      if (store.getState().generation === generation) store.setState({ messagingProfileComplete: value });
-    },
 
     async logout() {
       choices += 1;

@@ -5,13 +5,11 @@ import { useOpenWindow } from './openWindows';
 interface OverlayModalProps extends Omit<ModalProps, 'onRequestClose'> {
   /** Somebody goes back, or somewhere else. */
   onRequestClose?: () => void;
-  toastBottomOffset?: number;
 }
 
 /** The modal window of this app. It reaches under both system bars, and shows the toasts that are raised over it. */
 export function OverlayModal({
   children,
-  toastBottomOffset,
   visible = true,
   onRequestClose = () => {},
   ...modal
@@ -26,7 +24,7 @@ export function OverlayModal({
       {...modal}
     >
       {children}
-      <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
+      <ToastOverlayHost />
     </Modal>
   );
 }

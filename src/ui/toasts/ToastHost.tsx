@@ -14,16 +14,11 @@ import { ToastCard } from './ToastCard';
 
 const GAP = 12;
 
-interface ToastHostProps {
-  layer?: ToastLayerName;
-  extraBottomOffset?: number;
-}
-
 /**
  * Draws the current toast over the area it is mounted in, as its last child. Of all mounted hosts only the topmost
  * one draws it and counts its time; when that host goes, the next one shows the toast for its full time again.
  */
-export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostProps) {
+export function ToastHost({ layer = 'app' }: { layer?: ToastLayerName }) {
   const [key] = useState(nextToastLayerKey);
   useEffect(() => registerToastLayer(layer, key), [layer, key]);
 
@@ -40,7 +35,7 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   const inset = useContext(SafeAreaInsetsContext)?.bottom ?? 0;
   const keyboard = useKeyboardOverlap();
   if (!toast) return null;
-  const below = (layer === 'app' ? components.tabBar.height : 0) + inset + extraBottomOffset;
+  const below = (layer === 'app' ? components.tabBar.height : 0) + inset;
   return (
     <View
       ref={keyboard.attach}
@@ -58,9 +53,7 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
 }
 
 /** For everything that a native modal window shows: the window covers the app's own host. */
-export function ToastOverlayHost(props: Omit<ToastHostProps, 'layer'>) {
-  return <ToastHost {...props} layer="overlay" />;
-}
+export const ToastOverlayHost = () => <ToastHost layer="overlay" />;
 
 const styles = StyleSheet.create({
   host: {

@@ -3,16 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import type { SafeMarkdownInline } from './inline';
-import { type LinkWays, MarkdownLink } from './MarkdownLink';
+import { MarkdownLink } from './MarkdownLink';
 import type { SafeMarkdownBlock } from './safeMarkdown';
 
-interface MarkdownBlockProps extends LinkWays {
+interface MarkdownBlockProps {
   block: SafeMarkdownBlock;
   /** What is read out in place of the block's own words. */
   label?: string;
 }
 
-export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways }: MarkdownBlockProps) {
+export const MarkdownBlock = memo(function MarkdownBlock({ block, label }: MarkdownBlockProps) {
   if (block.kind === 'code') {
     return (
       <Surface level="surface" radius="card" style={styles.code}>
@@ -25,7 +25,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways
   if (block.kind === 'paragraph') {
     return (
       <Text accessibilityLabel={label}>
-        <Words inline={block.inline} {...ways} />
+        <Words inline={block.inline} />
       </Text>
     );
   }
@@ -36,7 +36,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways
         <View key={index} style={styles.item}>
           <Text style={styles.marker}>{block.ordered ? `${index + 1}.` : '•'}</Text>
           <Text style={styles.words}>
-            <Words inline={inline} {...ways} />
+            <Words inline={inline} />
           </Text>
         </View>
       ))}
@@ -44,12 +44,12 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways
   );
 });
 
-function Words({ inline, ...ways }: LinkWays & { inline: SafeMarkdownInline[] }) {
+function Words({ inline }: { inline: SafeMarkdownInline[] }) {
   return inline.map((piece, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
     <Fragment key={index}>
       {piece.kind === 'link' ? (
-        <MarkdownLink {...piece} {...ways} />
+        <MarkdownLink {...piece} />
       ) : piece.kind === 'emphasis' ? (
         <Text role="headline">{piece.value}</Text>
       ) : piece.kind === 'code' ? (

@@ -2,17 +2,16 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { MarkdownBlock } from './MarkdownBlock';
-import type { LinkWays } from './MarkdownLink';
 import { createMarkdownReader, safeMarkdownAccessibilityText } from './safeMarkdown';
 
-interface SafeMarkdownProps extends LinkWays {
+interface SafeMarkdownProps {
   markdown: string;
   /** Says whose words they are when they are read out. */
   accessibilityPrefix?: string;
 }
 
 /** What the assistant writes. While it writes, only the block that grows is drawn again. */
-export function SafeMarkdown({ markdown, accessibilityPrefix, ...ways }: SafeMarkdownProps) {
+export function SafeMarkdown({ markdown, accessibilityPrefix }: SafeMarkdownProps) {
   const [read] = useState(createMarkdownReader);
   const blocks = read(markdown);
   const label = accessibilityPrefix && accessibilityPrefix + safeMarkdownAccessibilityText(blocks);
@@ -24,7 +23,6 @@ export function SafeMarkdown({ markdown, accessibilityPrefix, ...ways }: SafeMar
           key={index}
           block={block}
           label={index === 0 ? label : undefined}
-          {...ways}
         />
       ))}
     </View>

@@ -65,7 +65,6 @@ export interface UnifiedReaderProps extends ReaderSelectionOptions {
   /** Opens the text where these words stand, if it has them. */
   opensAtWords?: string;
   onClose: () => void;
-  persistProgress?: boolean;
   /** Shown over the page that opened it. */
   inline?: boolean;
 }
@@ -92,7 +91,6 @@ function Reader({
   banner,
   opensAtWords = '',
   onClose,
-  persistProgress = true,
   inline = false,
   ...options
 }: UnifiedReaderProps) {
@@ -130,7 +128,7 @@ function Reader({
     chapter: currentChapter,
     isPlaceChosen: handedOver !== null,
     isLookedUp,
-    isKept: persistProgress && pages.count > 1,
+    isKept: pages.count > 1,
   });
 
   const selection = useReaderSelectionController(selectionOptions);
