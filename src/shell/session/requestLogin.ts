@@ -1,14 +1,17 @@
 import { type Href, router } from 'expo-router';
-import { returnTo } from '@/shell/returnTo';
+import { isInFront, returnTo } from '@/shell/returnTo';
 import { intentParamsOf, type LoginIntent, type LoginParams, readIntent } from './loginIntent';
 
 // Stands above a password field, so it never comes from the address: anybody can write a link to the login screen.
 let waitingReason: string | undefined;
 
-/** Opens the login screen over the one that asks; `reason` tells the user what for. */
+const LOGIN = '/(auth)/login';
+
+/** Opens the login screen over the one that asks; `reason` tells the user what for. Two quick presses open it once. */
 export function requestLogin(reason: string, intent?: LoginIntent): void {
+  if (isInFront(LOGIN)) return;
   waitingReason = reason;
-  router.push({ pathname: '/(auth)/login', params: { ...intentParamsOf(intent) } });
+  router.push({ pathname: LOGIN, params: { ...intentParamsOf(intent) } });
 }
 
 /** For the login screen that opens. */
