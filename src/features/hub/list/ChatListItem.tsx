@@ -28,7 +28,7 @@ export function ChatListItem({ row, today, onPress }: ChatListItemProps) {
             <Text role="headline" numberOfLines={1} style={styles.wide}>
               {row.title}
             </Text>
-            <Text role="micro" tone="secondary" tabular style={styles.whole}>
+            <Text role="micro" tone="secondary" tabular style={styles.time}>
               {time}
             </Text>
           </View>
@@ -131,6 +131,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
   wide: { flex: 1 },
   whole: { flexShrink: 0 },
+  time: { flexShrink: 0, marginLeft: spacing[1] },
   chip: {
     flexShrink: 0,
     minHeight: components.badge.height,
