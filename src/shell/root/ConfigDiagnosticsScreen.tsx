@@ -27,7 +27,7 @@ const { colors, spacing } = lightTheme;
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors['bg.canvas'] },
   content: { flexGrow: 1, justifyContent: 'center', padding: spacing.pageMargin },
-  title: { marginBottom: 12, fontSize: 22, lineHeight: 28, color: colors['text.primary'] },
+  title: { marginBottom: 12, fontSize: 22, lineHeight: 28, fontWeight: '700', color: colors['text.primary'] },
   text: { marginBottom: spacing[3], fontSize: 16, lineHeight: 24, color: colors['text.primary'] },
   issue: { marginBottom: 4, fontSize: 13, lineHeight: 18, color: colors['danger.icon'] },
 });

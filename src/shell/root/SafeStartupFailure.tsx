@@ -46,7 +46,13 @@ const styles = StyleSheet.create({
     padding: spacing.pageMargin,
     backgroundColor: colors['bg.canvas'],
   },
-  title: { fontSize: 22, lineHeight: 28, textAlign: 'center', color: colors['text.primary'] },
+  title: {
+    fontSize: 22,
+    lineHeight: 28,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: colors['text.primary'],
+  },
   detail: { fontSize: 16, lineHeight: 24, textAlign: 'center', color: colors['text.secondary'] },
   button: {
     minHeight: 44,
