@@ -148,7 +148,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
   // After a start the token is still on its way. Without it the answer is a refusal, or what is said to nobody.
   if (refreshable && !session.getAccessToken('required') && session.hasRefresh()) {
     refreshed = await session.refreshOnce();
-    if (!refreshed && operation.auth === 'required') failUnlessSignedOut();
+    if (!refreshed && (operation.auth === 'required' || !senderIsHere())) failUnlessSignedOut();
   }
   for (let attempt = 1; ; ) {
     const token = sendsToken ? session.getAccessToken(operation.auth) : null;
