@@ -2,6 +2,8 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { reread } from '@/core/cache/reread';
 import { callServer } from '@/core/callServer';
 import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
+import { isRecord } from '@/core/isRecord';
+import { hasNeverLeft, isApiError } from '@/core/operations';
 import type { CallArguments } from '@/core/operations/serverCall';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
@@ -36,6 +38,21 @@ export async function readRecordNow<Id extends ServerOperation>(
       retry: false,
     })
     .catch(() => undefined);
+}
+
+/** Whether the record says after all what was sent for it, although the answer was lost. Asks nothing after a refusal. */
+export async function isSavedAfterAll(
+  error: unknown,
+  userId: string | null | undefined,
+  operationId: ServerOperation,
+  sent: object,
+): Promise<boolean> {
+  if (!userId || isApiError(error) || hasNeverLeft(error)) return false;
+  const now: unknown = await readRecordNow(userId, operationId);
+  return (
+    isRecord(now) &&
+    Object.entries(sent).every(([name, value]) => JSON.stringify(now[name]) === JSON.stringify(value))
+  );
 }
 
 /**

@@ -10,6 +10,9 @@ interface Feed {
 
 const feeds = new WeakMap<Services['sse'], Map<string, Feed>>();
 
+/** After so long a feed that was refused is asked for once more. */
+const PAUSE_AFTER_REFUSAL_MS = 60_000;
+
 /**
  * Calls `onNews` whenever something has happened in the person's messages, or may have: whatever is shown is read again
  * then. All who listen share one connection. Returns how to stop.
@@ -22,34 +25,36 @@ export function subscribeMessagingEventStream(
   const known = feeds.get(sse) ?? new Map<string, Feed>();
   feeds.set(sse, known);
 
-  const forget = (feed: Feed) => {
-    if (known.get(userId) === feed) known.delete(userId);
-  };
-
   function open(): Feed {
-    const feed: Feed = { listeners: new Set(), isOpen: false, close: () => handle.close() };
+    const feed: Feed = { listeners: new Set(), isOpen: false, close: () => {} };
     known.set(userId, feed);
     const tell = () => {
       for (const listener of [...feed.listeners]) listener();
     };
-    const handle = sse.connect({
-      operationId: 'streamMessagingEvents',
-      path: operationPath('streamMessagingEvents'),
-      onEvent() {
-        tell();
-        return true;
-      },
-      onGap: tell,
-      onStatus(status) {
-        feed.isOpen = status === 'open';
-        // Nobody knows what has happened before the first event.
-        if (feed.isOpen && handle.lastEventId === null) tell();
-        if (status !== 'closed') return;
-        // The server has refused for good. Those who listen read once more, and whoever comes next may try again.
-        forget(feed);
-        tell();
-      },
-    });
+
+    function connect() {
+      let isFailing = false;
+      const handle = sse.connect({
+        operationId: 'streamMessagingEvents',
+        path: operationPath('streamMessagingEvents'),
+        onEvent() {
+          tell();
+          return true;
+        },
+        onGap: tell,
+        onStatus(status) {
+          feed.isOpen = status === 'open';
+          // Nobody knows what has happened before the first event, nor while one try after the other fails.
+          if (feed.isOpen ? handle.lastEventId === null : isFailing && status === 'reconnecting') tell();
+          isFailing = status === 'reconnecting';
+          if (status !== 'closed' || feed.listeners.size === 0) return;
+          const pause = setTimeout(connect, PAUSE_AFTER_REFUSAL_MS);
+          feed.close = () => clearTimeout(pause);
+        },
+      });
+      feed.close = handle.close;
+    }
+    connect();
     return feed;
   }
 
@@ -60,7 +65,7 @@ export function subscribeMessagingEventStream(
   return () => {
     feed.listeners.delete(onNews);
     if (feed.listeners.size > 0) return;
-    forget(feed);
+    if (known.get(userId) === feed) known.delete(userId);
     feed.close();
   };
 }

@@ -1,5 +1,6 @@
 import { rereadInTurn } from '@/core/rereadInTurn';
 import { principalOf } from '@/core/session/principal';
+import type { ResumableSseOptions } from '@/core/streams/resumableSse';
 import { startPhone } from '@/testing/phone';
 import { subscribeMessagingEventStream } from './messagingEventStream';
 
@@ -33,6 +34,30 @@ test('all who listen share one connection, and hear of everything that they may 
   const leave = subscribeMessagingEventStream(app, userId, () => heard.chat++);
   await until(() => heard.chat === 4);
   leave();
+});
+
+test('who listens through an outage reads again at each further try, and is connected again after a refusal', () => {
+  jest.useFakeTimers();
+  const connect = jest.fn((_: ResumableSseOptions) => ({ close() {}, lastEventId: null }));
+  const onNews = jest.fn();
+  const leave = subscribeMessagingEventStream({ sse: { connect } }, 'lin', onNews);
+  for (const [status, news] of [
+    ['connecting', 0],
+    ['reconnecting', 0],
+    ['reconnecting', 1],
+    ['reconnecting', 2],
+    ['closed', 2],
+  ] as const) {
+    connect.mock.lastCall?.[0].onStatus?.(status);
+    expect(onNews).toHaveBeenCalledTimes(news);
+  }
+  jest.advanceTimersByTime(60_000);
+  expect(connect).toHaveBeenCalledTimes(2);
+  connect.mock.lastCall?.[0].onStatus?.('closed');
+  leave();
+  jest.advanceTimersByTime(60_000);
+  expect(connect).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
 });
 
 test('news that comes while something is read makes it be read once more', async () => {

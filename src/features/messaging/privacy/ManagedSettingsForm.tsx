@@ -32,8 +32,9 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
         return;
       }
       const body = result.update;
+      const { delegationAcknowledged: _, ...settings } = body;
       try {
-        await keepAnswer('getManagedDmSettings', () =>
+        await keepAnswer('getManagedDmSettings', settings, () =>
           withKey(body, (key) => callServer('updateManagedDmSettings', { body, key })),
         );
         showToast('托管回复设置已保存');

@@ -12,10 +12,9 @@ export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
 
   const allowStrangers = (allowed: boolean) =>
     run(async () => {
+      const body: { initialDmAccess: InitialDmAccess } = { initialDmAccess: allowed ? 'open' : 'nobody' };
       try {
-        await keepAnswer('getMessagingSettings', () =>
-          callServer('updateMessagingSettings', { body: { initialDmAccess: allowed ? 'open' : 'nobody' } }),
-        );
+        await keepAnswer('getMessagingSettings', body, () => callServer('updateMessagingSettings', { body }));
       } catch (error) {
         showToast(whyNotWritten(error) ?? '保存失败，请重试');
       }

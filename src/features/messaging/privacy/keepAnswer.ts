@@ -1,13 +1,14 @@
 import type { Answer } from '@/core/contract/serverOperations';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
-import { keepRecord, rereadUserRecords } from '@/core/userRecords';
+import { isSavedAfterAll, keepRecord } from '@/core/userRecords';
 
 type Settings = 'getMessagingSettings' | 'getManagedDmSettings';
 
 /** Sends a change and shows its answer in place of what was read before. After a lost answer the server is read again. */
 export async function keepAnswer<Id extends Settings>(
   id: Id,
+  change: Partial<Answer<Id>>,
   send: () => Promise<Answer<Id>>,
 ): Promise<void> {
   const userId = principalOf(services().session);
@@ -15,7 +16,6 @@ export async function keepAnswer<Id extends Settings>(
     const answer = await send();
     if (userId) keepRecord(userId, id, answer);
   } catch (error) {
-    rereadUserRecords(userId, id);
-    throw error;
+    if (!(await isSavedAfterAll(error, userId, id, change))) throw error;
   }
 }

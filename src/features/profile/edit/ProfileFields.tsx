@@ -4,8 +4,6 @@ import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { isApiError } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
-import { usePrincipal } from '@/core/services';
-import { rereadUserRecords } from '@/core/userRecords';
 import { Failure, Field, Form, Labelled, TextArea, UNIQUE_ID_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -18,7 +16,6 @@ type Checked = { text: string } & (UniqueIdAvailability | { failed: true });
 
 /** The texts of a profile. */
 export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
-  const userId = usePrincipal();
   const [draft, setDraft] = useState(() => draftOf(profile));
   const [checked, setChecked] = useState<Checked | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
@@ -53,8 +50,6 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       } catch (error) {
         setFailure(profileSaveError(error));
         if (isApiError(error)) showToast('保存失败，请检查后重试');
-        // It may have been saved all the same. Then the form begins anew with what is there.
-        else rereadUserRecords(userId, 'getOwnMessagingProfile');
       }
     });
 
