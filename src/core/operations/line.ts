@@ -21,11 +21,8 @@ export interface Line {
 /** Left to itself, a phone waits for ever for a body that has broken off, and even for one that was aborted. */
 export function openLine(caller?: AbortSignal | null, maxSilenceMs = MAX_SILENCE_MS): Line {
   const controller = new AbortController();
+  const { signal } = controller;
   const hangUp = () => controller.abort();
-  const end = new Promise<never>((_, reject) => {
-    controller.signal.addEventListener('abort', reject);
-  });
-  end.catch(() => {});
   if (caller?.aborted) hangUp();
   else caller?.addEventListener('abort', hangUp);
 
@@ -44,19 +41,27 @@ export function openLine(caller?: AbortSignal | null, maxSilenceMs = MAX_SILENCE
       }, maxSilenceMs);
     };
     hear();
+    let leave = () => {};
     try {
-      return await Promise.race([work(hear), end]);
+      return await new Promise<Content>((resolve, reject) => {
+        leave = () => reject(signal.reason);
+        if (signal.aborted) leave();
+        else signal.addEventListener('abort', leave);
+        work(hear).then(resolve, reject);
+      });
     } catch (cause) {
       hangUp();
       const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
       throw new TransportError(kind, { ...about, cause });
     } finally {
       clearTimeout(silence);
+      // What stayed behind for each piece would be kept until the end of a long answer.
+      signal.removeEventListener('abort', leave);
     }
   }
 
   return {
-    signal: controller.signal,
+    signal,
     hangUp,
     close: () => caller?.removeEventListener('abort', hangUp),
     next: (coming, about) => listen(() => coming, about),
