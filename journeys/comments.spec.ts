@@ -131,7 +131,6 @@ test('300 comments scroll on to the end, and with the keyboard open on the small
   page,
   control,
 }) => {
-  test.setTimeout(60_000);
   await control.fillWithComments({ pageRef: PAGE, count: 300 });
   await signIn(page, 'lin');
   await open(page);

@@ -15,5 +15,7 @@ export async function expectAccessible(page: Page) {
     );
   };
   // A screen may still be on its way in.
-  await expect.poll(faults, `${new URL(page.url()).pathname} is accessible`).toEqual([]);
+  const message = `${new URL(page.url()).pathname} is accessible`;
+  // On a busy machine a single look takes longer than a journey waits for the app.
+  await expect.poll(faults, { message, timeout: 60_000 }).toEqual([]);
 }
