@@ -29,7 +29,7 @@ export interface Account {
   createdAt: string;
 }
 
-export interface ProviderIdentity {
+interface ProviderIdentity {
   provider: 'apple' | 'google';
   subject: string;
   linkedAt: string;

@@ -12,7 +12,7 @@ interface Session {
   previousRefreshToken: string | null;
 }
 
-export interface IssuedTokens {
+interface IssuedTokens {
   accessToken: string;
   refreshToken: string;
   expiresIn: number;

@@ -4,7 +4,7 @@ interface Page {
   params?: object;
 }
 
-export type Address =
+type Address =
   | string
   | { pathname: string; params?: Record<string, string | number | (string | number)[] | null | undefined> };
 

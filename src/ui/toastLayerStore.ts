@@ -5,7 +5,7 @@ const RANKS = { app: 0, overlay: 1 } as const;
 export type ToastLayerName = keyof typeof RANKS;
 
 /** A mounted place that can draw toasts. Only the topmost one does. */
-export interface ToastLayer {
+interface ToastLayer {
   key: number;
   rank: number;
 }

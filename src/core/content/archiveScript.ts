@@ -13,10 +13,10 @@ import { utf8ByteLength } from './unicodeLength';
 
 const SCHEMA = 'quillspire.video-archive-script/1';
 
-export type ArchiveScriptContractReason =
+type ArchiveScriptContractReason =
   'invalid-video-id' | 'response-cache-policy' | 'response-shape' | 'response-identity' | 'response-size';
 
-export class ArchiveScriptContractError extends DocumentContractError<ArchiveScriptContractReason> {
+class ArchiveScriptContractError extends DocumentContractError<ArchiveScriptContractReason> {
   override readonly name = 'ArchiveScriptContractError';
 
   constructor(reason: ArchiveScriptContractReason) {

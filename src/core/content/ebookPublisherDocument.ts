@@ -12,14 +12,14 @@ import {
 import { isPlainTextProjection } from './plainTextProjection';
 import { utf8ByteLength } from './unicodeLength';
 
-export type EbookPublisherDocumentContractReason =
+type EbookPublisherDocumentContractReason =
   | 'invalid-request-identity'
   | 'response-cache-policy'
   | 'response-shape'
   | 'response-identity'
   | 'response-size';
 
-export class EbookPublisherDocumentContractError extends DocumentContractError<EbookPublisherDocumentContractReason> {
+class EbookPublisherDocumentContractError extends DocumentContractError<EbookPublisherDocumentContractReason> {
   override readonly name = 'EbookPublisherDocumentContractError';
 
   constructor(reason: EbookPublisherDocumentContractReason) {

@@ -14,7 +14,7 @@ type RejectionReason =
   | 'http-error'
   | 'status';
 
-export type UploadResult =
+type UploadResult =
   | { state: 'uploaded'; status: number }
   /** The store does not have the bytes. */
   | { state: 'rejected'; reason: RejectionReason; status?: number }
@@ -39,7 +39,7 @@ async function sendOnce(
   }
 }
 
-export interface ReviewedPutRequest {
+interface ReviewedPutRequest {
   url: string;
   method: string;
   headers: Readonly<Record<string, string>>;
@@ -68,11 +68,11 @@ export function createReviewedObjectStorePutPort(send: typeof fetch = fetch): Re
 }
 
 /** Where uploads of one kind may go: scheme, host and port. */
-export interface PresignedUploadPolicy {
+interface PresignedUploadPolicy {
   allowedOrigins: readonly string[];
 }
 
-export interface PresignedUploadExpectation {
+interface PresignedUploadExpectation {
   policyKey: string;
   contentType: string;
   byteLength: number;

@@ -21,7 +21,7 @@ export function setAndroidBackgroundAudioReadySource(source: () => unknown): voi
   readySource = source;
 }
 
-export function androidBackgroundAudioReady(): boolean {
+function androidBackgroundAudioReady(): boolean {
   try {
     return readySource?.() === true;
   } catch {
@@ -33,7 +33,7 @@ export function setBecomingNoisySource(source: BecomingNoisySource): void {
   becomingNoisySource = source;
 }
 
-export function subscribeBecomingNoisy(listener: () => void): () => void {
+function subscribeBecomingNoisy(listener: () => void): () => void {
   try {
     return becomingNoisySource?.(listener) ?? (() => {});
   } catch {
@@ -41,7 +41,7 @@ export function subscribeBecomingNoisy(listener: () => void): () => void {
   }
 }
 
-export const androidCanLoadLockScreenArtwork = (url: string): boolean => /^(https?|file):\/\//i.test(url);
+const androidCanLoadLockScreenArtwork = (url: string): boolean => /^(https?|file):\/\//i.test(url);
 
 /** Android's, which the engine uses unless it is given another. */
 export const audioPlatformPolicy: AudioPlatformPolicy = {

@@ -10,7 +10,7 @@ export function quietly(action: () => void) {
   } catch {}
 }
 
-export interface BackgroundAudioOptions {
+interface BackgroundAudioOptions {
   backend: AudioBackend;
   backgroundGate: () => boolean;
   policy: AudioPlatformPolicy;

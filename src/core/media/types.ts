@@ -7,7 +7,7 @@ export interface ZenTrack {
   durationSec: number | null;
 }
 
-export type AudioStatus = 'idle' | 'loading' | 'playing' | 'paused' | 'ended' | 'error';
+type AudioStatus = 'idle' | 'loading' | 'playing' | 'paused' | 'ended' | 'error';
 export type RepeatMode = 'none' | 'one' | 'all';
 export type AppActivity = 'active' | 'inactive' | 'background';
 
@@ -54,7 +54,7 @@ export interface LockScreenMetadata {
   artworkUrl?: string;
 }
 
-export interface LockScreenControls {
+interface LockScreenControls {
   showSeekForward: boolean;
   showSeekBackward: boolean;
 }

@@ -11,7 +11,7 @@ export const VIDEO_AUDIO_SESSION: VideoAudioSession = {
   showNowPlayingNotification: false,
 };
 
-export const videoAudioSession = ({ background }: { background: boolean }): VideoAudioSession => ({
+const videoAudioSession = ({ background }: { background: boolean }): VideoAudioSession => ({
   ...VIDEO_AUDIO_SESSION,
   staysActiveInBackground: background,
   showNowPlayingNotification: background,

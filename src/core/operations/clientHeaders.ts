@@ -1,12 +1,12 @@
 import type { ClientIdentity } from './types';
 
-export const CLIENT_HEADERS = {
+const CLIENT_HEADERS = {
   platform: 'X-Client-Platform',
   version: 'X-Client-Version',
   id: 'X-Client-Id',
 } as const;
 
-export const CLIENT_PLATFORM_NATIVE = 'native';
+const CLIENT_PLATFORM_NATIVE = 'native';
 
 /** Signs a request as this installation's and, with a token, as the user's. Changes the headers in place. */
 export function applyClientHeaders(

@@ -1,4 +1,4 @@
-export class PathNotAllowedError extends Error {
+class PathNotAllowedError extends Error {
   override readonly name = 'PathNotAllowedError';
 
   constructor(path: string, reason: string) {

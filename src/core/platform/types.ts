@@ -1,4 +1,4 @@
-export type ProviderAuthPurpose = 'sign-in' | 'link' | 'unlink' | 'password-enrollment' | 'account-deletion';
+type ProviderAuthPurpose = 'sign-in' | 'link' | 'unlink' | 'password-enrollment' | 'account-deletion';
 
 export type AppleCredential = {
   identityToken: string;
@@ -12,7 +12,7 @@ export interface AppleAuthenticationPort {
 }
 
 /** Sent to the server unread. */
-export type GoogleCredential = Record<string, unknown>;
+type GoogleCredential = Record<string, unknown>;
 
 export interface GoogleAuthenticationPort {
   authorize(purpose: ProviderAuthPurpose): Promise<GoogleCredential>;

@@ -1,7 +1,7 @@
 import type { ReleaseContext } from '@/core/config/types';
 
 /** All that is ever reported, and with which properties. */
-export const TELEMETRY_EVENTS = {
+const TELEMETRY_EVENTS = {
   app_bootstrap: ['durationMs', 'outcome'],
   api_request: ['operationId', 'status', 'durationMs', 'attempt', 'errorCode'],
   auth_transition: ['from', 'to'],
@@ -14,11 +14,11 @@ export const TELEMETRY_EVENTS = {
   upgrade_required: ['minimumVersion'],
 } as const satisfies Record<string, readonly string[]>;
 
-export type TelemetryEvent = keyof typeof TELEMETRY_EVENTS;
-export type Scalar = string | number | boolean | null;
+type TelemetryEvent = keyof typeof TELEMETRY_EVENTS;
+type Scalar = string | number | boolean | null;
 
 const LEVEL_RANKS = { debug: 10, info: 20, warn: 30, error: 40 } as const;
-export type LogLevel = keyof typeof LEVEL_RANKS;
+type LogLevel = keyof typeof LEVEL_RANKS;
 
 export interface TelemetrySink {
   event(record: {
@@ -40,7 +40,7 @@ export interface TelemetrySink {
   ): void;
 }
 
-export interface NetworkLogEntry {
+interface NetworkLogEntry {
   method: string;
   pathTemplate?: string | null;
   operationId?: string | null;
@@ -59,7 +59,7 @@ export interface Telemetry {
   setMinLevel(level: LogLevel): void;
 }
 
-export const noopSink: TelemetrySink = { event() {}, log() {}, exception() {} };
+const noopSink: TelemetrySink = { event() {}, log() {}, exception() {} };
 
 const FALLBACK_RELEASE: ReleaseContext = {
   environment: 'local',
@@ -83,7 +83,7 @@ const SENSITIVE_RUN = /Bearer\s+\S+|eyJ[\w-]+\.[\w-]+\.[\w-]+|https?:\/\/\S+|[\w
 const isPlain = (value: unknown): value is Scalar =>
   value === null || typeof value === 'boolean' || Number.isFinite(value);
 
-export function sanitizeProperties(
+function sanitizeProperties(
   event: TelemetryEvent,
   properties: Record<string, unknown> = {},
 ): Record<string, Scalar> {
@@ -98,7 +98,7 @@ export function sanitizeProperties(
 }
 
 /** Of a longer text only the beginning is looked at, up to a place where no token or address is cut in two. */
-export function scrubMessage(text: string): string {
+function scrubMessage(text: string): string {
   let end = Math.min(text.length, MAX_READ_LENGTH);
   while (end < text.length && end > 0 && /[!-~]/.test(text.charAt(end - 1))) end -= 1;
   return text.slice(0, end).replace(SENSITIVE_RUN, '[redacted]').slice(0, MAX_MESSAGE_LENGTH);

@@ -1,5 +1,5 @@
 /** Where a list was left: the first row in sight, and how far it had been scrolled away. */
-export interface ScrollPlace {
+interface ScrollPlace {
   rowKey: string;
   offset: number;
 }

@@ -71,7 +71,6 @@ const deletionRequest = record({
   retainedRecordCategories: or(listOf(text), []),
 });
 export type AccountDeletionRequest = Read<typeof deletionRequest>;
-export type AccountDeletionStatus = AccountDeletionRequest['status'];
 
 interface DeletionConsent {
   acknowledgeSubscriptionNotice: true;

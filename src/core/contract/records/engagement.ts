@@ -21,7 +21,6 @@ const pageStats = record({
   likeCount: orNull(number),
   viewCount: orNull(number),
 });
-export type PageStats = Read<typeof pageStats>;
 
 export interface EngagementEvent {
   pageRef: PageRef;
@@ -59,7 +58,7 @@ export type PublicCommentPage = Read<typeof commentPage>;
 export type CommentOrder = 'hot' | 'new';
 export type CommentReportReason = 'spam' | 'abuse' | 'misinfo' | 'other';
 
-export interface NewComment {
+interface NewComment {
   surface: PageRef['surface'];
   pageId: string;
   body: string;

@@ -92,12 +92,11 @@ const conversationDetail = record({
   messages: or(listOf(message), []),
   nextCursor: orNull(text),
 });
-export type MessagingConversationDetail = Read<typeof conversationDetail>;
 
 const sendResult = record({ message, conversation });
 export type MessagingSendResult = Read<typeof sendResult>;
 
-export interface MessageToSend {
+interface MessageToSend {
   /** May be empty beside attachments. */
   body: string;
   attachmentIds?: string[];
@@ -111,7 +110,6 @@ const capabilities = record({
   realtimeEnabled: or(flag, false),
   replyDraftEnabled: or(flag, false),
 });
-export type MessagingCapabilities = Read<typeof capabilities>;
 
 const searchHit = record({ message, conversation });
 export type MessagingSearchHit = Read<typeof searchHit>;
@@ -177,16 +175,14 @@ const transcriptionEstimate = record({
 export type MessagingTranscriptionEstimate = Read<typeof transcriptionEstimate>;
 
 const translation = record({ requestId: text, status: text, translatedText: optional(text) });
-export type MessagingMessageTranslation = Read<typeof translation>;
 
 const replyDraft = record({ requestId: text, status: text, draftText: optional(text) });
-export type MessagingReplyDraft = Read<typeof replyDraft>;
 
 const settings = record({
   /** Who may begin a conversation: anyone, or only people who already share one with the user. */
   initialDmAccess: oneOf('open', 'nobody'),
 });
-export type MessagingSettings = Read<typeof settings>;
+type MessagingSettings = Read<typeof settings>;
 export type InitialDmAccess = MessagingSettings['initialDmAccess'];
 
 /** Replies that an AI drafts, or sends, in the user's place. */

@@ -11,7 +11,6 @@ const options = record({
     [],
   ),
 });
-export type PageChatOptions = Read<typeof options>;
 
 const message = record({
   id: orNull(text),

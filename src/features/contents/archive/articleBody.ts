@@ -14,7 +14,7 @@ export interface ArticleBody {
   captureContext?: CaptureContext;
 }
 
-export type ArticleBodySource = 'owner' | 'public' | 'login-required';
+type ArticleBodySource = 'owner' | 'public' | 'login-required';
 
 type Scripted = Pick<ArchiveItem, 'access' | 'links'>;
 

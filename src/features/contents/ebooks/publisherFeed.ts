@@ -17,10 +17,10 @@ import {
 const CHANNEL_FEED_SCHEMA = 'ebook-sell.channel-feed/1';
 const CHANNEL = 'quillspire';
 
-export type PublisherFeedReason =
+type PublisherFeedReason =
   PublicStaticRefusal | 'invalid-json' | 'unexpected-shape' | 'schema-mismatch' | 'channel-mismatch';
 
-export class PublisherFeedError extends Error {
+class PublisherFeedError extends Error {
   override readonly name = 'PublisherFeedError';
 
   constructor(
@@ -126,7 +126,7 @@ export interface PublisherChapter {
   url: string;
 }
 
-export interface PublisherReadingIndex {
+interface PublisherReadingIndex {
   slug: string;
   title: string;
   variant: string | null;

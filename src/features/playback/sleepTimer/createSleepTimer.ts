@@ -7,7 +7,7 @@ export const SLEEP_TICK_MS = 1000;
 export const SLEEP_FADE_STEPS = 8;
 export const SLEEP_FADE_STEP_MS = 250;
 
-export interface SleepTimerStoreState {
+interface SleepTimerStoreState {
   timer: SleepTimerState;
   /** The time is up and the music is on its way out. */
   fading: boolean;
@@ -17,7 +17,7 @@ export interface SleepTimerStoreState {
   evaluate(): void;
 }
 
-export interface SleepTimerDevice {
+interface SleepTimerDevice {
   audio(): AudioEngine | null;
   onForeground(listener: () => void): () => void;
 }

@@ -13,7 +13,7 @@ export interface ProfileDraft {
 type Texts = Pick<OwnMessagingProfile, 'uniqueId' | 'displayNickname' | 'about'>;
 
 /** A name that the product has given is to be replaced by one of the user's own. */
-export const initialNicknameDraft = (nickname: string): string =>
+const initialNicknameDraft = (nickname: string): string =>
   nickname.toLowerCase().includes('quillspire') ? '' : nickname;
 
 export const draftOf = ({ uniqueId, displayNickname, about }: Texts): ProfileDraft => ({

@@ -8,7 +8,7 @@ import { chooseReaderSetting, selectReaderFont, useReaderSettings } from '../eng
 import { useReaderChoicePresenter } from './ReaderChoiceSheet';
 import { choiceLabel, READER_CHOICES, type ReaderChoice } from './readerChoices';
 
-export const READER_TYPOGRAPHY_CARD_HEIGHT = 88;
+const READER_TYPOGRAPHY_CARD_HEIGHT = 88;
 
 /** The reader's eight settings. The page behind it follows each choice. */
 export function ReaderTypographyPanel({ onDismiss }: { onDismiss: () => void }) {
@@ -107,14 +107,7 @@ interface SettingCellProps {
   onAccessibilityEscape: () => void;
 }
 
-export function SettingCell({
-  testID,
-  label,
-  value,
-  swatch,
-  onPress,
-  onAccessibilityEscape,
-}: SettingCellProps) {
+function SettingCell({ testID, label, value, swatch, onPress, onAccessibilityEscape }: SettingCellProps) {
   const { colors, spacing } = useTheme();
   return (
     <Pressable44

@@ -45,7 +45,7 @@ import { PAGE_PADDING, usePagedText } from './usePagedText';
 import { usePageKeys } from './usePageKeys';
 import { useReadingProgress } from './useReadingProgress';
 
-export interface UnifiedReaderProps extends ReaderSelectionOptions {
+interface UnifiedReaderProps extends ReaderSelectionOptions {
   surface: EngagementSurface;
   /** Of the text within its surface. */
   docId: string;

@@ -1,4 +1,4 @@
-export type ReaderBackAction =
+type ReaderBackAction =
   'dismiss-typography' | 'dismiss-toc' | 'dismiss-selection' | 'close-reader' | 'system';
 
 interface ReaderLayers {

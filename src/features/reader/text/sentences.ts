@@ -1,5 +1,5 @@
 /** A sentence of a text, in the units of strings. */
-export interface SentenceRange {
+interface SentenceRange {
   start: number;
   end: number;
 }

@@ -32,7 +32,7 @@ export const catalogOptions = queryOptions({
   staleTime: CATALOG_STALE_MS,
 });
 
-export interface ArchiveCatalog {
+interface ArchiveCatalog {
   playlists: ArchivePlaylist[];
   totalItems: number;
   stale: boolean;
@@ -69,7 +69,7 @@ function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage?: numb
   });
 }
 
-export interface PlaylistVideosOptions {
+interface PlaylistVideosOptions {
   order?: FeedOrder;
   /** Where to begin, newest first. */
   startPage?: number;

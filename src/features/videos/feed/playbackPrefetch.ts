@@ -14,7 +14,7 @@ import { startProbe } from '../player/startProbe';
 
 type Role = VideoTraceRecord['role'];
 
-export interface PrefetchPlanEntry {
+interface PrefetchPlanEntry {
   index: number;
   role: Role;
 }
@@ -31,7 +31,7 @@ export function prefetchPlan(count: number, index: number): PrefetchPlanEntry[] 
 }
 
 /** For whom videos are made ready. */
-export interface PrefetchViewer {
+interface PrefetchViewer {
   queryClient: QueryClient;
   userId: string | null;
   premiumFlagEnabled: boolean;

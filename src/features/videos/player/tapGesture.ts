@@ -1,4 +1,4 @@
-export interface TapGesture {
+interface TapGesture {
   press(onSingle: () => void, onDouble: () => void): void;
   /** Forgets a tap that still waits for a second one. */
   dispose(): void;

@@ -1,10 +1,10 @@
 import type { EngagementSurface } from '@/core/contract/pageRef';
 import type { ReadingPosition } from './readingPosition';
 
-export const READER_CHAPTER_RESUME_TTL_MS = 30_000;
+const READER_CHAPTER_RESUME_TTL_MS = 30_000;
 
 /** Where the chapter that the reader is about to open shall open. */
-export interface ChapterResumeRequest extends ReadingPosition {
+interface ChapterResumeRequest extends ReadingPosition {
   userId: string | null;
   surface: EngagementSurface;
   docId: string;

@@ -39,7 +39,7 @@ type OwnStageInputs =
   | 'fullscreenFallback'
   | 'fullscreenActions';
 
-export interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
+interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
   item: ArchiveItem;
   playlist: ArchivePlaylist;
   preferredProvider: WatchProvider | null;

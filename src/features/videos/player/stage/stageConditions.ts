@@ -1,6 +1,6 @@
 import type { AppStateStatus } from 'react-native';
 
-export interface StageWishes {
+interface StageWishes {
   active: boolean;
   preload?: boolean;
   preloadForContinuity?: boolean;
