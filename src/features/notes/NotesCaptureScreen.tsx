@@ -3,11 +3,12 @@ import { Page } from '@/shell/Page';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { SignedOutState } from '@/shell/session/SignedOutState';
 import { EmptyState } from '@/ui/state';
+import { backToNotes } from './backToNotes';
 
 /** Tells how excerpts are made. */
 export function NotesCaptureScreen() {
   return (
-    <Page title="采集">
+    <Page title="采集" onBack={backToNotes}>
       <HowToCapture />
     </Page>
   );

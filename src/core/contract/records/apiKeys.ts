@@ -14,7 +14,7 @@ const key = {
 };
 const developerKey = record(key);
 export type DeveloperKey = Read<typeof developerKey>;
-const developerKeyList = record({ maxActiveKeys: number, items: listOf(developerKey) });
+const developerKeyList = record({ maxActiveKeys: or(number, 5), items: listOf(developerKey) });
 export type DeveloperKeyList = Read<typeof developerKeyList>;
 
 export const apiKeyOperations = {

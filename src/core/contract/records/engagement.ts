@@ -28,13 +28,17 @@ export interface EngagementEvent {
   meta?: Record<string, number>;
 }
 
+/** Whoever has not given themselves a name. */
+const NAMELESS = '读者';
+const authorName: Reader<string> = (value) => (typeof value === 'string' && value.trim() ? value : NAMELESS);
+
 const commentFields = record({
   id: text,
   /** Empty once it is deleted. */
   body: or(text, ''),
   /** "visible" or "deleted"; anything else waits for a review. */
   status: or(text, 'pending'),
-  author: or(record({ id: text, displayName: or(text, '') }), { id: '', displayName: '' }),
+  author: or(record({ id: or(text, ''), displayName: authorName }), { id: '', displayName: NAMELESS }),
   createdAt: or(text, ''),
   /** Until when its author may change it. */
   editableUntil: optional(text),
@@ -45,11 +49,10 @@ const commentFields = record({
 /** What somebody has written about a page, or an answer to that. */
 export type PublicComment = Read<typeof commentFields>;
 
-/** What is to be seen must say something, and who does. */
+/** What is to be seen must say something. */
 const comment: Reader<PublicComment> = (value) => {
   const read = commentFields(value);
-  if (read === UNFIT || read.status !== 'visible') return read;
-  return read.body && read.author.displayName ? read : UNFIT;
+  return read !== UNFIT && read.status === 'visible' && !read.body ? UNFIT : read;
 };
 
 const commentPage = record({ items: listOf(comment), nextCursor: orNull(text) });

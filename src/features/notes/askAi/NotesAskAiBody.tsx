@@ -11,6 +11,7 @@ import { useInsetBelow, useKeyboardOverlap } from '@/ui/hooks';
 import { ActionButton, EmptyState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
+import { backToNotes } from '../backToNotes';
 import { noteFailure } from '../noteFailure';
 import { BundlePreview } from './BundlePreview';
 import { RedactionReview } from './RedactionReview';
@@ -20,13 +21,8 @@ import { useStudyConversationStream } from './useStudyConversationStream';
 
 const isGone = (error: unknown) => isApiError(error) && [404, 410].includes(error.status);
 
-interface NotesAskAiBodyProps {
-  bundleId: string;
-  onLeave: () => void;
-}
-
 /** The notes that would be handed over, and what is asked about them. */
-export function NotesAskAiBody({ bundleId, onLeave }: NotesAskAiBodyProps) {
+export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const query = useUserQuery('getNotesContextBundle', { params: { bundleId }, staleTime: 0, gcTime: 0 });
   const { study, endedAt } = useStudyConversationStream(query.refetch);
   const isChecked = query.dataUpdatedAt >= endedAt;
@@ -46,7 +42,7 @@ export function NotesAskAiBody({ bundleId, onLeave }: NotesAskAiBodyProps) {
         return;
       }
     }
-    if (isInFront(screenHref('NOTES_ASK_AI', { bundleId }))) onLeave();
+    if (isInFront(screenHref('NOTES_ASK_AI', { bundleId }))) backToNotes();
   }
 
   return (

@@ -1,23 +1,20 @@
-import { screenRoute } from '@/core/navigation';
 import { AiScreen } from '@/shell/AiScreen';
-import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { EmptyState } from '@/ui/state';
+import { backToNotes } from '../backToNotes';
 import { NotesAskAiBody } from './NotesAskAiBody';
 
 const TITLE = '问 AI';
 /** In the address, while no notes are chosen. */
 const NO_BUNDLE = 'new';
 
-const leave = () => goBack(screenRoute('CONTENTS_NOTES'));
-
 /** A question to the assistant about some of one's own notes. */
 export function NotesAskAiScreen({ bundleId }: { bundleId: string }) {
   return (
     <AiScreen title={TITLE} reason="登录后就自己的摘录提问">
-      <Page title={TITLE} onBack={leave}>
+      <Page title={TITLE} onBack={backToNotes}>
         {bundleId && bundleId !== NO_BUNDLE ? (
-          <NotesAskAiBody key={bundleId} bundleId={bundleId} onLeave={leave} />
+          <NotesAskAiBody key={bundleId} bundleId={bundleId} />
         ) : (
           <EmptyState title="请选择要一起提问的摘录" hint="在列表里长按多选，再点「问 AI」。" />
         )}

@@ -12,6 +12,7 @@ import { ActionButton, whyNotWritten } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
+import { backToNotes } from '../backToNotes';
 import { noteFailure } from '../noteFailure';
 import { ExportCard } from './ExportCard';
 import { ShareUnavailableCard } from './ShareUnavailableCard';
@@ -24,7 +25,7 @@ const QUEUE_CHECK_MS = 5000;
 export function NotesExportsScreen() {
   const userId = usePrincipal();
   return (
-    <Page title="导出">
+    <Page title="导出" onBack={backToNotes}>
       {userId ? (
         <Exports key={userId} />
       ) : userId === null ? (
