@@ -28,6 +28,7 @@ export function NoteList({ userId, words }: NoteListProps) {
   const { data } = query;
   const notes = useMemo(() => data?.pages.flatMap(({ items }) => items) ?? [], [data]);
   const selected = useStore(noteSelectionStore, (selection) => selection.notes);
+  const isNarrowed = kind !== 'all' || source !== 'all';
   const name = `contents/notes/${kind}/${source}/${words}`;
 
   const list = useRef<ServerListHandle>(null);
@@ -76,7 +77,10 @@ export function NoteList({ userId, words }: NoteListProps) {
       keyboardDismissMode="on-drag"
       loading={<SkeletonCards height={72} />}
       failed={noteFailure}
-      empty={{ title: '划选任何正文即可存为摘录', hint: words ? '换个关键词试试。' : undefined }}
+      empty={{
+        title: '划选任何正文即可存为摘录',
+        hint: words ? '换个关键词试试。' : isNarrowed ? '换个筛选条件试试。' : undefined,
+      }}
     />
   );
 }
