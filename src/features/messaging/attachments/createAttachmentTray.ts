@@ -3,6 +3,7 @@ import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
 import { MESSAGING_ATTACHMENT_LIMITS } from '@/core/media/messagingLimits';
 import { isApiError } from '@/core/operations';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { UploadFailure, type UploadStage } from './uploadAttachment';
 
 /** A file that waits to be sent. */
@@ -24,16 +25,16 @@ interface TrayOptions {
   }): Promise<MessagingAttachment>;
   /** Takes an upload back that no message will carry. */
   remove(attachmentId: string, key: string): Promise<unknown>;
-  onFailure(stage: UploadStage, cause: unknown): void;
+  onFailure(stage: UploadStage): void;
 }
 
 const { maxCount, maxConversationBytes } = MESSAGING_ATTACHMENT_LIMITS;
 const GONE = [404, 409, 410];
 
-const errorText = (stage: UploadStage) =>
-  stage === 'reconcile' || stage === 'put-network'
-    ? '上传结果待确认，请重试'
-    : `上传失败，请重试或移除 · ${stage}`;
+function errorText({ stage, cause }: UploadFailure): string {
+  if (stage === 'reconcile' || stage === 'put-network') return '上传结果待确认，请重试';
+  return whyNotWritten(cause) ?? `上传失败，请重试或移除 · ${stage}`;
+}
 
 /** The files of the message that is being written. Each is uploaded as soon as it is chosen. */
 export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions) {
@@ -76,9 +77,9 @@ export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions)
       if (isCurrent()) change(id, { state: 'ready', attachmentId: attachment.id });
     } catch (error) {
       if (!isCurrent()) return;
-      const { stage, cause } = error instanceof UploadFailure ? error : new UploadFailure('reconcile', error);
-      change(id, { state: 'failed', error: errorText(stage) });
-      onFailure(stage, cause);
+      const failure = error instanceof UploadFailure ? error : new UploadFailure('reconcile', error);
+      change(id, { state: 'failed', error: errorText(failure) });
+      onFailure(failure.stage);
     } finally {
       if (isCurrent()) running.delete(id);
     }

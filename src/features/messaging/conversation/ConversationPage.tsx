@@ -13,11 +13,11 @@ import {
 } from '@/shell/conversation';
 import { Popover } from '@/shell/popover';
 import { Caution } from '@/ui/form';
-import { Text } from '@/ui/primitives';
 import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, InsteadOfData } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { AttachmentTrayView } from '../composer/AttachmentTrayView';
+import { HeldFiles } from '../composer/HeldFiles';
 import { MediaMenu } from '../composer/MediaMenu';
 import { MessageComposer } from '../composer/MessageComposer';
 import { RecordingOverlay } from '../composer/RecordingOverlay';
@@ -169,11 +169,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                   <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
                 ) : null}
                 <Caution>{composer.notice}</Caution>
-                {composer.heldCount > 0 ? (
-                  <Text role="caption" tone="secondary">
-                    {`待发送附件 ${composer.heldCount}`}
-                  </Text>
-                ) : null}
+                <HeldFiles count={composer.heldCount} onRemove={composer.forget} />
                 <AttachmentTrayView
                   items={composer.files}
                   onRetry={composer.retryFile}

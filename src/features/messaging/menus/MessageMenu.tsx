@@ -16,6 +16,7 @@ import {
 } from '@/ui/primitives/icons';
 import { copyText } from '@/ui/settings/copyText';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
+import { showToast } from '@/ui/toastStore';
 import { downloadAttachment } from '../attachments/downloadAttachment';
 import { useShare } from '../attachments/useShare';
 import type { MessageTarget } from '../conversation/DmBubble';
@@ -184,11 +185,13 @@ export function MessageMenu({
             () => callServer('hideMessagingMessageForCaller', { params }),
             () => onChanged(withoutMessage(id)),
           )
-        : act(() =>
-            callServer('reportPeerMessagingMessage', {
-              params: { conversationRef },
-              body: { messageId: id, reason: 'other' },
-            }),
+        : act(
+            () =>
+              callServer('reportPeerMessagingMessage', {
+                params: { conversationRef },
+                body: { messageId: id, reason: 'other' },
+              }),
+            () => showToast('举报已提交，我们会尽快查看'),
           );
     return (
       <ConfirmDialog

@@ -1,4 +1,5 @@
 import { useSingleAction } from '@/ui/form';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
 /** Does one thing on the server at a time. Afterwards, and whatever the answer was, the server says how it is now. */
@@ -9,8 +10,8 @@ export function useAct(reread: () => Promise<unknown>) {
       try {
         await work();
         onDone?.();
-      } catch {
-        showToast('操作失败，请重试');
+      } catch (error) {
+        showToast(whyNotWritten(error) ?? '操作失败，请重试');
       }
       await reread();
     });

@@ -4,6 +4,7 @@ import { pushPage } from '@/shell/openScreen';
 import { useSingleAction } from '@/ui/form';
 import { QrCodeIcon } from '@/ui/primitives/icons';
 import { NavRow, SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
+import { whyNotWritten } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { qrPage } from '../qr/qrPage';
 import { nextIdChange } from './profileDraft';
@@ -21,8 +22,8 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
       try {
         await updateOwnProfile({ publicProfileEnabled: next });
         showToast('已保存');
-      } catch {
-        showToast('保存失败，请检查后重试');
+      } catch (error) {
+        showToast(whyNotWritten(error) ?? '保存失败，请检查后重试');
       }
     });
 
