@@ -3,6 +3,7 @@ import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useKeyboardState } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Surface } from '@/ui/primitives';
+import { useOpenWindow } from '@/ui/sheets/openWindows';
 import { spacing } from '@/ui/theme';
 import type { AnchorRect } from '../conversation/useAnchor';
 import { useAndroidBackHandler } from '../useAndroidBackHandler';
@@ -29,6 +30,7 @@ export function Popover({ anchor, label, width, align = 'start', onDismiss, chil
   const layer = useRef<View>(null);
   const [screen, setScreen] = useState<AnchorRect | null>(null);
   const [height, setHeight] = useState<number | null>(null);
+  useOpenWindow(true, onDismiss);
   useAndroidBackHandler(() => {
     onDismiss();
     return true;

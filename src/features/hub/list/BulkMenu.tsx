@@ -72,10 +72,24 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
       await rereadLists();
     });
 
-  if (isDeleting) {
-    return (
+  return (
+    <>
+      <Popover anchor={anchor} label="批量操作" width={248} align="end" onDismiss={onClose}>
+        {ACTIONS.map((action) => (
+          <MenuRow key={action.label} label={action.label} disabled={pending} onPress={() => start(action)} />
+        ))}
+        {hasAssistant ? (
+          <MenuRow danger label={DELETE_TALKS.label} disabled={pending} onPress={() => setIsDeleting(true)} />
+        ) : null}
+        {failure ? (
+          <View style={{ padding: spacing[2] }}>
+            <Failure>{failure}</Failure>
+          </View>
+        ) : null}
+        <MenuRow label="取消" onPress={onClose} />
+      </Popover>
       <ConfirmDialog
-        visible
+        visible={isDeleting}
         title={DELETE_TALKS.label}
         body="只删除全部 AI 会话与消息；积分流水仍会保留。"
         confirmLabel="确认删除全部 AI 会话"
@@ -85,22 +99,6 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
         }}
         onCancel={() => setIsDeleting(false)}
       />
-    );
-  }
-  return (
-    <Popover anchor={anchor} label="批量操作" width={248} align="end" onDismiss={onClose}>
-      {ACTIONS.map((action) => (
-        <MenuRow key={action.label} label={action.label} disabled={pending} onPress={() => start(action)} />
-      ))}
-      {hasAssistant ? (
-        <MenuRow danger label={DELETE_TALKS.label} disabled={pending} onPress={() => setIsDeleting(true)} />
-      ) : null}
-      {failure ? (
-        <View style={{ padding: spacing[2] }}>
-          <Failure>{failure}</Failure>
-        </View>
-      ) : null}
-      <MenuRow label="取消" onPress={onClose} />
-    </Popover>
+    </>
   );
 }
