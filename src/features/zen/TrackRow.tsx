@@ -65,7 +65,7 @@ export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
               },
             ]}
           >
-            <Text role="micro" tone="warn">
+            <Text role="micro" tone="onBadge">
               NEW
             </Text>
           </View>
