@@ -14,13 +14,21 @@ interface PageGesturesOptions extends ReaderPagerState {
   page: RefObject<ReaderPageHandle | null>;
   onDecision: (decision: ReaderPagerDecision) => void;
   onDismissSelection: () => void;
+  /** Hears how far down the page a finger has rested. */
+  onHold: (y: number) => void;
 }
 
 /**
  * What one finger on a page means: a swipe or a tap at its edge turns it, a rest selects what lies under it. While text
  * is selected, fingers move the ends of the selection, and a tap beside it lets it go.
  */
-export function usePageGestures({ page, onDecision, onDismissSelection, ...state }: PageGesturesOptions) {
+export function usePageGestures({
+  page,
+  onDecision,
+  onDismissSelection,
+  onHold,
+  ...state
+}: PageGesturesOptions) {
   const [recognizer] = useState(() => createReaderPagerRecognizer());
   const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
   const offset = readerPagerActivationOffset(state.viewportWidth);
@@ -63,6 +71,7 @@ export function usePageGestures({ page, onDecision, onDismissSelection, ...state
     .minDuration(READER_LONG_PRESS_MS)
     .maxDistance(2 * READER_TOUCH_SLOP)
     .onStart(({ x, y }) => {
+      onHold(y);
       page.current?.hold(x, y);
     });
   return Gesture.Simultaneous(swipe, Gesture.Exclusive(hold, tap));

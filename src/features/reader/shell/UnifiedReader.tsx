@@ -189,6 +189,8 @@ function Reader({
   }, [isHeard, pages.index, pageLabel]);
 
   const canvas = readerCanvasSelectionColors(settings);
+  /** What is selected low on the page would lie under what can be done with it. */
+  const [isHeldLow, setHeldLow] = useState(false);
   const pageView = useRef<ReaderPageHandle>(null);
   const gestures = usePageGestures({
     page: pageView,
@@ -203,6 +205,7 @@ function Reader({
     atomicBlockActive: table !== null,
     screenReaderActive: isHeard,
     onDismissSelection: dismiss,
+    onHold: (y) => setHeldLow(y > (pages.size?.height ?? 0) / 2),
     onDecision({ action, verticalHint }) {
       if (verticalHint) showToast('阅读模式请左右滑动或点击页边翻页');
       if (action === 'close') onClose();
@@ -336,7 +339,12 @@ function Reader({
       />
 
       {selection.overlay && !table ? (
-        <View style={[styles.overlay, { bottom: insets.bottom + SELECTION_BAR_BOTTOM }]}>
+        <View
+          style={[
+            styles.overlay,
+            isHeldLow ? { top: panelTop + spacing[4] } : { bottom: insets.bottom + SELECTION_BAR_BOTTOM },
+          ]}
+        >
           {selection.overlay}
         </View>
       ) : null}
