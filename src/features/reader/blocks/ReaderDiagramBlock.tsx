@@ -51,7 +51,14 @@ function Diagram({ diagram, ink, onOverflow }: Omit<ReaderDiagramBlockProps, 'ma
 
   const isUpright = direction === 'TB' || direction === 'BT';
   const box = (label: string) => (
-    <View style={[styles.box, { borderColor: color, borderRadius: radius.chip, padding: spacing[2] }]}>
+    <View
+      style={[
+        styles.box,
+        // Side by side they are equally wide, so that all arrows stand below each other.
+        { flexBasis: isUpright ? 'auto' : 0 },
+        { borderColor: color, borderRadius: radius.chip, padding: spacing[2] },
+      ]}
+    >
       <Text role="caption" selectable align="center" color={color}>
         {label}
       </Text>
@@ -83,7 +90,6 @@ const styles = StyleSheet.create({
   box: {
     flexGrow: 1,
     flexShrink: 1,
-    flexBasis: 'auto',
     alignSelf: 'stretch',
     borderWidth: 1,
     justifyContent: 'center',
