@@ -41,14 +41,11 @@ export function useEbookShelf() {
 }
 
 /** A book of the publisher in the reader's language. */
-export function usePublisherEbook(slug: string, enabled = true) {
+export function usePublisherEbook(slug: string) {
   const locale = usePreferredEbookLocale();
   return useQuery({
     queryKey: ['public', 'publisherEbook', { locale, slug }],
-    queryFn:
-      locale !== null && enabled && slug
-        ? ({ signal }) => fetchPublisherEbook(slug, locale, signal)
-        : skipToken,
+    queryFn: locale !== null && slug ? ({ signal }) => fetchPublisherEbook(slug, locale, signal) : skipToken,
     staleTime: PUBLISHER_STALE_MS,
     retry: false,
   });
@@ -101,26 +98,20 @@ export function usePublisherDocument({ editionSlug, documentKey, variantKey }: D
 
 interface ServerBook {
   slug: string;
-  variant?: string;
   enabled?: boolean;
 }
 
 /** The chapters of a book that the server has itself. */
-export const useEbookToc = ({ slug, variant, enabled = true }: ServerBook) =>
+export const useEbookToc = ({ slug, enabled = true }: ServerBook) =>
   usePublicQuery('getPublicEbookToc', {
-    params: { slug, variant },
+    params: { slug },
     enabled: enabled && slug !== '',
     staleTime: PUBLISHER_STALE_MS,
   });
 
-export const useEbookChapter = ({
-  slug,
-  variant,
-  chapter,
-  enabled = true,
-}: ServerBook & { chapter: number }) =>
+export const useEbookChapter = ({ slug, chapter, enabled = true }: ServerBook & { chapter: number }) =>
   useUserQuery('getEbookReadingChapter', {
-    params: { slug, n: chapter, variant },
+    params: { slug, n: chapter },
     enabled: enabled && slug !== '' && Number.isFinite(chapter),
     ...PERSONAL_TEXT,
   });
