@@ -1,6 +1,8 @@
+import { type ScreenId, screenRoute } from '@/core/navigation';
 import { isApiError } from '@/core/operations';
+import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
-import type { FailureWords } from '@/ui/state';
+import type { FailureWords, StateAction } from '@/ui/state';
 
 const SIGN_IN_HINT = '登录后即可继续阅读。';
 
@@ -12,3 +14,17 @@ export function contentFailure(error: unknown): FailureWords {
   }
   return error.status === 503 ? { title: '目录暂不可用', hint: '上游暂时没有可用快照。' } : {};
 }
+
+/** Leads from a text that does not open to the list that it belongs to. */
+export const backToList = (
+  screenId: Extract<ScreenId, `CONTENTS_${string}`>,
+  label = '返回内容',
+): StateAction => ({
+  label,
+  onPress: () => returnTo(screenRoute(screenId)),
+});
+
+/** The same for a page with one text, which has a way on. */
+export const textFailure =
+  (wayOn: StateAction) =>
+  (error: unknown): FailureWords => ({ action: wayOn, ...contentFailure(error) });

@@ -1,16 +1,11 @@
-import { screenRoute } from '@/core/navigation';
 import { useArchiveItem } from '@/features/videos/archive/archiveItem';
 import { Page } from '@/shell/Page';
-import { returnTo } from '@/shell/returnTo';
-import { ServerView, type StateAction } from '@/ui/state';
-import { contentFailure } from '../contentFailure';
+import { ServerView } from '@/ui/state';
+import { backToList, textFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { ArchiveArticle } from './ArchiveArticle';
 
-const BACK_TO_CONTENTS: StateAction = {
-  label: '返回内容',
-  onPress: () => returnTo(screenRoute('CONTENTS_ARCHIVE')),
-};
+const BACK = backToList('CONTENTS_ARCHIVE');
 
 interface ArchiveArticleScreenProps {
   videoId: string;
@@ -35,8 +30,8 @@ export function ArchiveArticleScreen({ videoId, words }: ArchiveArticleScreenPro
         query={query}
         isEmpty={(found) => found === null}
         loading="正在打开文章"
-        failed={(error) => ({ ...contentFailure(error), action: BACK_TO_CONTENTS })}
-        empty={{ title: '内容不存在', hint: '它可能已下架或链接有误。', action: BACK_TO_CONTENTS }}
+        failed={textFailure(BACK)}
+        empty={{ title: '内容不存在', hint: '它可能已下架或链接有误。', action: BACK }}
       >
         {() => null}
       </ServerView>

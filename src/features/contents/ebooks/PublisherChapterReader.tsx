@@ -3,7 +3,7 @@ import { clearChapterResume } from '@/features/reader/engine/progress/chapterRes
 import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
 import { Page } from '@/shell/Page';
 import { ServerView } from '@/ui/state';
-import { contentFailure } from '../contentFailure';
+import { textFailure } from '../contentFailure';
 import { usePublisherMarkdown } from './ebookQueries';
 import type { PublisherEbook } from './publisherBook';
 import type { PublisherChapter } from './publisherFeed';
@@ -51,10 +51,7 @@ export function PublisherChapterReader({
         <ServerView
           query={query}
           loading="正在打开章节"
-          failed={(error) => ({
-            ...contentFailure(error),
-            action: { label: '返回目录', onPress: onClose },
-          })}
+          failed={textFailure({ label: '返回目录', onPress: onClose })}
         >
           {() => null}
         </ServerView>

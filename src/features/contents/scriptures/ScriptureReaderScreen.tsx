@@ -4,11 +4,13 @@ import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { ServerView } from '@/ui/state';
-import { contentFailure } from '../contentFailure';
+import { backToList, textFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { readerText } from '../readerText';
 import { reloadTexts } from '../reloadTexts';
 import { useScripturePage, useScriptureReaderDocument } from './scriptureQueries';
+
+const BACK = backToList('CONTENTS_SCRIPTURES');
 
 /** A scripture, in the reader from the start. */
 export function ScriptureReaderScreen({ slug, words }: { slug: string; words?: string }) {
@@ -20,7 +22,7 @@ export function ScriptureReaderScreen({ slug, words }: { slug: string; words?: s
   if (!page) {
     return (
       <Page title="经论">
-        <ServerView query={pageQuery} loading="正在打开经论" failed={contentFailure}>
+        <ServerView query={pageQuery} loading="正在打开经论" failed={textFailure(BACK)}>
           {() => null}
         </ServerView>
       </Page>

@@ -1,10 +1,12 @@
 import { Page } from '@/shell/Page';
 import { ServerView } from '@/ui/state';
-import { contentFailure } from '../contentFailure';
+import { backToList, textFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { reloadTexts } from '../reloadTexts';
 import { WikiPage } from './WikiPage';
 import { useWikiPage } from './wikiQueries';
+
+const BACK = backToList('CONTENTS_WIKI');
 
 interface WikiReaderScreenProps {
   slug: string;
@@ -25,7 +27,7 @@ export function WikiReaderScreen({ slug, words }: WikiReaderScreenProps) {
   }
   return (
     <Page title="知识库">
-      <ServerView query={query} loading="正在打开页面" failed={contentFailure}>
+      <ServerView query={query} loading="正在打开页面" failed={textFailure(BACK)}>
         {() => null}
       </ServerView>
     </Page>
