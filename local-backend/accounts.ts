@@ -29,7 +29,7 @@ export interface Account {
   createdAt: string;
 }
 
-interface ProviderIdentity {
+export interface ProviderIdentity {
   provider: 'apple' | 'google';
   subject: string;
   linkedAt: string;

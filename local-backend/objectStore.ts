@@ -10,7 +10,7 @@ const FOLDERS = {
   avatar: 'profile-avatars',
 };
 
-interface ExpectedObject {
+export interface ExpectedObject {
   surface: keyof typeof FOLDERS;
   ownerId: string;
   attachmentId: string;

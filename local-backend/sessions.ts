@@ -12,7 +12,7 @@ interface Session {
   previousRefreshToken: string | null;
 }
 
-interface IssuedTokens {
+export interface IssuedTokens {
   accessToken: string;
   refreshToken: string;
   expiresIn: number;

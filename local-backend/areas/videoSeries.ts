@@ -4,7 +4,7 @@ import type { Film } from '../captions';
 type TitledFilm = [title: string, film: Film];
 
 /** What a series of the sample archive has published, in the order of publication. */
-interface SampleSeries {
+export interface SampleSeries {
   /** Its id among the playlists. */
   id: number;
   /** Begins the ids of its videos. */

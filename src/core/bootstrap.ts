@@ -10,7 +10,7 @@ import { gatewayStore } from '@/core/session/gatewayStore';
 import type { AuthSession } from '@/core/session/types';
 import { within } from '@/core/within';
 
-interface BootstrapResult {
+export interface BootstrapResult {
   /** False only when the device's secure store failed. */
   ok: boolean;
   upgradeRequired: boolean;

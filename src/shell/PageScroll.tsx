@@ -5,7 +5,7 @@ import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
 import { useInsetBelow } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 
-interface PageScrollProps {
+export interface PageScrollProps {
   /** For screens with text fields: the body ends where the keyboard begins. */
   keyboardAvoiding?: boolean;
   children: ReactNode;

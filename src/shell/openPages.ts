@@ -4,7 +4,7 @@ interface Page {
   params?: object;
 }
 
-type Address =
+export type Address =
   | string
   | { pathname: string; params?: Record<string, string | number | (string | number)[] | null | undefined> };
 

@@ -3,7 +3,7 @@ import type { TabName } from '@/core/navigation';
 
 type ScrollToTop = () => void;
 
-interface ShellState {
+export interface ShellState {
   /** The count on the messages tab. */
   chatUnread: number;
   /** The red dot on the settings tab. */

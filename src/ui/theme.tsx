@@ -60,7 +60,7 @@ function makeTheme(scheme: Scheme, tokens: Record<ColorTokenName, ColorToken>) {
   };
 }
 
-type Theme = ReturnType<typeof makeTheme>;
+export type Theme = ReturnType<typeof makeTheme>;
 
 export const lightTheme = makeTheme('light', colorLight);
 export const darkTheme = makeTheme('dark', colorDark);
@@ -72,7 +72,7 @@ interface ThemePreferenceState {
 }
 
 /** The user's choice for this run of the app; every start begins by following the system. */
-const themePreferenceStore = createStore<ThemePreferenceState>()((set) => ({
+export const themePreferenceStore = createStore<ThemePreferenceState>()((set) => ({
   preference: 'system',
   setPreference: (preference) => set({ preference }),
 }));

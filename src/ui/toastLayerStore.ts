@@ -5,7 +5,7 @@ const RANKS = { app: 0, overlay: 1 } as const;
 export type ToastLayerName = keyof typeof RANKS;
 
 /** A mounted place that can draw toasts. Only the topmost one does. */
-interface ToastLayer {
+export interface ToastLayer {
   key: number;
   rank: number;
 }

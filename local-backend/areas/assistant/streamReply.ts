@@ -9,7 +9,7 @@ import { answerTo } from './answers';
 import { BACKUP_MODEL } from './modelMenu';
 
 /** What stays of a reply on the server. */
-interface Reply {
+export interface Reply {
   id: string;
   content: string;
   credits: number;

@@ -30,7 +30,7 @@ interface Block {
   author: string;
 }
 
-const comments = remember(({ accounts, now }) => {
+export const comments = remember(({ accounts, now }) => {
   const person = (who: SamplePerson) => samplePerson(accounts, who);
   const all = createSampleComments({ lin: person('lin'), zhou: person('zhou') }, now());
   return {

@@ -11,7 +11,7 @@ import { type Conversation, lastActivity, type Participant, type StoredMessage }
 
 const PAGE_LENGTH = 30;
 
-const nameOf = (account: Account | undefined): string =>
+export const nameOf = (account: Account | undefined): string =>
   account?.preferences.displayName ?? account?.profile.uniqueId ?? '已注销用户';
 
 /** `sharesConversation`: who is in a conversation already can always go on. */

@@ -6,19 +6,19 @@ import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
 const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;
 
-interface PublicLkgEntry {
+export interface PublicLkgEntry {
   data: unknown;
   etag: string | null;
   savedAt: number;
 }
 
-interface PublicLkgStore {
+export interface PublicLkgStore {
   read(operationId: OperationId): Promise<PublicLkgEntry | null>;
   write(operationId: OperationId, entry: PublicLkgEntry): Promise<void>;
   remove(operationId: OperationId): Promise<void>;
 }
 
-class PublicLkgMissError extends Error {
+export class PublicLkgMissError extends Error {
   override readonly name = 'PublicLkgMissError';
 
   constructor(
@@ -64,7 +64,7 @@ function isPassing(error: unknown): boolean {
   return isApiError(error) && (error.status === 429 || error.status >= 500);
 }
 
-interface PublicLkgRequest<Value> {
+export interface PublicLkgRequest<Value> {
   operationId: ServerOperation;
   store: PublicLkgStore;
   fetch(etag: string | null): Promise<OperationResult>;

@@ -8,13 +8,13 @@ import type { OperationId } from '@/core/operations';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { isPrivateKey } from './queryKeys';
 
-const PERSIST_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+export const PERSIST_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 const WRITE_THROTTLE_MS = 1000;
 /** Android cannot read back a row of more than 2 MB, and a character takes up to three bytes of it. */
 const LONGEST_SNAPSHOT = 600_000;
 
 /** All that survives a restart. */
-const PERSIST_ALLOWLIST: readonly OperationId[] = [
+export const PERSIST_ALLOWLIST: readonly OperationId[] = [
   'getProductVersion',
   'getPublicRuntimeConfig',
   'listPublicEbooks',

@@ -1,6 +1,6 @@
 import type { OperationId } from '@/core/operations';
 
-type QueryParameters = Record<string, unknown>;
+export type QueryParameters = Record<string, unknown>;
 /** Whose data it is, which operation answers it, and with which parameters. */
 export type OperationQueryKey = readonly [
   scope: string,

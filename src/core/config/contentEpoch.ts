@@ -1,6 +1,6 @@
 /** The catalogue and the archive show nothing that is older. */
-const MOBILE_CONTENT_EPOCH = '2026-01-01T00:00:00+09:00';
-const MOBILE_CONTENT_EPOCH_MS = Date.parse(MOBILE_CONTENT_EPOCH);
+export const MOBILE_CONTENT_EPOCH = '2026-01-01T00:00:00+09:00';
+export const MOBILE_CONTENT_EPOCH_MS = Date.parse(MOBILE_CONTENT_EPOCH);
 
 /** False for a missing date and for one that does not parse. */
 export const isBeforeContentEpoch = (timestamp?: string | null): boolean =>

@@ -14,12 +14,12 @@ export * from './flagDefinitions';
 type PerFlag<Value> = Partial<Record<FlagKey, Value>>;
 
 /** What the release says of a feature; a field that is absent follows the flag's default. */
-interface FlagAuthority {
+export interface FlagAuthority {
   buildIncluded?: boolean;
   storeApproved?: boolean;
 }
 
-interface FlagStoreState {
+export interface FlagStoreState {
   profile: PublicBuildConfig['profile'];
   overrides: PerFlag<boolean>;
   serverCapabilities: PerFlag<boolean>;
@@ -34,7 +34,7 @@ interface FlagStoreState {
 export type FlagStore = StoreApi<FlagStoreState>;
 type FlagInputs = Pick<FlagStoreState, 'profile' | 'overrides' | 'serverCapabilities' | 'authorities'>;
 
-interface FlagGate {
+export interface FlagGate {
   buildIncluded: boolean;
   status: FlagDefinition['status'];
   rollout: boolean;
@@ -65,7 +65,7 @@ export function createFlagStore(
   }));
 }
 
-function gateFor(key: FlagKey, { overrides, serverCapabilities, authorities }: FlagInputs): FlagGate {
+export function gateFor(key: FlagKey, { overrides, serverCapabilities, authorities }: FlagInputs): FlagGate {
   const { status, defaultEnabled }: FlagDefinition = FLAG_DEFINITIONS[key];
   const shipped = status === 'available' && defaultEnabled;
   return {

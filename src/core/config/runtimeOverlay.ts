@@ -1,13 +1,13 @@
 import { isRecord } from '@/core/isRecord';
 
 /** What the app keeps of the public runtime configuration. */
-interface RuntimeOverlay {
+export interface RuntimeOverlay {
   copy: Record<string, string>;
   policy: Record<string, string | number | boolean>;
   etag: string | null;
 }
 
-const RUNTIME_CONFIG_ALLOWLIST = ['copy.app', 'client.policy'] as const;
+export const RUNTIME_CONFIG_ALLOWLIST = ['copy.app', 'client.policy'] as const;
 
 const MAX_ENTRIES = 200;
 const MAX_KEY_LENGTH = 100;

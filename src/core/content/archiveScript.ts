@@ -13,10 +13,10 @@ import { utf8ByteLength } from './unicodeLength';
 
 const SCHEMA = 'quillspire.video-archive-script/1';
 
-type ArchiveScriptContractReason =
+export type ArchiveScriptContractReason =
   'invalid-video-id' | 'response-cache-policy' | 'response-shape' | 'response-identity' | 'response-size';
 
-class ArchiveScriptContractError extends DocumentContractError<ArchiveScriptContractReason> {
+export class ArchiveScriptContractError extends DocumentContractError<ArchiveScriptContractReason> {
   override readonly name = 'ArchiveScriptContractError';
 
   constructor(reason: ArchiveScriptContractReason) {

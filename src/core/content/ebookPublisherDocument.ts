@@ -12,14 +12,14 @@ import {
 import { isPlainTextProjection } from './plainTextProjection';
 import { utf8ByteLength } from './unicodeLength';
 
-type EbookPublisherDocumentContractReason =
+export type EbookPublisherDocumentContractReason =
   | 'invalid-request-identity'
   | 'response-cache-policy'
   | 'response-shape'
   | 'response-identity'
   | 'response-size';
 
-class EbookPublisherDocumentContractError extends DocumentContractError<EbookPublisherDocumentContractReason> {
+export class EbookPublisherDocumentContractError extends DocumentContractError<EbookPublisherDocumentContractReason> {
   override readonly name = 'EbookPublisherDocumentContractError';
 
   constructor(reason: EbookPublisherDocumentContractReason) {

@@ -6,7 +6,7 @@ import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 
 export { isEngagementSurface, type PageRef };
 
-function isPageRef(value: unknown): value is PageRef {
+export function isPageRef(value: unknown): value is PageRef {
   if (typeof value !== 'object' || value === null) return false;
   const { surface, pageId } = value as Partial<Record<keyof PageRef, unknown>>;
   if (!isEngagementSurface(surface) || typeof pageId !== 'string') return false;
@@ -26,7 +26,7 @@ export function decodePageRef(param: string | readonly string[] | null | undefin
 }
 
 /** What tells which YouTube recording an item of the video archive is. */
-interface RecordedVideo {
+export interface RecordedVideo {
   youtubeVideoId?: string | null;
   watchSources: readonly { provider: string; videoId: string }[];
 }

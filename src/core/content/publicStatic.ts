@@ -13,7 +13,7 @@ import { isRedirected } from './redirects';
 // Two hosts outside of the API serve files to everybody. What comes from them is not trusted: only addresses of a
 // fixed form are asked for, and no text is handed on before its status, type, size and encoding are in order.
 
-const PUBLIC_VIDEO_PROBE_TIMEOUT_MS = 8000;
+export const PUBLIC_VIDEO_PROBE_TIMEOUT_MS = 8000;
 
 const MAX_PUBLISHER_DOCUMENT_BYTES = 1_048_576;
 

@@ -1,4 +1,4 @@
-type BinaryContractReason =
+export type BinaryContractReason =
   'invalid-operation' | 'invalid-range' | 'unexpected-status' | 'invalid-headers' | 'body-length-mismatch';
 
 /** A download that was asked for wrongly, or answered in a way that cannot be relied on. */

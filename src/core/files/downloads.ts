@@ -15,7 +15,7 @@ import {
 } from './binaryContract';
 import type { DownloadStorage, LocalDownloadArtifact } from './downloadStorage';
 
-interface BinaryHeadRequest {
+export interface BinaryHeadRequest {
   operationId: OperationId;
   path: Readonly<Record<string, string>>;
   /** The value of a "Range" header with one range. */
@@ -36,7 +36,7 @@ export interface BinaryDownloadPort {
   download(request: BinaryDownloadRequest): Promise<LocalDownloadArtifact>;
 }
 
-interface BinaryDownloadDependencies {
+export interface BinaryDownloadDependencies {
   apiOrigin: string;
   pipelineFetch: PipelineFetch;
   storage: DownloadStorage;

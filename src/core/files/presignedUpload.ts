@@ -14,7 +14,7 @@ type RejectionReason =
   | 'http-error'
   | 'status';
 
-type UploadResult =
+export type UploadResult =
   | { state: 'uploaded'; status: number }
   /** The store does not have the bytes. */
   | { state: 'rejected'; reason: RejectionReason; status?: number }
@@ -39,7 +39,7 @@ async function sendOnce(
   }
 }
 
-interface ReviewedPutRequest {
+export interface ReviewedPutRequest {
   url: string;
   method: string;
   headers: Readonly<Record<string, string>>;
@@ -68,11 +68,11 @@ export function createReviewedObjectStorePutPort(send: typeof fetch = fetch): Re
 }
 
 /** Where uploads of one kind may go: scheme, host and port. */
-interface PresignedUploadPolicy {
+export interface PresignedUploadPolicy {
   allowedOrigins: readonly string[];
 }
 
-interface PresignedUploadExpectation {
+export interface PresignedUploadExpectation {
   policyKey: string;
   contentType: string;
   byteLength: number;

@@ -2,7 +2,7 @@ import type { FileShareSheet } from '@/core/platform/types';
 import type { LocalDownloadArtifact } from './downloadStorage';
 
 /** What was to be shared is no file that a download has left on this device. */
-class SharePolicyError extends Error {
+export class SharePolicyError extends Error {
   override readonly name = 'SharePolicyError';
 
   constructor() {

@@ -15,7 +15,7 @@ import type {
   ZenTrack,
 } from './types';
 
-interface AudioEngineOptions {
+export interface AudioEngineOptions {
   backend: AudioBackend;
   /** Asked each time: may audio go on while the app is in the background? */
   backgroundGate: () => boolean;

@@ -21,7 +21,7 @@ export function setAndroidBackgroundAudioReadySource(source: () => unknown): voi
   readySource = source;
 }
 
-function androidBackgroundAudioReady(): boolean {
+export function androidBackgroundAudioReady(): boolean {
   try {
     return readySource?.() === true;
   } catch {
@@ -33,7 +33,7 @@ export function setBecomingNoisySource(source: BecomingNoisySource): void {
   becomingNoisySource = source;
 }
 
-function subscribeBecomingNoisy(listener: () => void): () => void {
+export function subscribeBecomingNoisy(listener: () => void): () => void {
   try {
     return becomingNoisySource?.(listener) ?? (() => {});
   } catch {
@@ -41,7 +41,7 @@ function subscribeBecomingNoisy(listener: () => void): () => void {
   }
 }
 
-const androidCanLoadLockScreenArtwork = (url: string): boolean => /^(https?|file):\/\//i.test(url);
+export const androidCanLoadLockScreenArtwork = (url: string): boolean => /^(https?|file):\/\//i.test(url);
 
 /** Android's, which the engine uses unless it is given another. */
 export const audioPlatformPolicy: AudioPlatformPolicy = {

@@ -10,7 +10,7 @@ export function quietly(action: () => void) {
   } catch {}
 }
 
-interface BackgroundAudioOptions {
+export interface BackgroundAudioOptions {
   backend: AudioBackend;
   backgroundGate: () => boolean;
   policy: AudioPlatformPolicy;

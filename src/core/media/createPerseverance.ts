@@ -4,7 +4,7 @@ import { stepAfterFailure } from './stepAfterFailure';
 /** Whoever has lain in silence for longer is not to be woken by music. */
 export const LONGEST_SILENCE_MS = 5 * 60_000;
 
-interface PerseveranceOptions {
+export interface PerseveranceOptions {
   queueLength(): number;
   tryAgain(): void;
   playNextTrack(): void;

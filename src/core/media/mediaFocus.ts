@@ -18,7 +18,7 @@ const initialState: MediaFocusState = {
   systemSuspendedOwner: null,
 };
 
-const mediaFocusStore = createStore<MediaFocusState>()(() => initialState);
+export const mediaFocusStore = createStore<MediaFocusState>()(() => initialState);
 
 const listeners: Record<MediaFocusOwner, Set<FocusListener>> = {
   video: new Set(),

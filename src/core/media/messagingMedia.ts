@@ -10,7 +10,7 @@ import {
 } from './messagingLimits';
 import { startVoiceRecording, type VoiceRecordingHandle } from './voiceRecording';
 
-type MicrophonePermission = 'granted' | 'prompt' | 'denied';
+export type MicrophonePermission = 'granted' | 'prompt' | 'denied';
 
 /** All that direct messages need of the device's media. A cancelled picker gives an empty list. */
 export interface MessagingMediaPort {

@@ -4,7 +4,8 @@ const TRIES = PAUSES_MS.length + 1;
 /** A short queue is gone through more than once. */
 const FEWEST_FAILURES = 3 * TRIES;
 
-type FailureStep = { kind: 'try-again'; afterMs: number } | { kind: 'next-track' } | { kind: 'give-up' };
+export type FailureStep =
+  { kind: 'try-again'; afterMs: number } | { kind: 'next-track' } | { kind: 'give-up' };
 
 /** What follows when playing has failed so many times in a row, without a second of sound between. */
 export function stepAfterFailure(failures: number, queueLength: number): FailureStep {

@@ -7,7 +7,7 @@ export interface ZenTrack {
   durationSec: number | null;
 }
 
-type AudioStatus = 'idle' | 'loading' | 'playing' | 'paused' | 'ended' | 'error';
+export type AudioStatus = 'idle' | 'loading' | 'playing' | 'paused' | 'ended' | 'error';
 export type RepeatMode = 'none' | 'one' | 'all';
 export type AppActivity = 'active' | 'inactive' | 'background';
 
@@ -54,7 +54,7 @@ export interface LockScreenMetadata {
   artworkUrl?: string;
 }
 
-interface LockScreenControls {
+export interface LockScreenControls {
   showSeekForward: boolean;
   showSeekBackward: boolean;
 }

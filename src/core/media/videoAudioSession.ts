@@ -11,7 +11,7 @@ export const VIDEO_AUDIO_SESSION: VideoAudioSession = {
   showNowPlayingNotification: false,
 };
 
-const videoAudioSession = ({ background }: { background: boolean }): VideoAudioSession => ({
+export const videoAudioSession = ({ background }: { background: boolean }): VideoAudioSession => ({
   ...VIDEO_AUDIO_SESSION,
   staysActiveInBackground: background,
   showNowPlayingNotification: background,

@@ -1,14 +1,14 @@
 import { APP_SCHEME, APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { createPersonSlot } from '@/core/session/personSlot';
 
-const NATIVE_LINK_WEB_PREFIX = `${APP_WEB_ORIGIN}/link/`;
+export const NATIVE_LINK_WEB_PREFIX = `${APP_WEB_ORIGIN}/link/`;
 const SCHEME_PREFIX = `${APP_SCHEME}://link/`;
 const MAX_LENGTH = 512;
 const ROUTE_KEY = /^[a-z][a-z0-9-]{0,39}$/;
 
 export const NATIVE_LINK_HOME_ROUTE_KEY = 'home';
 
-interface NativeLinkIntent {
+export interface NativeLinkIntent {
   routeKey: string;
   /** Always the web form, with whatever follows the key. */
   url: string;
@@ -16,7 +16,7 @@ interface NativeLinkIntent {
 
 const slot = createPersonSlot<NativeLinkIntent>();
 
-function parseNativeLinkUrl(url: string): NativeLinkIntent | null {
+export function parseNativeLinkUrl(url: string): NativeLinkIntent | null {
   if (url.length > MAX_LENGTH) return null;
   const webUrl = url.startsWith(SCHEME_PREFIX)
     ? NATIVE_LINK_WEB_PREFIX + url.slice(SCHEME_PREFIX.length)

@@ -4,7 +4,8 @@ import { parseCanonicalProfileUrl } from './profileUrl';
 export const WEB_QR_LOGIN_PREFIX = `${APP_WEB_ORIGIN}/auth/qr/`;
 const TRANSACTION_ID = /^[A-Za-z0-9_-]{43,128}$/;
 
-type QrClassification = { kind: 'profile'; uniqueId: string } | { kind: 'web-login'; transactionId: string };
+export type QrClassification =
+  { kind: 'profile'; uniqueId: string } | { kind: 'web-login'; transactionId: string };
 
 /** What a scanned code asks for; null for every code that is not ours to the letter. */
 export function classifyQuillspireQr(text: string): QrClassification | null {

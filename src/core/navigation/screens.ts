@@ -107,7 +107,7 @@ export const SCREENS = {
 } as const;
 
 export type ScreenId = keyof typeof SCREENS;
-type ScreenFlag = NonNullable<(typeof SCREENS)[ScreenId]['featureFlagGuard']>;
+export type ScreenFlag = NonNullable<(typeof SCREENS)[ScreenId]['featureFlagGuard']>;
 
 /** Where a cold start lands, and where every dead end leads back to. */
 export const DEFAULT_LANDING = '/(main)/(tabs)/videos';

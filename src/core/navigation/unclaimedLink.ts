@@ -8,7 +8,7 @@ const MAX_LENGTH = 2048;
 
 const slot = createPersonSlot<string>();
 
-const isFirstPartyWebUrl = (url: unknown): url is string =>
+export const isFirstPartyWebUrl = (url: unknown): url is string =>
   typeof url === 'string' &&
   url.length <= MAX_LENGTH &&
   FIRST_PARTY_PREFIXES.some((prefix) => url.startsWith(prefix));

@@ -5,7 +5,7 @@ import { type RootBackContext, rootBackAction } from './rootBack';
 import { tabFromSegments } from './tabs';
 
 /** Returns the function that removes the listener. */
-const installRootBackHandler = (context: RootBackContext) =>
+export const installRootBackHandler = (context: RootBackContext) =>
   registerAndroidBackHandler(() => rootBackAction(context));
 
 /** For the layout around the tabs and the main stack. */

@@ -10,7 +10,7 @@ import {
 } from './lookup';
 
 /** How a road words the refusals that it makes in the server's name. */
-interface RefusalWording {
+export interface RefusalWording {
   upgrade: string;
   deletion: string;
   /** Whether the refusal of a write carries the id of the deletion request as its own. */

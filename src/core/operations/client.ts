@@ -9,7 +9,7 @@ import type { Invoke, InvokeOptions, OperationResult, PipelineDependencies } fro
 type Method = Uppercase<OperationMethod>;
 
 /** One function per HTTP method, each over a path template. */
-type PathClient = Record<
+export type PathClient = Record<
   Method,
   <Data>(pathTemplate: string, init?: InvokeOptions) => Promise<OperationResult<Data>>
 >;

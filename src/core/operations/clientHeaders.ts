@@ -1,12 +1,12 @@
 import type { ClientIdentity } from './types';
 
-const CLIENT_HEADERS = {
+export const CLIENT_HEADERS = {
   platform: 'X-Client-Platform',
   version: 'X-Client-Version',
   id: 'X-Client-Id',
 } as const;
 
-const CLIENT_PLATFORM_NATIVE = 'native';
+export const CLIENT_PLATFORM_NATIVE = 'native';
 
 /** Signs a request as this installation's and, with a token, as the user's. Changes the headers in place. */
 export function applyClientHeaders(

@@ -13,13 +13,13 @@ import { REFRESH_EXCLUDED_OPERATIONS, type ResolvedOperation } from './lookup';
 import { serverClock } from './serverClock';
 import type { PipelineDependencies } from './types';
 
-type DispatchDependencies = Pick<
+export type DispatchDependencies = Pick<
   PipelineDependencies,
   'identity' | 'session' | 'telemetry' | 'fetch' | 'sleep' | 'random' | 'isOnline'
 >;
 
 /** A request that has been let through, with the rules by which its road sends it. */
-interface Call {
+export interface Call {
   operation: ResolvedOperation;
   url: URL;
   method: string;
@@ -76,7 +76,7 @@ export function mergeSignals(caller?: AbortSignal | null, timeoutMs?: number) {
 }
 
 /** The wait before the next attempt: what the server asked for, else longer from time to time and never in step. */
-function backoffMs(attempt: number, retryAfterMs: number | null, random: () => number): number {
+export function backoffMs(attempt: number, retryAfterMs: number | null, random: () => number): number {
   if (retryAfterMs !== null) return retryAfterMs;
   return Math.floor(Math.min(500 * 2 ** (attempt - 1), 8000) * (0.5 + random() * 0.5));
 }

@@ -5,7 +5,7 @@ export type ResolvedOperation = { operationId: OperationId } & Omit<
   'streamProfile' | 'binaryProfile'
 >;
 
-const OPERATION_IDS = Object.keys(OPERATION_DEFINITIONS) as OperationId[];
+export const OPERATION_IDS = Object.keys(OPERATION_DEFINITIONS) as OperationId[];
 
 /** Writes that go through while the account waits for its deletion. */
 export const GRACE_MODE_EXEMPT_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([

@@ -1,4 +1,4 @@
-class PathNotAllowedError extends Error {
+export class PathNotAllowedError extends Error {
   override readonly name = 'PathNotAllowedError';
 
   constructor(path: string, reason: string) {

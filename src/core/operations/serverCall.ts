@@ -30,7 +30,7 @@ type OptionsPart<Name extends string, Part> =
   IsOptional<Part> extends true ? { [Each in Name]?: Part } : { [Each in Name]: Part };
 
 /** `params` are the parts of the address by their names: those of its path, and the rest behind the "?". */
-type CallOptions<Id extends ServerOperation> = CommonOptions &
+export type CallOptions<Id extends ServerOperation> = CommonOptions &
   OptionsPart<'params', Params<Id>> &
   OptionsPart<'body', Body<Id>>;
 

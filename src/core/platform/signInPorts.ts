@@ -1,6 +1,6 @@
 import type { AppleAuthenticationPort, AppleCredential, GoogleAuthenticationPort } from './types';
 
-type AppleFailureKind =
+export type AppleFailureKind =
   | 'cancelled'
   /** This device has no Apple sign-in. */
   | 'platform-unavailable'
@@ -79,7 +79,7 @@ export const createAppleAuthenticationPort = ({
 });
 
 /** What the Google port needs of the device. Both fail with a GoogleAuthenticationFailure. */
-interface GoogleAuthenticationBridge {
+export interface GoogleAuthenticationBridge {
   signIn(): Promise<{ idToken: string | null }>;
   signOut(): Promise<void>;
 }

@@ -1,4 +1,4 @@
-type ProviderAuthPurpose = 'sign-in' | 'link' | 'unlink' | 'password-enrollment' | 'account-deletion';
+export type ProviderAuthPurpose = 'sign-in' | 'link' | 'unlink' | 'password-enrollment' | 'account-deletion';
 
 export type AppleCredential = {
   identityToken: string;
@@ -12,7 +12,7 @@ export interface AppleAuthenticationPort {
 }
 
 /** Sent to the server unread. */
-type GoogleCredential = Record<string, unknown>;
+export type GoogleCredential = Record<string, unknown>;
 
 export interface GoogleAuthenticationPort {
   authorize(purpose: ProviderAuthPurpose): Promise<GoogleCredential>;

@@ -6,7 +6,7 @@ import { generateInstallId, isInstallId } from './installId';
 import { type PersonSteps, runPersonSteps } from './personSteps';
 import type { AuthSession, AuthSnapshot, SecureTokenStore } from './types';
 
-interface AuthSessionOptions {
+export interface AuthSessionOptions {
   store: SecureTokenStore;
   transport: {
     refresh(refreshToken: string): Promise<AuthTokens>;

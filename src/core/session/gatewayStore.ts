@@ -1,19 +1,19 @@
 import { createStore, useStore } from 'zustand';
 
 /** The account waits for its deletion: the server takes no writes but a few. */
-interface DeletionPending {
+export interface DeletionPending {
   requestId: string;
   scheduledPurgeAt: string | null;
   status: 'pending' | 'processing';
 }
 
 /** The server no longer speaks to this version of the app. */
-interface UpgradeRequired {
+export interface UpgradeRequired {
   minimumVersion: string | null;
   currentVersion: string | null;
 }
 
-interface GatewayState {
+export interface GatewayState {
   deletionPending: DeletionPending | null;
   upgradeRequired: UpgradeRequired | null;
   enterGraceMode(deletion: DeletionPending): void;
@@ -33,7 +33,8 @@ export const gatewayStore = createStore<GatewayState>()((set) => ({
   reset: () => set({ deletionPending: null, upgradeRequired: null }),
 }));
 
-const useGatewayState = <T>(selector: (state: GatewayState) => T): T => useStore(gatewayStore, selector);
+export const useGatewayState = <T>(selector: (state: GatewayState) => T): T =>
+  useStore(gatewayStore, selector);
 export const useDeletionPending = () => useGatewayState((state) => state.deletionPending);
 export const useUpgradeRequired = () => useGatewayState((state) => state.upgradeRequired);
 

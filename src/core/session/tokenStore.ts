@@ -24,7 +24,7 @@ function readKeptSession(text: string): KeptSession {
   return { refreshToken: text, userId: null };
 }
 
-interface MemoryTokenStore extends SecureTokenStore {
+export interface MemoryTokenStore extends SecureTokenStore {
   /** While true, no session can be written. */
   failWrites: boolean;
 }

@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { DeviceKey } from './keys';
 
-interface DeviceRecordOptions<Value> {
+export interface DeviceRecordOptions<Value> {
   key: DeviceKey;
   /** While nothing is stored, or nothing that can be read. */
   empty: Value;
@@ -21,7 +21,7 @@ interface DeviceRecordState<Value> {
 type Change<Value> = (value: Value) => Value;
 
 /** One value that the device remembers. In components: `useStore(record, ({ value }) => value.minutes)`. */
-interface DeviceRecord<Value>
+export interface DeviceRecord<Value>
   extends Pick<StoreApi<DeviceRecordState<Value>>, 'getState' | 'getInitialState' | 'subscribe'> {
   /** Reads the device once, however often it is called. Never rejects. */
   load(): Promise<void>;

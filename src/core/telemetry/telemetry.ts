@@ -1,7 +1,7 @@
 import type { ReleaseContext } from '@/core/config/types';
 
 /** All that is ever reported, and with which properties. */
-const TELEMETRY_EVENTS = {
+export const TELEMETRY_EVENTS = {
   app_bootstrap: ['durationMs', 'outcome'],
   api_request: ['operationId', 'status', 'durationMs', 'attempt', 'errorCode'],
   auth_transition: ['from', 'to'],
@@ -14,11 +14,11 @@ const TELEMETRY_EVENTS = {
   upgrade_required: ['minimumVersion'],
 } as const satisfies Record<string, readonly string[]>;
 
-type TelemetryEvent = keyof typeof TELEMETRY_EVENTS;
-type Scalar = string | number | boolean | null;
+export type TelemetryEvent = keyof typeof TELEMETRY_EVENTS;
+export type Scalar = string | number | boolean | null;
 
 const LEVEL_RANKS = { debug: 10, info: 20, warn: 30, error: 40 } as const;
-type LogLevel = keyof typeof LEVEL_RANKS;
+export type LogLevel = keyof typeof LEVEL_RANKS;
 
 export interface TelemetrySink {
   event(record: {
@@ -40,7 +40,7 @@ export interface TelemetrySink {
   ): void;
 }
 
-interface NetworkLogEntry {
+export interface NetworkLogEntry {
   method: string;
   pathTemplate?: string | null;
   operationId?: string | null;
@@ -59,7 +59,7 @@ export interface Telemetry {
   setMinLevel(level: LogLevel): void;
 }
 
-const noopSink: TelemetrySink = { event() {}, log() {}, exception() {} };
+export const noopSink: TelemetrySink = { event() {}, log() {}, exception() {} };
 
 const FALLBACK_RELEASE: ReleaseContext = {
   environment: 'local',
@@ -83,7 +83,7 @@ const SENSITIVE_RUN = /Bearer\s+\S+|eyJ[\w-]+\.[\w-]+\.[\w-]+|https?:\/\/\S+|[\w
 const isPlain = (value: unknown): value is Scalar =>
   value === null || typeof value === 'boolean' || Number.isFinite(value);
 
-function sanitizeProperties(
+export function sanitizeProperties(
   event: TelemetryEvent,
   properties: Record<string, unknown> = {},
 ): Record<string, Scalar> {
@@ -98,7 +98,7 @@ function sanitizeProperties(
 }
 
 /** Of a longer text only the beginning is looked at, up to a place where no token or address is cut in two. */
-function scrubMessage(text: string): string {
+export function scrubMessage(text: string): string {
   let end = Math.min(text.length, MAX_READ_LENGTH);
   while (end < text.length && end > 0 && /[!-~]/.test(text.charAt(end - 1))) end -= 1;
   return text.slice(0, end).replace(SENSITIVE_RUN, '[redacted]').slice(0, MAX_MESSAGE_LENGTH);

@@ -23,7 +23,7 @@ export interface Unsent<Value> {
 /** "waiting": there is no definite answer yet. */
 export type UnsentOutcome = 'sent' | 'waiting' | 'refused';
 
-interface UnsentStoreOptions<Value> {
+export interface UnsentStoreOptions<Value> {
   /** Names the kind on the device. */
   name: string;
   /** Reads a value that the device has kept; null leaves it out. */

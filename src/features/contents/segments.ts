@@ -10,7 +10,7 @@ export const CONTENTS_SEGMENTS = [
   { key: 'notes', label: '摘录与笔记', screenId: 'CONTENTS_NOTES' },
 ] as const satisfies { key: string; label: string | null; screenId: ScreenId }[];
 
-type ContentsSegment = (typeof CONTENTS_SEGMENTS)[number];
+export type ContentsSegment = (typeof CONTENTS_SEGMENTS)[number];
 export type ContentsSegmentKey = ContentsSegment['key'];
 
 /** One takes the place of the other: the way back leads out of the tab, not through what was looked at in it. */

@@ -17,7 +17,7 @@ interface ProgressBarProps {
   onSeek: (positionSec: number) => void;
 }
 
-function ProgressBar({ positionSec, durationSec, onSeek }: ProgressBarProps) {
+export function ProgressBar({ positionSec, durationSec, onSeek }: ProgressBarProps) {
   const { colors, spacing } = useTheme();
   const fraction = durationSec > 0 ? Math.min(1, Math.max(0, positionSec / durationSec)) : 0;
   const elapsed = formatDuration(positionSec);

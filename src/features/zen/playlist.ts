@@ -26,12 +26,12 @@ const secondsOf = ({ durationSec = 0 }: ZenManifestTrack) => durationSec;
 const linesOf = ({ titleLines = [] }: ZenManifestTrack) => titleLines.filter((line) => line !== '');
 
 /** Queue, rows and summary all come from here, so that a row's place is its place in the queue. */
-function playableTracks(manifest: Manifest, skippedTrackIds: readonly string[]): ZenManifestTrack[] {
+export function playableTracks(manifest: Manifest, skippedTrackIds: readonly string[]): ZenManifestTrack[] {
   const skipped = new Set(skippedTrackIds);
   return (manifest?.tracks ?? []).filter(({ id, audioUrl }) => audioUrl !== '' && !skipped.has(id));
 }
 
-function toZenTrack(track: ZenManifestTrack, brandName: string): ZenTrack {
+export function toZenTrack(track: ZenManifestTrack, brandName: string): ZenTrack {
   return {
     id: track.id,
     title: track.title ?? linesOf(track).join(''),
@@ -112,12 +112,13 @@ function episodeOf({ episode }: Pick<ZenManifestTrack, 'episode'>): string {
     : '';
 }
 
-function episodeLabel(track: Pick<ZenManifestTrack, 'episode'>): string {
+export function episodeLabel(track: Pick<ZenManifestTrack, 'episode'>): string {
   const episode = episodeOf(track);
   return episode && `ep${episode.padStart(3, '0')}`;
 }
 
-const episodeDisplayLabel = (track: Pick<ZenManifestTrack, 'episode'>): string => episodeOf(track) || '—';
+export const episodeDisplayLabel = (track: Pick<ZenManifestTrack, 'episode'>): string =>
+  episodeOf(track) || '—';
 
 /** What a device has not seen before. On its first list nothing is new. */
 export function computeNewIds(seen: readonly string[] | null, ids: readonly string[]): string[] {

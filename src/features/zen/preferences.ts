@@ -16,7 +16,7 @@ export const DEFAULT_ZEN_PREFERENCES: ZenPreferences = {
   lastTrackId: null,
 };
 
-function normalizeVolume(value: unknown): number {
+export function normalizeVolume(value: unknown): number {
   if (typeof value !== 'number' || !Number.isFinite(value)) return 1;
   return Math.round(Math.min(1, Math.max(0, value)) * 100) / 100;
 }

@@ -5,7 +5,7 @@ import { publicQuery } from '@/core/serverQueries';
 import { useIsForeground, useIsOnline } from '@/ui/hooks';
 import { needsPlaylistRefresh } from './playlist';
 
-const ZEN_PLAYLIST_STALE_MS = 300_000;
+export const ZEN_PLAYLIST_STALE_MS = 300_000;
 /** How often a list that could not be renewed is tried again. */
 const RETRY_MS = 30_000;
 

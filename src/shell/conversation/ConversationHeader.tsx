@@ -8,7 +8,7 @@ import { ChevronLeftIcon } from '@/ui/primitives/icons';
 import { components, spacing } from '@/ui/theme';
 import { type AnchorRect, useAnchor } from './useAnchor';
 
-interface ConversationHeaderAction {
+export interface ConversationHeaderAction {
   icon: IconGlyph;
   /** No two actions of one header have the same. */
   label: string;
@@ -16,7 +16,7 @@ interface ConversationHeaderAction {
   onPress(anchor: AnchorRect): void;
 }
 
-interface ConversationHeaderProps {
+export interface ConversationHeaderProps {
   title: string;
   subtitle?: string;
   back?: boolean;

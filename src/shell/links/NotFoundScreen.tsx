@@ -7,7 +7,7 @@ import { EmptyState } from '@/ui/state';
 import { OpenInBrowserAction } from './OpenInBrowserAction';
 import { useUnclaimedLink } from './useUnclaimedLink';
 
-function isQrLoginPath(path: string): boolean {
+export function isQrLoginPath(path: string): boolean {
   const [bare = ''] = path.split(/[?#]/, 1);
   return bare === WEB_QR_LOGIN_ROUTE || bare.startsWith(`${WEB_QR_LOGIN_ROUTE}/`);
 }

@@ -24,12 +24,12 @@ export type LinkDecision = { kind: 'allow'; url: string } | { kind: 'block'; rea
 const allow = (url: string): LinkDecision => ({ kind: 'allow', url });
 const block = (reason: LinkBlockReason): LinkDecision => ({ kind: 'block', reason });
 
-interface ExternalLinkPolicy {
+export interface ExternalLinkPolicy {
   rules: readonly { origin: string; exactPath: string; allowedQueryKeys: readonly string[] }[];
 }
 
 /** No link of a text leads out of the app. */
-const PRODUCTION_EXTERNAL_LINK_POLICY: ExternalLinkPolicy = { rules: [] };
+export const PRODUCTION_EXTERNAL_LINK_POLICY: ExternalLinkPolicy = { rules: [] };
 
 export function authorizeExternalLink(
   text: string,

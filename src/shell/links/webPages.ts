@@ -6,8 +6,8 @@ import { screenRoute } from '@/core/navigation/screens';
 
 // The public pages of our own web site: which screen shows the same thing, and the addresses to share.
 
-const CONTENT_PAGE_ORIGIN = ROOT_WEB_ORIGIN;
-const FIRST_PARTY_WEB_ORIGINS: readonly string[] = [APP_WEB_ORIGIN, ROOT_WEB_ORIGIN];
+export const CONTENT_PAGE_ORIGIN = ROOT_WEB_ORIGIN;
+export const FIRST_PARTY_WEB_ORIGINS: readonly string[] = [APP_WEB_ORIGIN, ROOT_WEB_ORIGIN];
 
 /** Where a content link leads that names nothing, together with the toast that says so. */
 export const CONTENTS_TAB_ROUTE = screenRoute('CONTENTS_ARCHIVE');
@@ -24,7 +24,7 @@ const CONTENT_SCREENS = {
 
 type ContentKind = keyof typeof CONTENT_SCREENS;
 
-interface ContentDestination {
+export interface ContentDestination {
   kind: ContentKind;
   id: string;
   route: Href;

@@ -12,7 +12,7 @@ interface Measurable {
 }
 
 /** How far a keyboard whose top edge is at `top` covers a view that ends at `bottom`. */
-function keyboardOverlap(bottom: number, top: number): number {
+export function keyboardOverlap(bottom: number, top: number): number {
   const overlap = bottom - top;
   return Number.isFinite(overlap) ? Math.max(0, overlap) : 0;
 }

@@ -2,7 +2,7 @@ import { type Insets, Pressable, type PressableProps } from 'react-native';
 import { asWholePress } from './longPress';
 import { touchBox } from './touchBox';
 
-interface Pressable44Props extends Omit<PressableProps, 'hitSlop'> {
+export interface Pressable44Props extends Omit<PressableProps, 'hitSlop'> {
   /** The edge of what is seen, when that is smaller than a finger needs. */
   visualSize?: number;
   /** Grows the touch box by these insets where the visible control has no one size. */

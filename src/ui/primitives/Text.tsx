@@ -21,7 +21,7 @@ const TONES = {
 
 export type TextTone = keyof typeof TONES;
 
-interface TextProps extends Omit<NativeTextProps, 'role'> {
+export interface TextProps extends Omit<NativeTextProps, 'role'> {
   role?: TypographyRole;
   tone?: TextTone;
   /** Says what the text is written in; all scripts share one typography. */

@@ -12,7 +12,7 @@ interface ValueRowProps extends RowProps {
 }
 
 /** A narrow window or large text puts the value under its label. */
-function valueLayout(width: number, fontScale: number, fixedTitle: boolean): ValueLayout {
+export function valueLayout(width: number, fontScale: number, fixedTitle: boolean): ValueLayout {
   if (width < 360 || fontScale >= 1.3) return 'stacked';
   return fixedTitle ? 'fixed-title' : 'flexible';
 }

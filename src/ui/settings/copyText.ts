@@ -3,7 +3,7 @@ import { runningSystem } from '@/core/platform/runningSystem';
 import { showToast } from '@/ui/toastStore';
 
 /** Android shows what was copied by itself from API level 33 on. */
-function systemShowsCopyConfirmation(os: string, version: number | string): boolean {
+export function systemShowsCopyConfirmation(os: string, version: number | string): boolean {
   const level = typeof version === 'number' ? version : Number.parseInt(version, 10);
   return os === 'android' && Number.isFinite(level) && level >= 33;
 }

@@ -2,7 +2,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { ButtonFace, Pressable44 } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
-interface ActionButtonProps {
+export interface ActionButtonProps {
   label: string;
   accessibilityLabel?: string;
   onPress: () => void;

@@ -6,7 +6,7 @@ import { ActionButton } from './ActionButton';
 import type { StateAction } from './EmptyState';
 import { StateBody } from './StateBody';
 
-interface ErrorStateProps {
+export interface ErrorStateProps {
   title?: string;
   hint?: string;
   /** Of the failed server request, for whoever helps the user. */

@@ -1,5 +1,5 @@
 /** Where a list was left: the first row in sight, and how far it had been scrolled away. */
-interface ScrollPlace {
+export interface ScrollPlace {
   rowKey: string;
   offset: number;
 }

@@ -22,7 +22,7 @@ export interface ServerPages<Data = unknown> extends ServerQuery<Data> {
   fetchNextPage: () => unknown;
 }
 
-type ServerState = 'loading' | 'offline' | 'failed' | 'empty' | 'ready';
+export type ServerState = 'loading' | 'offline' | 'failed' | 'empty' | 'ready';
 
 /** Only an answer can say that there is nothing, and what was read once outlives every later failure. */
 export function viewOf(

@@ -1,7 +1,7 @@
 import type { ResearchJob, ResearchReport } from '@/core/contract/records/research';
 
 /** A job that is there from the first minute. What is left out is as in a job that ended well. */
-type SampleJob = Partial<Omit<ResearchJob, 'budget'>> & {
+export type SampleJob = Partial<Omit<ResearchJob, 'budget'>> & {
   query: string;
   daysAgo: number;
   billed?: number;

@@ -71,6 +71,7 @@ const deletionRequest = record({
   retainedRecordCategories: or(listOf(text), []),
 });
 export type AccountDeletionRequest = Read<typeof deletionRequest>;
+export type AccountDeletionStatus = AccountDeletionRequest['status'];
 
 interface DeletionConsent {
   acknowledgeSubscriptionNotice: true;

@@ -34,7 +34,7 @@ const verification = record({
 });
 export type VerifyEmailResult = Read<typeof verification>;
 
-interface RegistrationRequest {
+export interface RegistrationRequest {
   email: string;
   password: string;
   uniqueId: string;

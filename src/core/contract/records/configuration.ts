@@ -12,6 +12,7 @@ const productVersion: Reader<ProductVersion> = record({
 
 /** Which ways of signing in the server has open. */
 const authCapabilities = record({ webQrLogin: optional(flag), nativeGoogleSignIn: optional(flag) });
+export type AuthCapabilities = Read<typeof authCapabilities>;
 
 /** What the server lets the person do who is signed in. */
 const ownerCapabilities = record({

@@ -8,7 +8,7 @@ import type { DomainOperations } from './operationRecords';
 type CaptureMode = 'selection' | 'wholeBlock' | 'wholeSource';
 
 /** What saving an excerpt has to name, so that the server can tell that it stands in the text it has given out. */
-interface SaveableCapture {
+export interface SaveableCapture {
   state: 'saveable';
   descriptor: {
     schemaVersion: 'capture-descriptor-v1';

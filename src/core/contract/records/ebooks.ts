@@ -19,8 +19,10 @@ const toc = record({
   chapterCount: or(number, 0),
   chapters: listOf(record({ n: number, heading: or(text, '') })),
 });
+export type EbookToc = Read<typeof toc>;
 
 const chapter = record({ n: number, content: text, variantKey: optional(text), ...ownerDocumentFields });
+export type EbookReadingChapter = Read<typeof chapter>;
 
 /** Left out, the server chooses the edition. */
 const variant = typed<{ variant?: string }>();

@@ -21,6 +21,7 @@ const pageStats = record({
   likeCount: orNull(number),
   viewCount: orNull(number),
 });
+export type PageStats = Read<typeof pageStats>;
 
 export interface EngagementEvent {
   pageRef: PageRef;
@@ -61,7 +62,7 @@ export type PublicCommentPage = Read<typeof commentPage>;
 export type CommentOrder = 'hot' | 'new';
 export type CommentReportReason = 'spam' | 'abuse' | 'misinfo' | 'other';
 
-interface NewComment {
+export interface NewComment {
   surface: PageRef['surface'];
   pageId: string;
   body: string;

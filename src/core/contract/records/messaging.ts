@@ -92,11 +92,12 @@ const conversationDetail = record({
   messages: or(listOf(message), []),
   nextCursor: orNull(text),
 });
+export type MessagingConversationDetail = Read<typeof conversationDetail>;
 
 const sendResult = record({ message, conversation });
 export type MessagingSendResult = Read<typeof sendResult>;
 
-interface MessageToSend {
+export interface MessageToSend {
   /** May be empty beside attachments. */
   body: string;
   attachmentIds?: string[];
@@ -110,6 +111,7 @@ const capabilities = record({
   realtimeEnabled: or(flag, false),
   replyDraftEnabled: or(flag, false),
 });
+export type MessagingCapabilities = Read<typeof capabilities>;
 
 const searchHit = record({ message, conversation });
 export type MessagingSearchHit = Read<typeof searchHit>;
@@ -175,14 +177,16 @@ const transcriptionEstimate = record({
 export type MessagingTranscriptionEstimate = Read<typeof transcriptionEstimate>;
 
 const translation = record({ requestId: text, status: text, translatedText: optional(text) });
+export type MessagingMessageTranslation = Read<typeof translation>;
 
 const replyDraft = record({ requestId: text, status: text, draftText: optional(text) });
+export type MessagingReplyDraft = Read<typeof replyDraft>;
 
 const settings = record({
   /** Who may begin a conversation: anyone, or only people who already share one with the user. */
   initialDmAccess: oneOf('open', 'nobody'),
 });
-type MessagingSettings = Read<typeof settings>;
+export type MessagingSettings = Read<typeof settings>;
 export type InitialDmAccess = MessagingSettings['initialDmAccess'];
 
 /** Replies that an AI drafts, or sends, in the user's place. */

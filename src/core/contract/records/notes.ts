@@ -28,7 +28,7 @@ export interface PageCaptureLocator {
 }
 
 /** An excerpt and where it stands in the plain text, counted in characters of Unicode; `end` is exclusive. */
-interface TextQuoteSelector {
+export interface TextQuoteSelector {
   schemaVersion: 'text-quote-v1';
   blockKind: 'prose' | 'table';
   exact: string;
@@ -45,7 +45,7 @@ export interface SelectionExcerptRequest {
 }
 
 /** A note in the person's own words. */
-interface ManualNoteRequest {
+export interface ManualNoteRequest {
   capture: 'manual';
   body: string;
   annotation?: string;
@@ -93,7 +93,7 @@ const listedNote: Reader<Note> = (value) => {
 const notePage = record({ items: listOf(listedNote), nextCursor: orNull(text) });
 
 /** What a list of notes can be narrowed to. */
-interface NoteFilter {
+export interface NoteFilter {
   kinds?: NoteKind;
   sourceTypes?: NoteSourceType;
   sort?: 'newest';
@@ -115,6 +115,7 @@ const deletion = record({
   deletedVersion: or(number, 0),
   canUndo: or(flag, false),
 });
+export type NoteDeletion = Read<typeof deletion>;
 
 const exportJob = record({
   exportId: text,

@@ -11,6 +11,7 @@ const options = record({
     [],
   ),
 });
+export type PageChatOptions = Read<typeof options>;
 
 const message = record({
   id: orNull(text),

@@ -13,6 +13,7 @@ const listItem = record({ slug: text, ...about });
 export type ScriptureListItem = Read<typeof listItem>;
 
 const page = record({ ...about, contentMd: text, sourceRevisionId: or(text, '') });
+export type ScripturePage = Read<typeof page>;
 
 export const scriptureOperations = {
   listScripturePages: {

@@ -34,6 +34,7 @@ const referralSummary = record({
   paidCount: or(number, 0),
   earnedCredits: or(number, 0),
 });
+export type ReferralSummary = Read<typeof referralSummary>;
 
 export const walletOperations = {
   getCreditBalance: { answer: creditBalance },

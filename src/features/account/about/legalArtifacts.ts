@@ -1,6 +1,6 @@
 import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 
-interface LegalArtifact {
+export interface LegalArtifact {
   title: string;
   url: string;
 }

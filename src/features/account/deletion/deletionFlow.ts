@@ -2,7 +2,7 @@ import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import { isApiError } from '@/core/operations';
 
 /** How far somebody is on the way to the end of their account. */
-type DeletionStep =
+export type DeletionStep =
   | 'review-impact'
   | 'reauth-required'
   | 'confirming'
@@ -18,7 +18,7 @@ export interface DeletionError {
 }
 
 /** What the person has done here. What the server knows of the request is in the cache. */
-interface DeletionState {
+export interface DeletionState {
   step: DeletionStep;
   confirmText: string;
   error: DeletionError | null;
@@ -26,7 +26,7 @@ interface DeletionState {
 
 export const initialDeletionState: DeletionState = { step: 'review-impact', confirmText: '', error: null };
 
-type DeletionAction =
+export type DeletionAction =
   | { type: 'reauth' | 'proceed' | 'submit' | 'decided' }
   | { type: 'confirm-text'; value: string }
   | { type: 'failed'; error: DeletionError };
@@ -65,7 +65,7 @@ export function deletionReducer(state: DeletionState, action: DeletionAction): D
   }
 }
 
-const DELETION_ERROR_COPY: Record<string, string> = {
+export const DELETION_ERROR_COPY: Record<string, string> = {
   REAUTHENTICATION_REQUIRED: '密码不正确，请重新输入',
   ACCOUNT_LOCKED: '账号暂时锁定，请稍后再试',
   ACCOUNT_DELETION_IN_PROGRESS: '删除已在处理中，无法撤销',

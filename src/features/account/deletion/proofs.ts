@@ -4,7 +4,7 @@ export type Provider = 'apple' | 'google';
 export type Proof = 'password' | Provider;
 
 /** The ways in which somebody can prove here and now whose account it is. */
-interface Proofs {
+export interface Proofs {
   ways: readonly Proof[];
   /** What the account would need, when there is no way here. */
   missing: readonly Provider[];

@@ -21,7 +21,7 @@ function refusalText({ status, code }: ApiError): string {
   return '现在不能兑换，兑换码没有用掉，请稍后再试';
 }
 
-interface Redemption {
+export interface Redemption {
   /** Whether the code is done with. */
   isApplied: boolean;
   /** Whether the server has said yes or no. */

@@ -4,7 +4,7 @@ import { Text } from '@/ui/primitives';
 
 type Provider = 'Apple' | 'Google';
 
-function ProviderFailure({ provider }: { provider: Provider }) {
+export function ProviderFailure({ provider }: { provider: Provider }) {
   return (
     <AlertPanel testID={`AUTH_LOGIN_SHEET.${provider.toLowerCase()}.failed-safe`}>
       <Text role="callout">{provider} 登录暂时不可用</Text>

@@ -42,7 +42,7 @@ interface AttemptProps {
   onRetry: () => void;
 }
 
-function VerifyEmailLinkAttempt({ token, onRetry }: AttemptProps) {
+export function VerifyEmailLinkAttempt({ token, onRetry }: AttemptProps) {
   const [outcome, setOutcome] = useState<Outcome>('verifying');
   useEffect(() => {
     let isCurrent = true;

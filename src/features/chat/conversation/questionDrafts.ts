@@ -11,7 +11,7 @@ const typed = createDrafts({ key: DEVICE_KEYS.questionDrafts, texts: ['text', 'r
 /** The last question of a conversation, until it is known what has become of it. Its key names it to the server. */
 const sent = createDrafts({ key: `${DEVICE_KEYS.questionDrafts}:sent`, texts: ['text', 'after'], person });
 
-interface AskedQuestion extends Question {
+export interface AskedQuestion extends Question {
   /** It has not got through, and stands in the field again. */
   isBack: boolean;
 }

@@ -8,7 +8,7 @@ const LABELS = {
 } as const;
 type GroupKey = keyof typeof LABELS;
 
-interface PersonaGroup {
+export interface PersonaGroup {
   key: GroupKey;
   label: string;
   personas: Persona[];

@@ -4,7 +4,7 @@ import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { components, minHitTarget, spacing, useTheme } from '@/ui/theme';
 import { activeChipScrollX, edgeFadeVisibility } from './chipRow';
 
-interface FilterChipOption<Key extends string = string> {
+export interface FilterChipOption<Key extends string = string> {
   key: Key;
   label: string;
   /** Of the bar before the label. */

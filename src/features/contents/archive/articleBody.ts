@@ -14,7 +14,7 @@ export interface ArticleBody {
   captureContext?: CaptureContext;
 }
 
-type ArticleBodySource = 'owner' | 'public' | 'login-required';
+export type ArticleBodySource = 'owner' | 'public' | 'login-required';
 
 type Scripted = Pick<ArchiveItem, 'access' | 'links'>;
 

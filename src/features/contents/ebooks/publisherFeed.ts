@@ -17,10 +17,10 @@ import {
 const CHANNEL_FEED_SCHEMA = 'ebook-sell.channel-feed/1';
 const CHANNEL = 'quillspire';
 
-type PublisherFeedReason =
+export type PublisherFeedReason =
   PublicStaticRefusal | 'invalid-json' | 'unexpected-shape' | 'schema-mismatch' | 'channel-mismatch';
 
-class PublisherFeedError extends Error {
+export class PublisherFeedError extends Error {
   override readonly name = 'PublisherFeedError';
 
   constructor(
@@ -126,7 +126,7 @@ export interface PublisherChapter {
   url: string;
 }
 
-interface PublisherReadingIndex {
+export interface PublisherReadingIndex {
   slug: string;
   title: string;
   variant: string | null;

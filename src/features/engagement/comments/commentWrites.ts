@@ -9,7 +9,7 @@ import { addComment, addReply, changeComments, rereadCommentCount, rereadComment
 // What people do to comments. Each write rejects with what the server has thrown, and has reached every list when it
 // resolves. `key` names the press: the same press sent again does nothing twice.
 
-interface NewComment {
+export interface NewComment {
   body: string;
   /** The comment that it answers. */
   parentId: string | null;

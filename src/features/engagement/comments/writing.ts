@@ -7,7 +7,7 @@ import { createDrafts } from '@/core/unsent';
 import { createComment, updateComment } from './commentWrites';
 
 /** What somebody is writing under a page. */
-interface Writing {
+export interface Writing {
   text: string;
   /** What it does with which comment, and who wrote that; empty for a comment of its own. */
   kind: 'reply' | 'edit' | '';

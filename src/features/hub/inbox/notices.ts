@@ -3,7 +3,7 @@ import type { InboxThread } from '@/core/contract/records/inbox';
 type Template = InboxThread['template'];
 
 /** Notices that the server only names. */
-const INBOX_TEMPLATE_TITLES: Readonly<Record<string, string>> = {
+export const INBOX_TEMPLATE_TITLES: Readonly<Record<string, string>> = {
   welcome: '欢迎加入 Quillspire',
   credit_topup_completed: '积分已到账',
   reward_redeemed: '奖励已兑换',

@@ -35,7 +35,7 @@ export interface ChatRow {
   readOnOpen?: string;
 }
 
-const VOICE_PREVIEW = '[语音消息]';
+export const VOICE_PREVIEW = '[语音消息]';
 const ATTACHMENT_LABELS = { audio: VOICE_PREVIEW, image: '[图片]', file: '[文件]' };
 
 export function messagingRow(conversation: MessagingConversation): ChatRow {

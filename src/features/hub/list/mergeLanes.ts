@@ -1,7 +1,7 @@
 import type { ChatRow } from './chatRow';
 
 /** The rows of one list of the server, as far as they are loaded. */
-interface Lane {
+export interface Lane {
   rows: readonly ChatRow[];
   /** There are further rows, and they can be loaded. */
   goesOn: boolean;
@@ -10,7 +10,7 @@ interface Lane {
 const timeOf = ({ timestamp }: ChatRow) => Date.parse(timestamp ?? '') || 0;
 
 /** Pinned rows first, then what happened last. Of rows with the same key, the first one counts. */
-function mergeChatRows(...lists: (readonly ChatRow[])[]): ChatRow[] {
+export function mergeChatRows(...lists: (readonly ChatRow[])[]): ChatRow[] {
   const known = new Map<string, ChatRow>();
   for (const row of lists.flat()) if (!known.has(row.key)) known.set(row.key, row);
   return [...known.values()].sort((a, b) => Number(b.pinned) - Number(a.pinned) || timeOf(b) - timeOf(a));

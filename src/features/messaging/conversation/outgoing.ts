@@ -51,7 +51,7 @@ export const outgoingMessages = createUnsentStore<Outgoing>({
 });
 
 /** "known": the server has a message under this key already, or cannot take it under this one. */
-type SendOutcome = Exclude<UnsentOutcome, 'refused'> | 'refused' | 'known';
+export type SendOutcome = Exclude<UnsentOutcome, 'refused'> | 'refused' | 'known';
 
 export async function sendMessage(
   conversationRef: string,

@@ -5,7 +5,7 @@ import { spacing, useTheme } from '@/ui/theme';
 export const TILE = { width: 60, height: 64 };
 const BOX = 56;
 
-interface IconTileProps {
+export interface IconTileProps {
   icon: IconGlyph;
   label: string;
   /** Where the label alone says too little. */

@@ -40,7 +40,7 @@ export function transcriptionConfirmBody(
   }`;
 }
 
-type TranscriptionOutcome = { kind: 'failed' | 'pending' } | { kind: 'text'; text: string };
+export type TranscriptionOutcome = { kind: 'failed' | 'pending' } | { kind: 'text'; text: string };
 
 export function transcriptionOutcome({
   status,

@@ -1,12 +1,12 @@
 // Called for every movement of a finger, on the UI thread as well as here.
 
 export const MESSAGE_IMAGE_MIN_SCALE = 1;
-const MESSAGE_IMAGE_MAX_SCALE = 4;
-const MESSAGE_IMAGE_DOUBLE_TAP_SCALE = 2;
+export const MESSAGE_IMAGE_MAX_SCALE = 4;
+export const MESSAGE_IMAGE_DOUBLE_TAP_SCALE = 2;
 /** Where the swipe that closes begins, from the left edge. */
 export const MESSAGE_IMAGE_DISMISS_EDGE = 32;
-const MESSAGE_IMAGE_DISMISS_DISTANCE = 72;
-const MESSAGE_IMAGE_DISMISS_VELOCITY = 700;
+export const MESSAGE_IMAGE_DISMISS_DISTANCE = 72;
+export const MESSAGE_IMAGE_DISMISS_VELOCITY = 700;
 /** On wide screens the swipe grows with the width, up to this. */
 const LONGEST_DISMISS = 120;
 const DISMISS_SHARE = 0.24;
@@ -47,7 +47,7 @@ export function messageImageDoubleTapTarget(scale: number): number {
   return scale > MESSAGE_IMAGE_MIN_SCALE ? MESSAGE_IMAGE_MIN_SCALE : MESSAGE_IMAGE_DOUBLE_TAP_SCALE;
 }
 
-interface EdgeSwipe {
+export interface EdgeSwipe {
   /** Where the finger came down, from the left edge. */
   startX: number;
   translationX: number;

@@ -4,7 +4,7 @@ import { deriveMessageImageSequence } from './imageSequence';
 /** Gives the messages of the next older page; null when there is none. */
 export type LoadOlderMessages = () => Promise<MessagingMessage[] | null>;
 
-const MESSAGE_IMAGE_LOAD_OLDER_PAGES_PER_GESTURE = 3;
+export const MESSAGE_IMAGE_LOAD_OLDER_PAGES_PER_GESTURE = 3;
 
 /** Loads older messages until there is a picture among them, or nothing more to load. */
 export async function loadOlderUntilImage(

@@ -6,8 +6,8 @@ export const MESSAGE_IMAGE_AXIS_LOCK_DELTA = 8;
 export const MESSAGE_IMAGE_DOUBLE_TAP_WINDOW = 250;
 export const MESSAGE_IMAGE_LONG_PRESS_MS = 500;
 /** Of the width, for a drag that is let go at rest. */
-const MESSAGE_IMAGE_PAGE_COMMIT_RATIO = 0.25;
-const MESSAGE_IMAGE_PAGE_COMMIT_VELOCITY = 300;
+export const MESSAGE_IMAGE_PAGE_COMMIT_RATIO = 0.25;
+export const MESSAGE_IMAGE_PAGE_COMMIT_VELOCITY = 300;
 
 export type DragAxis = 'none' | 'x' | 'y';
 

@@ -5,7 +5,7 @@ import { type LoadOlderMessages, loadOlderUntilImage } from './loadOlderUntilIma
 
 const announce = (text: string) => AccessibilityInfo.announceForAccessibility(text);
 
-type OlderImagesOutcome = 'failed' | 'no-images';
+export type OlderImagesOutcome = 'failed' | 'no-images';
 
 /** Looks for pictures before the oldest one that is loaded. */
 export function useOlderImages(hasOlder: boolean, loadOlder: LoadOlderMessages | undefined) {

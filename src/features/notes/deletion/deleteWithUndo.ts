@@ -10,7 +10,7 @@ import { type DeletionOutcome, deleteNotes, restoreNote, type Undo } from './del
 import { deletionWords, undoWords } from './deletionWords';
 
 /** How long the undo is offered. The server takes one for much longer, since many notes take their time. */
-const UNDO_WINDOW_MS = 5000;
+export const UNDO_WINDOW_MS = 5000;
 
 /** One deletion at a time: the undo of the first would go with the toast of the second. */
 export const deletionStore = createStore(() => ({ isRunning: false }));

@@ -1,9 +1,9 @@
 import { normalizeTitle } from '@/core/content/contentTitle';
 import { buildNowPlayingArtist, NOW_PLAYING_BRAND } from './nowPlayingText';
 
-const NOW_PLAYING_FALLBACK_TITLE = NOW_PLAYING_BRAND;
+export const NOW_PLAYING_FALLBACK_TITLE = NOW_PLAYING_BRAND;
 /** In UTF-16 code units. */
-const NOW_PLAYING_TITLE_MAX = 60;
+export const NOW_PLAYING_TITLE_MAX = 60;
 
 /** What a video's media notification shows. */
 export interface NowPlayingMetadata {
@@ -12,7 +12,7 @@ export interface NowPlayingMetadata {
   artwork?: string;
 }
 
-interface NowPlayingInput {
+export interface NowPlayingInput {
   title?: string;
   artworkUri?: string | null;
   sleepEndsAt?: number | null;

@@ -1,5 +1,5 @@
 export const NOW_PLAYING_BRAND = 'Quillspire';
-const NOW_PLAYING_SLEEP_SUFFIX = '停止';
+export const NOW_PLAYING_SLEEP_SUFFIX = '停止';
 
 /** The time of day at which playback will stop; null without a deadline. */
 export function formatSleepDeadlineClock(endsAt?: number | null, locale?: string): string | null {
@@ -14,7 +14,7 @@ export function formatSleepDeadlineClock(endsAt?: number | null, locale?: string
 }
 
 /** "23:30 停止" */
-function formatSleepDeadline(endsAt?: number | null, locale?: string): string | null {
+export function formatSleepDeadline(endsAt?: number | null, locale?: string): string | null {
   const clock = formatSleepDeadlineClock(endsAt, locale);
   return clock && `${clock} ${NOW_PLAYING_SLEEP_SUFFIX}`;
 }

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
-interface TimerChoiceProps {
+export interface TimerChoiceProps {
   label: string;
   accessibilityLabel: string;
   /** Left out by what acts and is not chosen. */

@@ -7,7 +7,7 @@ export const SLEEP_TICK_MS = 1000;
 export const SLEEP_FADE_STEPS = 8;
 export const SLEEP_FADE_STEP_MS = 250;
 
-interface SleepTimerStoreState {
+export interface SleepTimerStoreState {
   timer: SleepTimerState;
   /** The time is up and the music is on its way out. */
   fading: boolean;
@@ -17,7 +17,7 @@ interface SleepTimerStoreState {
   evaluate(): void;
 }
 
-interface SleepTimerDevice {
+export interface SleepTimerDevice {
   audio(): AudioEngine | null;
   onForeground(listener: () => void): () => void;
 }

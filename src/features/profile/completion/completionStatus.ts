@@ -17,7 +17,7 @@ export function completionStatus(me?: Account, profile?: Profile): ProfileComple
   return hasId ? 'needs_display_name' : 'needs_both';
 }
 
-type CompletionPage = 'checking' | 'check_error' | 'form' | null;
+export type CompletionPage = 'checking' | 'check_error' | 'form' | null;
 
 interface Situation {
   status: ProfileCompletionStatus;

@@ -13,7 +13,7 @@ export interface ProfileDraft {
 type Texts = Pick<OwnMessagingProfile, 'uniqueId' | 'displayNickname' | 'about'>;
 
 /** A name that the product has given is to be replaced by one of the user's own. */
-const initialNicknameDraft = (nickname: string): string =>
+export const initialNicknameDraft = (nickname: string): string =>
   nickname.toLowerCase().includes('quillspire') ? '' : nickname;
 
 export const draftOf = ({ uniqueId, displayNickname, about }: Texts): ProfileDraft => ({

@@ -15,7 +15,7 @@ import { qrPage } from './qrPage';
 /** So long the camera looks away from a code that is none of ours. */
 const PAUSE_MS = 1200;
 
-interface Scan {
+export interface Scan {
   /** "open": the camera looks for codes. "busy": the server is asked. "done": the user says when to go on. */
   state: 'open' | 'busy' | 'done';
   message?: string;

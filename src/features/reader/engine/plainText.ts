@@ -16,7 +16,7 @@ export const normalizePlainTextV1 = (text: string): string =>
 export const foldHorizontalWhitespaceScalars = (text: string): string => text.replace(HORIZONTAL_SPACE, ' ');
 
 /** What stands between two line breaks. Offsets count characters of Unicode; `end` is exclusive. */
-interface PlainTextRun {
+export interface PlainTextRun {
   text: string;
   start: number;
   end: number;

@@ -47,7 +47,7 @@ export function nearestOption(options: readonly number[], value: unknown, refere
   return nearest;
 }
 
-const isDarkReaderBackground = (background: Background): boolean =>
+export const isDarkReaderBackground = (background: Background): boolean =>
   background === 'sooty' || background === 'noir';
 
 export function isReaderTextColorCompatible(background: Background, textColor: TextColor): boolean {
@@ -109,7 +109,7 @@ export function normalizeReaderSettings(stored: unknown = {}): ReaderSettings {
 type CanvasChoice = Pick<ReaderSettings, 'background' | 'textColor'>;
 
 /** What a page is drawn with. An ink that would be unreadable on its background gives way to the fitting one. */
-function readerCanvasColors({ background, textColor }: CanvasChoice) {
+export function readerCanvasColors({ background, textColor }: CanvasChoice) {
   const fitting = isDarkReaderBackground(background) ? 'light-lotion' : 'dark-sooty';
   const chosen =
     textColor !== 'auto' && isReaderTextColorCompatible(background, textColor) ? textColor : fitting;

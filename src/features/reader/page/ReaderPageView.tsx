@@ -38,7 +38,7 @@ export interface ReaderPageHandle {
 
 type Typography = Pick<ReaderSettings, 'fontSize' | 'lineHeight' | 'letterSpacing' | 'alignment' | 'fontId'>;
 
-interface ReaderPageViewProps extends Typography {
+export interface ReaderPageViewProps extends Typography {
   ref?: Ref<ReaderPageHandle>;
   page: ReaderPage;
   /** Of the column that holds the text, in points. */

@@ -7,9 +7,9 @@ import { OverlayModal } from '@/ui/sheets/OverlayModal';
 import { minHitTarget, useTheme } from '@/ui/theme';
 import type { ReaderChoice } from './readerChoices';
 
-const READER_CHOICE_CANCEL_LABEL = '取消';
+export const READER_CHOICE_CANCEL_LABEL = '取消';
 
-interface ReaderChoiceRequest<Value extends string | number = string | number> {
+export interface ReaderChoiceRequest<Value extends string | number = string | number> {
   title: string;
   choices: readonly ReaderChoice<Value>[];
   current: Value;
@@ -32,7 +32,7 @@ interface ReaderChoiceSheetProps {
   onDismiss: () => void;
 }
 
-function ReaderChoiceSheet({ request, onDismiss }: ReaderChoiceSheetProps) {
+export function ReaderChoiceSheet({ request, onDismiss }: ReaderChoiceSheetProps) {
   const { colors, components, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   if (!request) return null;

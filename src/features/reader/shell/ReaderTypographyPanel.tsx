@@ -8,7 +8,7 @@ import { chooseReaderSetting, selectReaderFont, useReaderSettings } from '../eng
 import { useReaderChoicePresenter } from './ReaderChoiceSheet';
 import { choiceLabel, READER_CHOICES, type ReaderChoice } from './readerChoices';
 
-const READER_TYPOGRAPHY_CARD_HEIGHT = 88;
+export const READER_TYPOGRAPHY_CARD_HEIGHT = 88;
 
 /** The reader's eight settings. The page behind it follows each choice. */
 export function ReaderTypographyPanel({ onDismiss }: { onDismiss: () => void }) {
@@ -107,7 +107,14 @@ interface SettingCellProps {
   onAccessibilityEscape: () => void;
 }
 
-function SettingCell({ testID, label, value, swatch, onPress, onAccessibilityEscape }: SettingCellProps) {
+export function SettingCell({
+  testID,
+  label,
+  value,
+  swatch,
+  onPress,
+  onAccessibilityEscape,
+}: SettingCellProps) {
   const { colors, spacing } = useTheme();
   return (
     <Pressable44

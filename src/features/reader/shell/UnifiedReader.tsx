@@ -45,7 +45,7 @@ import { PAGE_PADDING, usePagedText } from './usePagedText';
 import { usePageKeys } from './usePageKeys';
 import { useReadingProgress } from './useReadingProgress';
 
-interface UnifiedReaderProps extends ReaderSelectionOptions {
+export interface UnifiedReaderProps extends ReaderSelectionOptions {
   surface: EngagementSurface;
   /** Of the text within its surface. */
   docId: string;

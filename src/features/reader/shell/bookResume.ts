@@ -3,7 +3,7 @@ import { formatProgressPercent, shouldOfferResume } from '../engine/progress/rea
 import type { ReaderChapter } from './chapter';
 
 /** Where in a book its reader could go on. */
-interface BookResumeOffer extends ReadingPosition {
+export interface BookResumeOffer extends ReadingPosition {
   chapter: number;
   label: string;
 }

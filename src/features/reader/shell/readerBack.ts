@@ -1,4 +1,4 @@
-type ReaderBackAction =
+export type ReaderBackAction =
   'dismiss-typography' | 'dismiss-toc' | 'dismiss-selection' | 'close-reader' | 'system';
 
 interface ReaderLayers {

@@ -1,5 +1,5 @@
 /** A sentence of a text, in the units of strings. */
-interface SentenceRange {
+export interface SentenceRange {
   start: number;
   end: number;
 }

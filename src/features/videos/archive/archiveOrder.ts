@@ -8,10 +8,10 @@ export const PAGE_SIZE = 20;
 export const PREFETCH_TAIL = 3;
 
 /** Stands for the whole archive. The server does not know it. */
-const ALL_FEED_PLAYLIST_ID = -1;
-const ALL_FEED_NAME_ZH = '全部';
+export const ALL_FEED_PLAYLIST_ID = -1;
+export const ALL_FEED_NAME_ZH = '全部';
 /** Holds what belongs to no series. */
-const OTHER_PLAYLIST_ID = 0;
+export const OTHER_PLAYLIST_ID = 0;
 
 const HIDDEN_PLAYLIST_ID = 9;
 /** Hidden also under another id. */

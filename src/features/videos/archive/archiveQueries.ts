@@ -32,7 +32,7 @@ export const catalogOptions = queryOptions({
   staleTime: CATALOG_STALE_MS,
 });
 
-interface ArchiveCatalog {
+export interface ArchiveCatalog {
   playlists: ArchivePlaylist[];
   totalItems: number;
   stale: boolean;
@@ -69,7 +69,7 @@ function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage?: numb
   });
 }
 
-interface PlaylistVideosOptions {
+export interface PlaylistVideosOptions {
   order?: FeedOrder;
   /** Where to begin, newest first. */
   startPage?: number;

@@ -1,7 +1,7 @@
 import type { ArchiveItem } from '@/core/contract/records/videos';
 
 /** Members videos play by their grant, free ones from their public file. */
-const canAutoPlay = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>
+export const canAutoPlay = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>
   access === 'members' || links.video !== null;
 
 type Playable = Pick<ArchiveItem, 'id' | 'access' | 'links'>;

@@ -9,12 +9,12 @@ import { type ContentRotation, DEFAULT_CONTENT_ROTATION } from '../player/gravit
 import { decideRotationAnchorRelease, type RotationAnchor } from './rotationAnchor';
 
 /** An anchor does not hold the list for longer than this after fullscreen was left. */
-const ROTATION_ANCHOR_EXIT_TIMEOUT_MS = 1200;
+export const ROTATION_ANCHOR_EXIT_TIMEOUT_MS = 1200;
 
 /** A control of the player, or the way the device is held. */
 type Source = 'explicit' | 'orientation';
 
-interface FeedFullscreenView extends FullscreenFeedSession {
+export interface FeedFullscreenView extends FullscreenFeedSession {
   /** Kept from one fullscreen to the next. */
   rotation: ContentRotation;
 }

@@ -14,7 +14,7 @@ import { startProbe } from '../player/startProbe';
 
 type Role = VideoTraceRecord['role'];
 
-interface PrefetchPlanEntry {
+export interface PrefetchPlanEntry {
   index: number;
   role: Role;
 }
@@ -31,7 +31,7 @@ export function prefetchPlan(count: number, index: number): PrefetchPlanEntry[] 
 }
 
 /** For whom videos are made ready. */
-interface PrefetchViewer {
+export interface PrefetchViewer {
   queryClient: QueryClient;
   userId: string | null;
   premiumFlagEnabled: boolean;

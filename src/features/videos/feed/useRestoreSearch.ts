@@ -3,7 +3,7 @@ import type { PlaylistVideos } from '../archive/archiveQueries';
 import type { FeedPosition } from './feedPositions';
 
 /** How many pages are loaded in search of an item before it counts as gone. */
-const RESTORE_MAX_PAGE_REQUESTS = 2;
+export const RESTORE_MAX_PAGE_REQUESTS = 2;
 
 /** Looks for an item among the pages of its playlist, and loads more of them when it is not there. */
 export function useRestoreSearch(

@@ -7,11 +7,11 @@ export type ProgressMap = Record<string, VideoProgressRecord>;
 /** A moment of playback, a pause, or the viewer's leaving. */
 export type ProgressReason = 'tick' | 'pause' | 'leave';
 
-const MIN_RESUME_POSITION_SEC = 10;
-const MIN_REMAINING_SEC = 30;
+export const MIN_RESUME_POSITION_SEC = 10;
+export const MIN_REMAINING_SEC = 30;
 /** How far playback moves between two moments that are kept. */
-const REPORT_INTERVAL_SEC = 10;
-const PROGRESS_BATCH_LIMIT = VIDEO_PROGRESS_BATCH_MAX;
+export const REPORT_INTERVAL_SEC = 10;
+export const PROGRESS_BATCH_LIMIT = VIDEO_PROGRESS_BATCH_MAX;
 
 export function makeProgress(
   videoId: number,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ErrorState, LoadingState } from '@/ui/state';
 
-const MEMBER_PREPARE_TIMEOUT_MS = 12_000;
+export const MEMBER_PREPARE_TIMEOUT_MS = 12_000;
 
 interface Props {
   onRetry?: () => void;

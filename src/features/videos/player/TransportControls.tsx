@@ -10,7 +10,7 @@ interface TransportIconProps {
   enabled?: boolean;
 }
 
-function TransportIcon({ icon, size, enabled = true }: TransportIconProps) {
+export function TransportIcon({ icon, size, enabled = true }: TransportIconProps) {
   const { colors } = useTheme();
   const color = colors[enabled ? VIDEO_SEEK_ACCENT_TOKEN : 'text.tertiary'];
   return <Icon icon={icon} size={size} color={color} filled />;

@@ -1,6 +1,6 @@
 import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 
-const CAPTION_LANGUAGES = NATIVE_PLAYBACK_CAPTION_LANGUAGES;
+export const CAPTION_LANGUAGES = NATIVE_PLAYBACK_CAPTION_LANGUAGES;
 /** Null in its place means that captions are off. */
 export type CaptionLanguage = (typeof CAPTION_LANGUAGES)[number];
 

@@ -70,7 +70,7 @@ const isSwipe = (along: number, across: number, speed: number) =>
   Math.abs(along) > SWIPE_DOMINANCE * Math.abs(across) &&
   (Math.abs(along) >= SWIPE_DISTANCE || Math.abs(speed) >= SWIPE_SPEED);
 
-function classifyFullscreenSwipe({ dx, dy, vy }: Drag): 'next' | 'previous' | null {
+export function classifyFullscreenSwipe({ dx, dy, vy }: Drag): 'next' | 'previous' | null {
   if (!isSwipe(dy, dx, vy)) return null;
   return dy < 0 ? 'next' : 'previous';
 }

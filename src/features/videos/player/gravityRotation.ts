@@ -9,16 +9,16 @@ export type ContentRotation = 'clockwise' | 'counter-clockwise';
 export const DEFAULT_CONTENT_ROTATION: ContentRotation = 'counter-clockwise';
 
 /** How the device is held: its top to the right, to the left, up, or none of these. */
-type DeviceTurn = ContentRotation | 'upright' | 'unknown';
+export type DeviceTurn = ContentRotation | 'upright' | 'unknown';
 
 /** Where down is, in m/s² along the device's own axes: upright y is near −9.8, turned clockwise x is near 9.8. */
-interface GravitySample {
+export interface GravitySample {
   x: number;
   y: number;
 }
 
-const LANDSCAPE_GRAVITY_THRESHOLD = 7;
-const PORTRAIT_GRAVITY_THRESHOLD = 7;
+export const LANDSCAPE_GRAVITY_THRESHOLD = 7;
+export const PORTRAIT_GRAVITY_THRESHOLD = 7;
 
 export function deviceTurnFromGravity({ x, y }: GravitySample): DeviceTurn {
   if (x >= LANDSCAPE_GRAVITY_THRESHOLD) return 'clockwise';
@@ -27,7 +27,7 @@ export function deviceTurnFromGravity({ x, y }: GravitySample): DeviceTurn {
 }
 
 /** The picture turns against the device, so that it stands upright for the viewer. */
-function contentRotationForTurn(
+export function contentRotationForTurn(
   turn: DeviceTurn,
   fallback: ContentRotation = DEFAULT_CONTENT_ROTATION,
 ): ContentRotation {
@@ -35,11 +35,11 @@ function contentRotationForTurn(
   return turn === 'counter-clockwise' ? 'clockwise' : fallback;
 }
 
-type SensorFullscreenDecision =
+export type SensorFullscreenDecision =
   { kind: 'enter' | 'rotate'; rotation: ContentRotation } | { kind: 'none' | 'exit' | 'portrait' };
 
 /** Armed by a device held sideways. Without that, holding it upright does not end a fullscreen that a button began. */
-interface RotationSensorState {
+export interface RotationSensorState {
   armed: boolean;
 }
 

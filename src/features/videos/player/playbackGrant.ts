@@ -12,7 +12,7 @@ const RETRY_DELAY_MS = 800;
 /** Asking again does not change these answers. */
 const FINAL_STATUSES = [401, 403, 404, 422];
 
-class PremiumPlaybackUnavailableError extends Error {
+export class PremiumPlaybackUnavailableError extends Error {
   override readonly name = 'PremiumPlaybackUnavailableError';
   constructor(readonly reason: 'flag-off') {
     super(`premium native playback unavailable (${reason})`);
@@ -23,7 +23,7 @@ interface FlagState {
   flagEnabled: boolean;
 }
 
-function assertPremiumPlayable({ flagEnabled }: FlagState): void {
+export function assertPremiumPlayable({ flagEnabled }: FlagState): void {
   if (!flagEnabled) throw new PremiumPlaybackUnavailableError('flag-off');
 }
 
@@ -57,7 +57,7 @@ export const isGrantUsable = (grant: GrantTimes | null | undefined, now = Date.n
 export const shouldRenewGrant = (grant: GrantTimes, now = Date.now()): boolean =>
   grantRenewsAt(grant) <= now && isGrantUsable(grant, now);
 
-const shouldRetryGrant = (failureCount: number, error: Error): boolean =>
+export const shouldRetryGrant = (failureCount: number, error: Error): boolean =>
   failureCount < 1 && !(isApiError(error) && FINAL_STATUSES.includes(error.status));
 
 export const grantKey = (userId: string, videoId: string) =>

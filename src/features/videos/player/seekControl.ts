@@ -7,11 +7,11 @@ export const VIDEO_SEEK_TRACK_PALETTE: keyof typeof palette = 'peek-a-blue';
 export const VIDEO_SEEK_ACCENT_TOKEN: ColorTokenName = 'accent.playing';
 
 /** The share of the picture's height that belongs to the seek band. */
-const VIDEO_SEEK_FRAME_BAND_RATIO = 0.2;
+export const VIDEO_SEEK_FRAME_BAND_RATIO = 0.2;
 /** How far the band reaches below the picture where no caption line is. */
-const VIDEO_SEEK_BELOW_FRAME_FALLBACK = 24;
+export const VIDEO_SEEK_BELOW_FRAME_FALLBACK = 24;
 
-interface SeekBand {
+export interface SeekBand {
   top: number;
   height: number;
   /** How far the track stands above the band's lower edge. */

@@ -20,7 +20,7 @@ export const touchTargetBox = (): ViewStyle => ({
 export const touchTargetOffset = (visualSize: number): number =>
   Math.max(0, (MIN_TOUCH_TARGET - visualSize) / 2);
 
-interface FeedGeometry {
+export interface FeedGeometry {
   frameTop: number;
   frameHeight: number;
   frameBottom: number;

@@ -5,14 +5,14 @@ import { VIDEO_ASPECT_RATIO } from './stageGeometry';
 // One video surface serves the page and fullscreen. It keeps its size, and only its transform changes between the two.
 
 /** Applied in this order, about the layer's centre. */
-interface SurfaceTransform {
+export interface SurfaceTransform {
   translateX: number;
   translateY: number;
   rotateDeg: number;
   scale: number;
 }
 
-interface StageSurfaceTransition {
+export interface StageSurfaceTransition {
   /** The surface's box in the stage. It begins at the window's top wherever the stage does, and so do both ends. */
   layer: { left: number; top: number; width: number; height: number };
   inline: SurfaceTransform;

@@ -1,4 +1,4 @@
-interface TapGesture {
+export interface TapGesture {
   press(onSingle: () => void, onDouble: () => void): void;
   /** Forgets a tap that still waits for a second one. */
   dispose(): void;

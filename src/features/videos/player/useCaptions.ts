@@ -8,7 +8,7 @@ import { principalOf } from '@/core/session/principal';
 import { type CaptionCue, type CaptionLanguage, parseVtt } from './captions';
 import { fetchPremiumCaptions } from './playbackGrant';
 
-interface CaptionQueryResult {
+export interface CaptionQueryResult {
   /** Empty until they are loaded, and when they cannot be: a video plays on without them. */
   cues: readonly CaptionCue[];
   isLoading: boolean;

@@ -12,9 +12,9 @@ import {
 import { PLAYBACK_PREPARE_STALL_MS } from './playbackPrepareStall';
 
 /** How long a grant may take before it is asked for anew. */
-const GRANT_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
-const GRANT_STALL_MAX_REFETCHES = 2;
-const GRANT_STALLED_CODE = 'PLAYBACK_GRANT_STALLED';
+export const GRANT_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
+export const GRANT_STALL_MAX_REFETCHES = 2;
+export const GRANT_STALLED_CODE = 'PLAYBACK_GRANT_STALLED';
 
 /** Whether a members video can play now, and if not, why. */
 export type MemberPlaybackState = { videoId: string | null; retry(): void } & (

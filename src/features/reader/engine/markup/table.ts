@@ -6,7 +6,7 @@ const BACKTICKS = /`+/g;
 const RULE = /^:?-+:?$/;
 
 /** The cells of a line as written. A "|" in code, or behind a backslash, is part of its cell. */
-function splitTableRow(line: string): string[] {
+export function splitTableRow(line: string): string[] {
   const trimmed = line.trim().replace(/^\|/, '');
   const row = trimmed.endsWith('|') && !trimmed.endsWith('\\|') ? trimmed.slice(0, -1) : trimmed;
   if (!/[`\\]/.test(row)) return row.split('|');

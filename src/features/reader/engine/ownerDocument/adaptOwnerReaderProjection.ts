@@ -18,7 +18,7 @@ const NOT_SAVEABLE_REASONS = [
 ];
 
 /** What a document has to be in order to be the one that was asked for. What is absent is not compared. */
-interface OwnerReaderExpectation {
+export interface OwnerReaderExpectation {
   surface: EngagementSurface;
   sourceKind: SourceRevision['kind'];
   pageId?: string;
@@ -79,7 +79,7 @@ const isReadable = (projection: unknown): projection is PlainTextProjection =>
 const isLimit = (value: unknown) => Number.isInteger(value) && Number(value) > 0;
 
 /** Whether and how much of a text may be saved at once. */
-function isCaptureMode(value: unknown): boolean {
+export function isCaptureMode(value: unknown): boolean {
   if (!isRecord(value)) return false;
   const { state, maxScalars, reason } = value;
   if (state === 'supported') return isLimit(maxScalars) && reason === null;

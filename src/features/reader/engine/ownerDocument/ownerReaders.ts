@@ -8,7 +8,7 @@ import type { OwnerReaderResult } from './ownerReaderResult';
 // The documents that open in the reader, each as the screen that shows it gets it. All of them may be missing: a wiki
 // page or a scripture is text to copy for whoever is not signed in.
 
-const API_1_9_OWNER_READER_REVIEWED_SOURCE_ENABLED = true;
+export const API_1_9_OWNER_READER_REVIEWED_SOURCE_ENABLED = true;
 
 const VARIANTS = ['default', 'zh-Hans', 'zh-Hant'];
 
@@ -73,7 +73,7 @@ export function adaptEbookReadingChapterOwnerReader(
 }
 
 /** Which part of an edition a publisher's document is. */
-function publisherDocumentDimensions(identity: unknown, variantKey: string): CaptureDimensions | null {
+export function publisherDocumentDimensions(identity: unknown, variantKey: string): CaptureDimensions | null {
   if (!isRecord(identity)) return null;
   const { kind, chapterKey, sectionKey } = identity;
   if (kind === 'chapter' && isFilledText(chapterKey)) return { variantKey, chapterKey };

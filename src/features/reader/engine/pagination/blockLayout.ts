@@ -45,7 +45,7 @@ export const readerTableType = ({ fontSize, lineHeight }: Type): Type => ({
 });
 
 /** The space between two paragraphs: a line, and at least `floor`. */
-const readerBlockGapPx = (fontSize: number, lineHeight: number, floor = 0): number =>
+export const readerBlockGapPx = (fontSize: number, lineHeight: number, floor = 0): number =>
   Math.max(floor, Math.round(fontSize * lineHeight) || 0);
 
 export const readerCompactGapPx = (fontSize: number): number => Math.max(12, Math.round(fontSize * 0.75));

@@ -3,10 +3,10 @@ import type { ReaderSettings } from '../settings';
 // Pages are cut by a guess of how many characters a line holds. Where the device draws prose wider than that, a page
 // turns out too high, and the guess is lowered until it fits.
 
-const READER_METRICS_MIN_SCALE = 0.7;
-const READER_METRICS_STEP = 0.02;
+export const READER_METRICS_MIN_SCALE = 0.7;
+export const READER_METRICS_STEP = 0.02;
 /** Prose that is this much too high still counts as fitting. */
-const READER_METRICS_TOLERANCE = 1.02;
+export const READER_METRICS_TOLERANCE = 1.02;
 
 /**
  * The scale after prose of a page was drawn `measured` points high where it had `room`: the page's `proseRoom`. Tables

@@ -42,7 +42,7 @@ const clampScale = (scale: number | undefined, min: number, max: number) =>
   Math.min(max, Math.max(min, positive(scale) || 1));
 
 /** The height that a page has for its blocks. */
-const readerPageContentHeight = ({
+export const readerPageContentHeight = ({
   height,
   pagePaddingVerticalPx,
   bottomSafetyPx,

@@ -51,7 +51,7 @@ function createPartFinder(projection: ReaderProjectionBlock[]) {
   };
 }
 
-interface ReaderAlignment {
+export interface ReaderAlignment {
   blocks: ReaderBlock[];
   matchedProjectionBlocks: number;
   /** The presentation says all that the projection says, and adds no more than headings. */

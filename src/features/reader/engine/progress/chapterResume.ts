@@ -1,10 +1,10 @@
 import type { EngagementSurface } from '@/core/contract/pageRef';
 import type { ReadingPosition } from './readingPosition';
 
-const READER_CHAPTER_RESUME_TTL_MS = 30_000;
+export const READER_CHAPTER_RESUME_TTL_MS = 30_000;
 
 /** Where the chapter that the reader is about to open shall open. */
-interface ChapterResumeRequest extends ReadingPosition {
+export interface ChapterResumeRequest extends ReadingPosition {
   userId: string | null;
   surface: EngagementSurface;
   docId: string;

@@ -10,8 +10,8 @@ export interface ReaderEdgeReservation {
   edgeCloseWidth: number;
 }
 
-const READER_ANDROID_SYSTEM_BACK_EDGE_WIDTH = 24;
-const READER_IOS_BEZEL_WIDTH = 24;
+export const READER_ANDROID_SYSTEM_BACK_EDGE_WIDTH = 24;
+export const READER_IOS_BEZEL_WIDTH = 24;
 
 export function readerEdgeReservation(platform: string): ReaderEdgeReservation {
   if (platform === 'android') {

@@ -7,13 +7,13 @@ import type { ReaderEdgeReservation } from './controls';
 export const READER_TOUCH_SLOP = 8;
 export const READER_LONG_PRESS_MS = 500;
 /** How much a drag up or down outweighs its way to the side before it counts as one. */
-const READER_AXIS_CONE = 1.25;
+export const READER_AXIS_CONE = 1.25;
 /** How far a swipe goes, as a share of the page's width. */
-const READER_DISTANCE_RATIO = 0.12;
+export const READER_DISTANCE_RATIO = 0.12;
 const MIN_SWIPE_DISTANCE = 16;
-const READER_FLING_VELOCITY = 0.55;
+export const READER_FLING_VELOCITY = 0.55;
 /** The share of the width on either side where a tap turns the page. */
-const READER_MARGIN_RATIO = 0.25;
+export const READER_MARGIN_RATIO = 0.25;
 
 /** While any of these is true, a touch turns no page. */
 export interface ReaderInteractionFlags {
@@ -24,8 +24,8 @@ export interface ReaderInteractionFlags {
   screenReaderActive: boolean;
 }
 
-type ReaderSwipeIntent = 'next' | 'previous' | 'none';
-type ReaderTapZone = 'previous' | 'centre' | 'next';
+export type ReaderSwipeIntent = 'next' | 'previous' | 'none';
+export type ReaderTapZone = 'previous' | 'centre' | 'next';
 /** "boundary": nothing lies beyond. */
 export type ReaderNavigationAction = ReaderSwipeIntent | 'close' | 'boundary';
 
@@ -55,7 +55,7 @@ export function readerSwipeIntent({
   return (wentFar ? dx : vx) < 0 ? 'next' : 'previous';
 }
 
-function readerMarginTapZones(width: number) {
+export function readerMarginTapZones(width: number) {
   const end = Math.max(0, width);
   const margin = end * READER_MARGIN_RATIO;
   return {
@@ -65,7 +65,7 @@ function readerMarginTapZones(width: number) {
   };
 }
 
-function readerMarginTapZone(x: number, width: number): ReaderTapZone {
+export function readerMarginTapZone(x: number, width: number): ReaderTapZone {
   if (width <= 0) return 'centre';
   const { previous, next } = readerMarginTapZones(width);
   if (x <= previous.to) return 'previous';

@@ -29,7 +29,7 @@ export interface ReaderPagerDecision {
 }
 
 /** The end of a pan, in points and points a second. */
-interface ReaderPanEnd {
+export interface ReaderPanEnd {
   x: number;
   translationX: number;
   translationY: number;

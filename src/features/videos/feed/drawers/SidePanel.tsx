@@ -13,7 +13,7 @@ const CLOSING_PULL = 24;
 /** The actions of the fullscreen video stand over the panel's end. */
 const ACTIONS_WIDTH = 64;
 
-interface SidePanelProps {
+export interface SidePanelProps {
   visible: boolean;
   title: string;
   onClose: () => void;

@@ -39,7 +39,7 @@ type OwnStageInputs =
   | 'fullscreenFallback'
   | 'fullscreenActions';
 
-interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
+export interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
   item: ArchiveItem;
   playlist: ArchivePlaylist;
   preferredProvider: WatchProvider | null;

@@ -8,7 +8,7 @@ import { hasScriptDestination } from '../videoLinks';
 import { ReadScriptLink } from './ReadScriptLink';
 
 /** The day of an ISO 8601 time, as it is written there. */
-const publishedDate = (text: string): string => text.slice(0, 10);
+export const publishedDate = (text: string): string => text.slice(0, 10);
 
 const episodeLabel = (episodeNumber: number): string =>
   episodeNumber > 0 ? `EP${String(episodeNumber).padStart(2, '0')}` : '';

@@ -13,7 +13,7 @@ import { initialStageView, type StageView } from './stageView';
 import type { VideoEngine } from './videoEngine';
 import type { VideoStageProps } from './videoStageProps';
 
-const VIDEO_LOAD_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
+export const VIDEO_LOAD_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
 
 /** How long the player of a new address has to load before the old one gets to where that begins. */
 const HANDOVER_LEAD_SEC = 3;

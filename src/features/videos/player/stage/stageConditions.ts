@@ -1,6 +1,6 @@
 import type { AppStateStatus } from 'react-native';
 
-interface StageWishes {
+export interface StageWishes {
   active: boolean;
   preload?: boolean;
   preloadForContinuity?: boolean;

@@ -3,7 +3,7 @@ import type { CaptionCue, CaptionLanguage } from '../captions';
 import type { ContentRotation } from '../gravityRotation';
 
 /** A moment of playback, a pause, or the viewer's leaving. */
-type ProgressKind = 'tick' | 'pause' | 'leave';
+export type ProgressKind = 'tick' | 'pause' | 'leave';
 /** A button or the back key, or the way the device is held. */
 export type FullscreenReason = 'explicit' | 'orientation';
 
