@@ -56,7 +56,7 @@ export function DraftChat() {
         <WayToPerson uniqueId={uniqueId} />
       ) : (
         <EmptyState
-          title="还没有选择收信人，请重新查找或扫码"
+          title="这次扫码信息已失效，请重新扫描"
           action={{ label: '返回消息', onPress: leaveForMessages }}
         />
       )}
