@@ -16,7 +16,8 @@ const iosPlatformAdapters: PlatformAdapters = {
   auth: {
     ...auth,
     apple: nativeAppleAuthenticationPort,
-    appleSignInSupported: true,
+    appleButtonSupported: true,
+    appleProofSupported: true,
   },
   links: { openStoreListing: () => Linking.openURL(storeUrl) },
   push: {

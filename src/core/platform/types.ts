@@ -59,8 +59,11 @@ export interface PlatformAdapters {
   os: 'android' | 'ios';
   auth: {
     apple: AppleAuthenticationPort;
-    appleSignInSupported: boolean;
+    appleButtonSupported: boolean;
+    appleProofSupported: boolean;
+    appleIdentityReadOnly: boolean;
     google: GoogleAuthenticationPort;
+    googleSignInSupported: boolean;
   };
   push: { supported: boolean; createPort(): NativePushPort };
   media: { backgroundPlaybackReady: boolean };

@@ -1,11 +1,11 @@
 import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
-import { type TestIdentity, testProof } from '@/core/platform/web/testIdentities';
+import { testProof } from '@/core/platform/web/testIdentities';
 import { updatePreferences } from '@/features/account/updatePreferences';
 import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
-import { linkApple, readAppleIdentity, unlinkApple } from './apple/appleIdentity';
+import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -161,19 +161,14 @@ test('a provider lets in whom it is linked to, and never joins accounts by their
   const first = await google(testProof('new'));
   expect((await google(testProof('new'))).user?.id).toBe(first.user?.id);
 
-  const { apple } = phone.app.platform.auth;
-  const appleVouchesFor = (identity: TestIdentity) => {
-    const proof = { identityToken: testProof(identity), authorizationCode: 'code', rawNonce: 'nonce' };
-    jest.spyOn(apple, 'authorize').mockResolvedValue(proof);
-  };
+  const apple = createPublishedAppleIdentityBackend();
+  const proof = (identityToken: string) => ({ identityToken, authorizationCode: 'code', rawNonce: 'nonce' });
   await signIn('zhou');
-  expect(await readAppleIdentity()).toMatchObject({ linked: false });
-  appleVouchesFor('known');
-  expect(await outcome(linkApple())).toBe('APPLE_IDENTITY_CONFLICT');
-  appleVouchesFor('unlinked');
-  expect(await linkApple()).toEqual({ linked: true, canUnlink: true, authorization: 'active' });
-  const body = await apple.authorize('sign-in');
-  await phone.app.session.applyTokens(await callServer('signInWithApple', { body }));
+  expect(await apple.listIdentity()).toMatchObject({ linked: false, passwordEnabled: true });
+  expect(await outcome(apple.linkIdentity(proof(testProof('known'))))).toBe('APPLE_IDENTITY_CONFLICT');
+  const linked = await apple.linkIdentity(proof(testProof('unlinked')));
+  expect(linked).toMatchObject({ linked: true, canUnlink: true, authorizationState: 'active' });
+  await phone.app.session.applyTokens(await apple.signIn(proof(testProof('unlinked'))));
   expect((await callServer('getMe')).email).toBe(SAMPLE_PEOPLE.zhou.email);
-  expect(await unlinkApple()).toMatchObject({ linked: false });
+  expect(await apple.unlinkIdentity(proof(testProof('unlinked')))).toMatchObject({ linked: false });
 });

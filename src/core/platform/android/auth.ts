@@ -4,6 +4,9 @@ import type { PlatformAdapters } from '../types';
 
 export const androidAuthAdapter: PlatformAdapters['auth'] = {
   apple: androidAppleAuthenticationPort,
-  appleSignInSupported: false,
+  appleButtonSupported: false,
+  appleProofSupported: false,
+  appleIdentityReadOnly: true,
   google: nativeGoogleAuthenticationPort,
+  googleSignInSupported: true,
 };

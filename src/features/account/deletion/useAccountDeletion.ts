@@ -1,9 +1,10 @@
 import { useReducer, useRef } from 'react';
 import { callServer } from '@/core/callServer';
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { useUserQuery } from '@/core/serverQueries';
-import { services, usePrincipal } from '@/core/services';
-import { toAppleAuthUiError } from '@/features/auth/apple';
+import { usePrincipal } from '@/core/services';
+import { appleAuthRuntime, toAppleAuthUiError, useAppleAuthAvailability } from '@/features/auth/apple';
 import { toGoogleAuthUiError, useGoogleAuthAvailability } from '@/features/auth/google';
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
@@ -19,6 +20,12 @@ import {
 import { fileDeletion, withdrawDeletion } from './deletionRequests';
 import { type Proof, type Provider, proofsFor } from './proofs';
 
+async function fileWithApple(): Promise<AccountDeletionRequest> {
+  const { native, backend } = appleAuthRuntime();
+  if (!backend) throw new Error('Apple deletion backend unavailable');
+  return backend.createDeletionRequest(await native.authorize('account-deletion'));
+}
+
 const providerError = (provider: Provider, error: unknown): DeletionError => {
   const { kind, message } = provider === 'apple' ? toAppleAuthUiError(error) : toGoogleAuthUiError(error);
   return { code: `${provider}_${kind}`.toUpperCase().replaceAll('-', '_'), message };
@@ -33,7 +40,7 @@ export function useAccountDeletion() {
   });
   const methods = useUserQuery('listMyAuthMethods', { staleTime: 60_000 });
   const onDevice = [
-    services().platform.auth.appleSignInSupported && ('apple' as const),
+    useAppleAuthAvailability() && ('apple' as const),
     useGoogleAuthAvailability() && ('google' as const),
   ].filter((provider) => provider !== false);
   const [state, dispatch] = useReducer(deletionReducer, initialDeletionState);
@@ -56,7 +63,7 @@ export function useAccountDeletion() {
       dispatch({ type: 'submit' });
       try {
         await fileDeletion(userId, () => {
-          if (proof === 'apple') return accountSecurityApi.createDeletionRequestWithApple();
+          if (proof === 'apple') return fileWithApple();
           if (proof === 'google') return accountSecurityApi.createDeletionRequestWithGoogle();
           return fileWithPassword(password);
         });

@@ -25,12 +25,6 @@ export const accountSecurityApi = {
     });
   },
 
-  async createDeletionRequestWithApple() {
-    const proof = await apple().authorize('account-deletion');
-    return callServer('createAppleAccountDeletionRequest', {
-      body: { ...proof, acknowledgeSubscriptionNotice: true },
-    });
-  },
   async createDeletionRequestWithGoogle() {
     const proof = await google().authorize('account-deletion');
     return callServer('createGoogleAccountDeletionRequest', {

@@ -33,7 +33,7 @@ const GOOGLE: Provider = {
 
 /** Those that can vouch for somebody on this device. */
 export function useProviders(): Provider[] {
-  const hasApple = useFlag('password_enrollment') && services().platform.auth.appleSignInSupported;
+  const hasApple = useFlag('password_enrollment') && services().platform.auth.appleProofSupported;
   const hasGoogle = useGoogleAuthAvailability();
   return [...(hasApple ? [APPLE] : []), ...(hasGoogle ? [GOOGLE] : [])];
 }

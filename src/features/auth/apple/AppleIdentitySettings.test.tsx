@@ -1,26 +1,42 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { callServer } from '@/core/callServer';
+import { Pressable } from 'react-native';
 import { ApiError } from '@/core/operations';
 import { services } from '@/core/services';
 import { AppleIdentitySettings } from './AppleIdentitySettings';
+import type { AppleIdentityState } from './contract';
+import type { AppleButtonProps } from './NativeAppleAuthenticationButton';
+import { appleAuthRuntime } from './runtime';
 
-jest.mock('@/core/callServer', () => ({ callServer: jest.fn() }));
-jest.mock('./AppleButton', () => ({ AppleButton: jest.requireActual('@/ui/primitives').Pressable44 }));
+const LINKED: AppleIdentityState = {
+  linked: true,
+  canUnlink: true,
+  finalMethod: false,
+  authorizationState: 'active',
+};
 
-const APPLE = { provider: 'apple', authorizationState: 'active' };
-const GOOGLE = { provider: 'google' };
-const methods = (...identities: object[]) => ({ passwordEnabled: true, identities });
+const Button = ({ accessibilityLabel, disabled, onPress }: AppleButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={accessibilityLabel}
+    disabled={disabled}
+    onPress={onPress}
+  />
+);
 
-const ask = jest.mocked(callServer) as unknown as jest.Mock<Promise<unknown>, [string]>;
+const backend = {
+  listIdentity: jest.fn<Promise<AppleIdentityState>, []>(),
+  unlinkIdentity: jest.fn<Promise<AppleIdentityState>, []>(),
+};
 const authorize = jest.fn(async () => ({ identityToken: 't', authorizationCode: 'c', rawNonce: 'n' }));
 
 beforeAll(() => {
-  Object.assign(services().platform.auth, { appleSignInSupported: true, apple: { authorize } });
+  Object.assign(services().platform.auth, { appleProofSupported: true, appleButtonSupported: true });
+  Object.assign(appleAuthRuntime(), { native: { authorize }, backend, Button });
 });
 
 /** The account's page on a device that has Apple sign-in. */
-async function open(answer: object) {
-  ask.mockResolvedValue(answer);
+async function open(identity: AppleIdentityState) {
+  backend.listIdentity.mockResolvedValue(identity);
   render(<AppleIdentitySettings />);
   await act(async () => {});
 }
@@ -28,24 +44,26 @@ async function open(answer: object) {
 const labels = () => screen.queryAllByRole('button').map((button) => button.props.accessibilityLabel);
 
 test.each([
-  [methods(GOOGLE, APPLE), 'Apple 已连接', ['断开 Apple 登录']],
-  [methods({ ...APPLE, unlinkable: false }), /当前最后一种登录方式/, []],
-  [{ ...methods(APPLE), passwordEnabled: false }, /当前最后一种登录方式/, []],
-  [methods({ ...APPLE, authorizationState: 'consent_revoked' }), 'Apple 授权已撤销', ['重新授权 Apple 登录']],
-  [methods({ provider: 'apple' }), 'Apple 登录状态待确认', ['重新授权 Apple 登录']],
-  [methods(GOOGLE), '登录方式', ['连接 Apple 登录']],
-])('%j offers what is left to do', async (answer, text, buttons) => {
-  await open(answer);
-  expect(screen.getByText(text)).toBeTruthy();
-  expect(labels()).toEqual(buttons);
-});
+  [LINKED, 'Apple 已连接', ['断开 Apple 登录']],
+  [{ ...LINKED, canUnlink: false, finalMethod: true }, /当前最后一种登录方式/, []],
+  [{ ...LINKED, authorizationState: 'consent_revoked' }, 'Apple 授权已撤销', ['重新授权 Apple 登录']],
+  [{ ...LINKED, authorizationState: 'unknown' }, 'Apple 登录状态待确认', ['重新授权 Apple 登录']],
+  [{ ...LINKED, linked: false }, '登录方式', ['连接 Apple 登录']],
+] as [AppleIdentityState, string | RegExp, string[]][])(
+  '%j offers what is left to do',
+  async (identity, text, buttons) => {
+    await open(identity);
+    expect(screen.getByText(text)).toBeTruthy();
+    expect(labels()).toEqual(buttons);
+  },
+);
 
 test('a refused unlink shows how the account stands by now; a press too many asks for nothing', async () => {
-  await open(methods(APPLE));
-  ask.mockImplementation(async (operationId) => {
-    if (operationId === 'listMyAuthIdentities') return methods({ ...APPLE, unlinkable: false });
-    throw new ApiError({ status: 409, code: 'AUTHENTICATION_METHOD_REQUIRED' });
-  });
+  await open(LINKED);
+  backend.unlinkIdentity.mockRejectedValue(
+    new ApiError({ status: 409, code: 'AUTHENTICATION_METHOD_REQUIRED' }),
+  );
+  backend.listIdentity.mockResolvedValue({ ...LINKED, canUnlink: false, finalMethod: true });
   authorize.mockClear();
   const unlink = screen.getByRole('button');
   await act(async () => {

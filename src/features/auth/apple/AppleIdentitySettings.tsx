@@ -1,19 +1,25 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { Failure } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { SettingsGroup } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
-import { AppleButton } from './AppleButton';
-import { appleIdentityIn } from './appleIdentity';
 import { appleOnlyJourneyMessage } from './appleOnlyJourneyMessage';
+import type { AppleIdentityBackend, AppleIdentityState } from './contract';
+import {
+  type AppleAuthRuntime,
+  appleAuthRuntime,
+  useAppleAuthAvailability,
+  useAppleIdentityReadable,
+} from './runtime';
 import { useAppleIdentity } from './useAppleIdentity';
 
 /** "登录方式" of the account's page: Apple's part in it. It can be changed on Apple's devices only. */
-export const AppleIdentitySettings = () =>
-  services().platform.auth.appleSignInSupported ? <AppleIdentityInteractive /> : <AppleIdentityReadOnly />;
+export function AppleIdentitySettings() {
+  const [canProve] = useState(() => services().platform.auth.appleProofSupported);
+  return canProve ? <AppleIdentityInteractive /> : <AppleIdentityReadOnly />;
+}
 
 function SignInMethods({ testID, children }: { testID: string; children: ReactNode }) {
   return (
@@ -26,17 +32,34 @@ function SignInMethods({ testID, children }: { testID: string; children: ReactNo
 }
 
 function AppleIdentityReadOnly() {
-  const { data, isError, isPaused } = useUserQuery('listMyAuthIdentities');
+  const isReadable = useAppleIdentityReadable();
+  const { backend } = appleAuthRuntime();
+  return isReadable && backend ? <ReadOnlyIdentity backend={backend} /> : null;
+}
+
+function ReadOnlyIdentity({ backend }: { backend: AppleIdentityBackend }) {
+  const [identity, setIdentity] = useState<AppleIdentityState | 'failed' | null>(null);
+  useEffect(() => {
+    let isShown = true;
+    const show = (state: AppleIdentityState | 'failed') => {
+      if (isShown) setIdentity(state);
+    };
+    backend.listIdentity().then(show, () => show('failed'));
+    return () => {
+      isShown = false;
+    };
+  }, [backend]);
+
   return (
     <SignInMethods testID="ACCOUNT_DATA.apple-identities-readonly">
       <Text>
-        {data
-          ? appleIdentityIn(data).linked
-            ? 'Apple 已连接'
-            : '未连接「通过 Apple 登录」'
-          : isError || isPaused
-            ? 'Apple 登录状态暂不可用'
-            : '正在读取登录方式…'}
+        {identity === 'failed'
+          ? 'Apple 登录状态暂不可用'
+          : !identity
+            ? '正在读取登录方式…'
+            : identity.linked
+              ? 'Apple 已连接'
+              : '未连接「通过 Apple 登录」'}
       </Text>
       <Text role="caption" tone="secondary">
         {`「通过 Apple 登录」的连接与断开只能在 Apple 设备上完成。${appleOnlyJourneyMessage()}`}
@@ -46,9 +69,16 @@ function AppleIdentityReadOnly() {
 }
 
 function AppleIdentityInteractive() {
-  const { identity, error, busy, link, unlink } = useAppleIdentity();
+  const isAvailable = useAppleAuthAvailability();
+  const { native, backend, Button } = appleAuthRuntime();
+  if (!isAvailable || !backend || !Button) return null;
+  return <InteractiveIdentity native={native} backend={backend} Button={Button} />;
+}
+
+function InteractiveIdentity({ native, backend, Button }: Required<Omit<AppleAuthRuntime, 'enabled'>>) {
+  const { identity, error, busy, link, unlink } = useAppleIdentity(native, backend);
   const linkButton = (label: string) => (
-    <AppleButton purpose="link" accessibilityLabel={label} disabled={busy !== null} onPress={link} />
+    <Button purpose="link" accessibilityLabel={label} disabled={busy !== null} onPress={link} />
   );
 
   function content() {
@@ -60,11 +90,11 @@ function AppleIdentityInteractive() {
       );
     }
     if (!identity?.linked) return linkButton('连接 Apple 登录');
-    if (identity.authorization !== 'active') {
+    if (identity.authorizationState !== 'active') {
       return (
         <>
           <Text>
-            {identity.authorization === 'consent_revoked' ? 'Apple 授权已撤销' : 'Apple 登录状态待确认'}
+            {identity.authorizationState === 'consent_revoked' ? 'Apple 授权已撤销' : 'Apple 登录状态待确认'}
           </Text>
           <Text role="caption" tone="secondary">
             请重新通过 Apple 原生验证，恢复这项登录方式。
@@ -76,7 +106,7 @@ function AppleIdentityInteractive() {
     return (
       <>
         <Text>Apple 已连接</Text>
-        {identity.canUnlink ? (
+        {identity.canUnlink && !identity.finalMethod ? (
           <Pressable44
             accessibilityLabel="断开 Apple 登录"
             disabled={busy !== null}

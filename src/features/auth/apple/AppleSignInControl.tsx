@@ -1,27 +1,28 @@
 import { View } from 'react-native';
-import { callServer } from '@/core/callServer';
-import { services } from '@/core/services';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { OrUseEmail, ProviderErrorPanel } from '../providers/ProviderErrorPanel';
 import { useProviderSignIn } from '../providers/useProviderSignIn';
-import { AppleButton } from './AppleButton';
+import { type AppleAuthRuntime, appleAuthRuntime, useAppleAuthAvailability } from './runtime';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
 /** The Apple button of the login sheet; nothing on devices without Apple sign-in. */
-export const AppleSignInControl = () =>
-  services().platform.auth.appleSignInSupported ? <AppleSignIn /> : null;
+export function AppleSignInControl() {
+  const isAvailable = useAppleAuthAvailability();
+  const { native, backend, Button } = appleAuthRuntime();
+  if (!isAvailable || !backend || !Button) return null;
+  return <AppleSignIn native={native} backend={backend} Button={Button} />;
+}
 
-function AppleSignIn() {
+function AppleSignIn({ native, backend, Button }: Required<Omit<AppleAuthRuntime, 'enabled'>>) {
   const { spacing } = useTheme();
   const { busy, error, signIn } = useProviderSignIn({
-    getTokens: async () =>
-      callServer('signInWithApple', { body: await services().platform.auth.apple.authorize('sign-in') }),
+    getTokens: async () => backend.signIn(await native.authorize('sign-in')),
     toUiError: toAppleAuthUiError,
   });
   return (
     <View testID="AUTH_LOGIN_SHEET.apple" style={{ gap: spacing[2] }}>
-      <AppleButton purpose="sign-in" accessibilityLabel="使用 Apple 登录" disabled={busy} onPress={signIn} />
+      <Button purpose="sign-in" accessibilityLabel="使用 Apple 登录" disabled={busy} onPress={signIn} />
       {busy ? (
         <Text role="caption" tone="secondary" align="center">
           正在等待 Apple 验证…

@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { AppleAuthenticationPort } from '@/core/platform/types';
 import { useSingleAction } from '@/ui/form/useSingleAction';
 import type { AuthProviderUiError, ProviderErrorKind } from '../providers/providerUiError';
-import { type AppleIdentity, linkApple, readAppleIdentity, unlinkApple } from './appleIdentity';
+import type { AppleIdentityBackend, AppleIdentityState } from './contract';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
 /** After these refusals the account is no longer as it was shown. */
@@ -14,15 +15,15 @@ const OUTDATED: readonly ProviderErrorKind[] = [
 ];
 
 /** How Apple stands to the account, and the two steps that change it. */
-export function useAppleIdentity() {
-  const [identity, setIdentity] = useState<AppleIdentity | null>(null);
+export function useAppleIdentity(native: AppleAuthenticationPort, backend: AppleIdentityBackend) {
+  const [identity, setIdentity] = useState<AppleIdentityState | null>(null);
   const [error, setError] = useState<AuthProviderUiError | null>(null);
   const [busy, setBusy] = useState<'link' | 'unlink' | null>(null);
   const { run } = useSingleAction();
 
   // Only the newest request may speak, and none once the screen has gone.
   const latest = useRef(0);
-  async function follow(request: Promise<AppleIdentity>): Promise<AuthProviderUiError | null> {
+  async function follow(request: Promise<AppleIdentityState>): Promise<AuthProviderUiError | null> {
     latest.current += 1;
     const mine = latest.current;
     let failure: AuthProviderUiError | null = null;
@@ -36,7 +37,7 @@ export function useAppleIdentity() {
     return failure;
   }
 
-  const read = useEffectEvent(() => follow(readAppleIdentity()));
+  const read = useEffectEvent(() => follow(backend.listIdentity()));
   useEffect(() => {
     read();
     return () => {
@@ -48,7 +49,7 @@ export function useAppleIdentity() {
     run(async () => {
       setBusy('link');
       setError(null);
-      await follow(linkApple());
+      await follow(native.authorize('link').then(backend.linkIdentity));
       setBusy(null);
     });
 
@@ -56,9 +57,9 @@ export function useAppleIdentity() {
     run(async () => {
       setBusy('unlink');
       setError(null);
-      const failure = await follow(unlinkApple());
+      const failure = await follow(native.authorize('unlink').then(backend.unlinkIdentity));
       setBusy(null);
-      if (failure && OUTDATED.includes(failure.kind)) follow(readAppleIdentity());
+      if (failure && OUTDATED.includes(failure.kind)) follow(backend.listIdentity());
     });
 
   return { identity, error, busy, link, unlink };

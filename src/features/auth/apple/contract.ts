@@ -1,0 +1,70 @@
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
+import type { AuthTokens } from '@/core/contract/records/auth';
+import type { AppleCredential } from '@/core/platform/types';
+
+export const REVIEWED_APPLE_AUTH_OPERATION_IDS = Object.freeze({
+  signIn: 'signInWithApple',
+  list: 'listMyAuthIdentities',
+  link: 'linkMyAppleAuthIdentity',
+  unlink: 'unlinkMyAppleAuthIdentity',
+  deletion: 'createAppleAccountDeletionRequest',
+} as const);
+
+export type AppleAuthRole = keyof typeof REVIEWED_APPLE_AUTH_OPERATION_IDS;
+
+const statuses = (success: number[], errors: number[]) =>
+  Object.freeze({ success: Object.freeze(success), errors: Object.freeze(errors) });
+
+const WRITE_ERRORS = [401, 403, 409, 422, 429, 502, 503];
+
+/** What the server may answer with. The request road turns the errors into an ApiError. */
+export const REVIEWED_APPLE_AUTH_STATUSES = Object.freeze({
+  signIn: statuses([200], [401, 409, 422, 429, 502, 503]),
+  list: statuses([200], [401, 429]),
+  link: statuses([200, 201], [...WRITE_ERRORS]),
+  unlink: statuses([204], [...WRITE_ERRORS]),
+  deletion: statuses([200, 201], [...WRITE_ERRORS]),
+});
+
+/** The server's answer, or our own request, is not what both sides have agreed on. */
+export class ReviewedAppleAuthContractError extends Error {
+  override readonly name = 'ReviewedAppleAuthContractError';
+
+  constructor(readonly operationId: string) {
+    super(`reviewed Apple response did not match ${operationId}`);
+  }
+}
+
+export interface AppleAuthRequest {
+  readonly operationId: string;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body?: Readonly<Record<string, unknown>>;
+}
+
+export interface AppleAuthResponse {
+  status: number;
+  data: unknown;
+}
+
+export interface AppleAuthTransport {
+  execute(request: AppleAuthRequest): Promise<AppleAuthResponse>;
+}
+
+/** How Apple stands to an account. */
+export interface AppleIdentityState {
+  linked: boolean;
+  canUnlink: boolean;
+  /** Without it nobody could sign in to the account any more. */
+  finalMethod: boolean;
+  passwordEnabled?: boolean;
+  linkedAt?: string;
+  authorizationState?: 'active' | 'consent_revoked' | 'unknown';
+}
+
+export interface AppleIdentityBackend {
+  signIn(credential: AppleCredential): Promise<AuthTokens>;
+  listIdentity(): Promise<AppleIdentityState>;
+  linkIdentity(credential: AppleCredential): Promise<AppleIdentityState>;
+  unlinkIdentity(credential: AppleCredential): Promise<AppleIdentityState>;
+  createDeletionRequest(credential: AppleCredential): Promise<AccountDeletionRequest>;
+}

@@ -1,0 +1,108 @@
+import type { AppleAuthRequest, AppleAuthResponse, AppleIdentityBackend } from './contract';
+import {
+  createPublishedAppleAuthTransport,
+  createReviewedSourceAppleIdentityBackend,
+} from './identityBackend';
+
+const CREDENTIAL = { identityToken: 'token', authorizationCode: 'code', rawNonce: 'nonce', fullName: '林间' };
+const KEY = '0f0e0d0c-0b0a-4908-8706-050403020100';
+
+const TOKENS = {
+  accessToken: 'a',
+  refreshToken: 'r',
+  expiresIn: 900,
+  user: { id: 'u', email: 'u@quillspire.example', emailVerified: true },
+};
+const APPLE = { provider: 'apple', linkedAt: '2026-01-08T12:30:00.000Z', authorizationState: 'active' };
+const identities = (apple: object, passwordEnabled = true) => ({
+  passwordEnabled,
+  identities: ['?', { provider: 'google' }, apple],
+});
+const DELETION = {
+  requestId: 'd',
+  status: 'pending',
+  requestedAt: 't',
+  scheduledPurgeAt: 't',
+  cancellableUntil: 't',
+  processingStartedAt: null,
+  completedAt: null,
+  cancelledAt: null,
+  retainedRecordCategories: ['financial_ledger'],
+};
+const { completedAt: _, ...INCOMPLETE_DELETION } = DELETION;
+
+const REFUSED = 'refused';
+
+async function ask(
+  role: keyof AppleIdentityBackend,
+  answer: AppleAuthResponse,
+  sent: AppleAuthRequest[] = [],
+  key = KEY,
+) {
+  const backend = createReviewedSourceAppleIdentityBackend({
+    uuid: () => key,
+    transport: {
+      async execute(request) {
+        sent.push(request);
+        return answer;
+      },
+    },
+  });
+  return backend[role](CREDENTIAL).catch((error) => (sent.length > 0 ? REFUSED : error.operationId));
+}
+
+test.each<[keyof AppleIdentityBackend, number, unknown, unknown]>([
+  ['signIn', 200, { ...TOKENS, user: { ...TOKENS.user, messagingProfileComplete: true } }, TOKENS],
+  ['signIn', 201, TOKENS, REFUSED],
+  ['signIn', 200, { ...TOKENS, user: { ...TOKENS.user, id: 7 } }, REFUSED],
+  ['listIdentity', 200, identities(APPLE), { linked: true, canUnlink: true, finalMethod: false }],
+  ['listIdentity', 200, identities(APPLE, false), { linked: true, canUnlink: false, finalMethod: true }],
+  ['listIdentity', 200, identities({ ...APPLE, unlinkable: false }), { canUnlink: false, finalMethod: true }],
+  [
+    'listIdentity',
+    200,
+    identities({ ...APPLE, authorizationState: 'revoked' }),
+    { authorizationState: 'unknown' },
+  ],
+  ['listIdentity', 200, identities({ provider: 'apple' }), REFUSED],
+  ['listIdentity', 200, identities({}), { linked: false, passwordEnabled: true }],
+  ['linkIdentity', 201, identities(APPLE), { linked: true }],
+  ['unlinkIdentity', 204, undefined, { linked: false }],
+  ['unlinkIdentity', 200, {}, REFUSED],
+  ['createDeletionRequest', 201, DELETION, DELETION],
+  ['createDeletionRequest', 201, INCOMPLETE_DELETION, REFUSED],
+  ['createDeletionRequest', 201, { ...DELETION, publicStatusUrl: 5 }, REFUSED],
+])('%s answered with %i %j', async (role, status, data, result) => {
+  const outcome = await ask(role, { status, data });
+  if (result === REFUSED) expect(outcome).toBe(REFUSED);
+  else expect(outcome).toMatchObject(result as object);
+});
+
+test('a proof goes out whole, alone and under a key that the server accepts', async () => {
+  const sent: AppleAuthRequest[] = [];
+  await ask('createDeletionRequest', { status: 200, data: DELETION }, sent, KEY.toUpperCase());
+  const { fullName: _name, ...proof } = CREDENTIAL;
+  expect(sent).toEqual([
+    {
+      operationId: 'createAppleAccountDeletionRequest',
+      headers: { 'Idempotency-Key': KEY },
+      body: { ...proof, acknowledgeSubscriptionNotice: true },
+    },
+  ]);
+  for (const key of [KEY.replace('-4', '-6'), KEY.replace('-8', '-c')]) {
+    expect(await ask('signIn', { status: 200, data: TOKENS }, [], key)).toBe('Idempotency-Key');
+  }
+});
+
+test('the transport sends only what it knows, and nothing that lacks a header', async () => {
+  const invoke = jest.fn();
+  const transport = createPublishedAppleAuthTransport({ invoke });
+  const headers = { 'Idempotency-Key': KEY };
+  await expect(transport.execute({ operationId: 'signInWithApple', headers })).rejects.toMatchObject({
+    operationId: 'signInWithApple:X-Client-Platform',
+  });
+  await expect(transport.execute({ operationId: 'login', headers })).rejects.toMatchObject({
+    operationId: 'published-operation-registry',
+  });
+  expect(invoke).not.toHaveBeenCalled();
+});

@@ -1,0 +1,38 @@
+import type { ComponentType } from 'react';
+import type { AppleAuthenticationPort } from '@/core/platform/types';
+import { services } from '@/core/services';
+import type { AppleIdentityBackend } from './contract';
+import { createPublishedAppleIdentityBackend } from './identityBackend';
+import { type AppleButtonProps, NativeAppleAuthenticationButton } from './NativeAppleAuthenticationButton';
+
+export interface AppleAuthRuntime {
+  enabled: boolean;
+  native: AppleAuthenticationPort;
+  backend?: AppleIdentityBackend;
+  Button?: ComponentType<AppleButtonProps>;
+}
+
+let runtime: AppleAuthRuntime | undefined;
+
+/** All that a step with Apple needs: the device, the server and the button. */
+export function appleAuthRuntime(): AppleAuthRuntime {
+  runtime ??= {
+    enabled: true,
+    native: services().platform.auth.apple,
+    backend: createPublishedAppleIdentityBackend(),
+    Button: NativeAppleAuthenticationButton,
+  };
+  return runtime;
+}
+
+/** Whether this device can sign in with Apple. */
+export function useAppleAuthAvailability(): boolean {
+  const { enabled, backend, Button } = appleAuthRuntime();
+  return services().platform.auth.appleButtonSupported && enabled && !!backend && !!Button;
+}
+
+/** Whether this device may show how Apple stands to the account. */
+export function useAppleIdentityReadable(): boolean {
+  const { enabled, backend } = appleAuthRuntime();
+  return services().platform.auth.appleIdentityReadOnly && enabled && !!backend;
+}
