@@ -176,10 +176,12 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
 
   const audio =
     overrides.audio ??
-    createAudioEngine({
-      backend: createPlatformAudioBackend(),
-      backgroundGate: () => device.media.backgroundPlaybackReady,
-    });
+    device.media.applyBackgroundPolicy(
+      createAudioEngine({
+        backend: createPlatformAudioBackend(),
+        backgroundGate: () => device.media.backgroundPlaybackReady,
+      }),
+    );
 
   return {
     config,

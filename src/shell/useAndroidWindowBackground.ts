@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { setAndroidWindowBackground } from '@/core/platform/android/windowBackground';
+import { setAndroidWindowBackground } from '@/core/platform/android/system';
 import { useTheme } from '@/ui/theme';
 
 /** Keeps what lies behind all screens in the colour of the theme. */

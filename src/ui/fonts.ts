@@ -12,7 +12,9 @@ function readerFace(): Record<string, number> {
   }
 }
 
-const BUNDLED_FONT_FILES = readerFace();
+export const BUNDLED_FONT_FILES = readerFace();
+export const BUNDLED_FONT_NAMES = Object.keys(BUNDLED_FONT_FILES);
+export const TOKEN_BUNDLED_FONT_NAMES = [READER_FACE];
 
 /** Start-up may go on once `loaded` is true or `error` is set. */
 export function useAppFonts() {

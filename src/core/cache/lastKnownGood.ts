@@ -1,10 +1,22 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { readAnswer, type ServerOperation, UNFIT } from '@/core/contract/serverOperations';
-import { isApiError, isTransportError, type OperationId, type OperationResult } from '@/core/operations';
+import {
+  isApiError,
+  isTransportError,
+  OPERATION_DEFINITIONS,
+  OPERATION_IDS,
+  type OperationId,
+  type OperationResult,
+} from '@/core/operations';
 import { readData } from '@/core/operations/serverCall';
 import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
 const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;
+
+/** The operations whose last good answer is worth keeping. */
+export const PUBLIC_LKG_OPERATIONS = OPERATION_IDS.filter((id) =>
+  OPERATION_DEFINITIONS[id].cacheProfile.endsWith('_lkg'),
+);
 
 export interface PublicLkgEntry {
   data: unknown;

@@ -27,6 +27,8 @@ const partial = flag('partial', false);
 const blocked = flag('blocked', false);
 const contractOnly = flag('contract_only', false);
 
+export const FLAG_REGISTRY_DOCUMENT_VERSION = 'v1.1';
+
 export const FLAG_DEFINITIONS = {
   shell_information_architecture: on(),
   native_verified_links: off({ matrixIds: ['AUTH-01', 'AUTH-02', 'NATIVE-01'] }),
@@ -120,3 +122,5 @@ export const FLAG_KEYS = Object.keys(FLAG_DEFINITIONS) as FlagKey[];
 export const FLAG_COUNT = FLAG_KEYS.length;
 /** Also wait for a capability that the server grants to the user. */
 export const SERVER_CAPABILITY_FLAGS: ReadonlySet<FlagKey> = new Set<FlagKey>(['public_comment_write']);
+/** Gates the whole AI family. */
+export const AI_FEATURES_FLAG: FlagKey = 'ai_features';

@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import {
+  AI_FEATURES_FLAG,
   FLAG_DEFINITIONS,
   FLAG_KEYS,
   type FlagDefinition,
@@ -91,6 +92,7 @@ export function evaluateFlag(key: FlagKey, state: FlagInputs): boolean {
 }
 
 export const isFlagEnabled = (store: FlagStore, key: FlagKey): boolean => evaluateFlag(key, store.getState());
+export const isAiEnabled = (store: FlagStore): boolean => isFlagEnabled(store, AI_FEATURES_FLAG);
 
 export const useFlagFrom = (store: FlagStore, key: FlagKey): boolean =>
   useStore(store, (state) => evaluateFlag(key, state));

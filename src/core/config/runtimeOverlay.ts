@@ -9,6 +9,12 @@ export interface RuntimeOverlay {
 
 export const RUNTIME_CONFIG_ALLOWLIST = ['copy.app', 'client.policy'] as const;
 
+export const EMPTY_RUNTIME_OVERLAY: Readonly<RuntimeOverlay> = Object.freeze({
+  copy: Object.freeze({}),
+  policy: Object.freeze({}),
+  etag: null,
+});
+
 const MAX_ENTRIES = 200;
 const MAX_KEY_LENGTH = 100;
 const MAX_TEXT_LENGTH = 2000;

@@ -2,6 +2,7 @@ import { EBOOK_PUBLISHER_HOST, PUBLIC_FILES_HOST } from '@/core/contract/origins
 import { parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 
+export const PUBLISHER_EBOOK_CATALOG_URL = `https://${EBOOK_PUBLISHER_HOST}/catalog/catalog.json`;
 export const PUBLISHER_EBOOK_CHANNEL_FEED_URL = `https://${EBOOK_PUBLISHER_HOST}/catalog/quillspire.json`;
 
 export interface PublicVideoLocation {

@@ -62,3 +62,32 @@ export function createDeviceDownloadStorage(randomUuid: () => string = newIdempo
 export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
 
 export const createDownloadStorage = (): DownloadStorage => createDeviceDownloadStorage();
+
+interface ObjectUrls {
+  create(content: Blob): string;
+  revoke(url: string): void;
+}
+
+/** Keeps downloads in memory, for surroundings without files. */
+export function createMemoryDownloadStorage(
+  urls: ObjectUrls = { create: URL.createObjectURL, revoke: URL.revokeObjectURL },
+): DownloadStorage {
+  return {
+    async write(wished, bytes, contentType) {
+      const filename = safeArtifactFilename(wished);
+      const uri = urls.create(new Blob([bytes], { type: contentType }));
+      let isHeld = true;
+      return {
+        kind: 'local-download',
+        uri,
+        filename,
+        contentType,
+        byteLength: bytes.length,
+        async dispose() {
+          if (isHeld) urls.revoke(uri);
+          isHeld = false;
+        },
+      };
+    },
+  };
+}

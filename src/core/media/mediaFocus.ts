@@ -1,3 +1,4 @@
+import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 
 export type MediaFocusOwner = 'video' | 'audio' | 'message-audio';
@@ -97,3 +98,6 @@ export const mediaFocus = {
     return audioInterruptedByVideo;
   },
 };
+
+export const useMediaFocusOwner = (): MediaFocusOwner | null =>
+  useStore(mediaFocusStore, (state) => state.owner);

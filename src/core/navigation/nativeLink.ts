@@ -6,6 +6,17 @@ const SCHEME_PREFIX = `${APP_SCHEME}://link/`;
 const MAX_LENGTH = 512;
 const ROUTE_KEY = /^[a-z][a-z0-9-]{0,39}$/;
 
+/** The keys that the server hands out; any other well-formed key is accepted too and goes back to the web. */
+export const NATIVE_LINK_DISPATCH_ROUTE_KEYS = [
+  'messaging-profile',
+  'content-wiki',
+  'content-scripture',
+  'content-ebook',
+  'content-video',
+  'content-zen',
+  'push',
+  'home',
+] as const;
 export const NATIVE_LINK_HOME_ROUTE_KEY = 'home';
 
 export interface NativeLinkIntent {

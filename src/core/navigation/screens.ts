@@ -109,6 +109,8 @@ export const SCREENS = {
 export type ScreenId = keyof typeof SCREENS;
 export type ScreenFlag = NonNullable<(typeof SCREENS)[ScreenId]['featureFlagGuard']>;
 
+export const SCREEN_COUNT = 63;
+
 /** Where a cold start lands, and where every dead end leads back to. */
 export const DEFAULT_LANDING = '/(main)/(tabs)/videos';
 
@@ -119,6 +121,23 @@ export const TAB_ROOTS = {
   zen: '/(main)/(tabs)/zen',
   me: '/(main)/(tabs)/me',
 } as const satisfies Record<Exclude<ScreenTab, 'shell'>, `/(main)/(tabs)/${TabName}`>;
+
+/** Retired screens and what took their place. */
+export const SUPERSEDED_SCREENS = {
+  APP_HOME: 'APP_TAB_SHELL',
+  AUTH_LOGIN: 'AUTH_LOGIN_SHEET',
+  CHAT_CONVERSATION_LIST: 'CHAT_LIST',
+  INBOX_LIST: 'CHAT_LIST',
+  MSG_HOME: 'CHAT_LIST',
+  LIBRARY_HOME: null,
+  NOTES_LIST: 'CONTENTS_NOTES',
+  PERSONA_LIST: 'PERSONA_DIRECTORY',
+  PREMIUM_PLAYER: 'VIDEO_FEED',
+  SCRIPTURE_LIST: 'CONTENTS_SCRIPTURES',
+  VIDEO_LIST: 'CONTENTS_ARCHIVE',
+  WIKI_LIST: 'CONTENTS_WIKI',
+  ZEN_PLAYER: 'ZEN_HOME',
+} as const satisfies Record<string, ScreenId | null>;
 
 export const screenRoute = <Id extends ScreenId>(screenId: Id): (typeof SCREENS)[Id]['route'] =>
   SCREENS[screenId].route;

@@ -3,22 +3,43 @@
 export {
   ApiError,
   ContractOnlyOperationError,
+  errorFromResponse,
   hasNeverLeft,
   isApiError,
   isTransportError,
   isUnreachable,
+  PublicAnonymousOperationError,
+  parseRetryAfter,
+  retryAfterFromDetails,
   TransportError,
+  UnknownOperationError,
 } from '@/core/contract/callErrors';
-export type { OperationId } from '@/core/contract/registry';
-export { createOperationClient, type OperationClient, unwrap } from './client';
+export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
+export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
+export {
+  applyClientHeaders,
+  CLIENT_HEADERS,
+  CLIENT_PLATFORM_NATIVE,
+} from './clientHeaders';
 export { type Line, openLine } from './line';
-export { getOperation } from './lookup';
-export { fillPath } from './pathGuard';
-export { type PipelineFetch, TIMEOUTS_MS } from './pipeline';
+export {
+  GRACE_MODE_EXEMPT_OPERATIONS,
+  getOperation,
+  isContractOnly,
+  isWriteOperation,
+  OPERATION_IDS,
+  REFRESH_EXCLUDED_OPERATIONS,
+  type ResolvedOperation,
+  resolveOperation,
+  UPGRADE_RECOVERY_OPERATIONS,
+} from './lookup';
+export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
+export { createPipelineFetch, type PipelineFetch, TIMEOUTS_MS } from './pipeline';
 export { serverClock } from './serverClock';
 export type {
   ClientIdentity,
   Invoke,
+  InvokeOptions,
   OperationResult,
   PipelineDependencies,
   RequestSession,

@@ -4,9 +4,11 @@ import { androidPlatformAdapters } from './android';
 import { nativeAppleAuthenticationPort } from './nativeSignIn';
 import type { PlatformAdapters } from './types';
 
+const haptics = () => require('expo-haptics') as typeof import('expo-haptics');
+
 const notifications = () => require('expo-notifications') as typeof import('expo-notifications');
 
-const { auth, push } = androidPlatformAdapters;
+const { auth, links, push, system } = androidPlatformAdapters;
 const storeUrl = Constants.expoConfig?.ios?.appStoreUrl ?? '';
 
 /** What an iPhone does differently. */
@@ -19,13 +21,25 @@ const iosPlatformAdapters: PlatformAdapters = {
     appleButtonSupported: true,
     appleProofSupported: true,
   },
-  links: { openStoreListing: () => Linking.openURL(storeUrl) },
+  links: {
+    ...links,
+    storeListing: { primaryUrl: storeUrl, fallbackUrl: storeUrl },
+    openStoreListing: () => Linking.openURL(storeUrl),
+  },
   push: {
     ...push,
     createPort: () => ({
       ...push.createPort(),
       setBadgeCount: async (count) => notifications().setBadgeCountAsync(count),
     }),
+  },
+  system: {
+    ...system,
+    showTransientMessage: () => false,
+    haptics: {
+      selection: () => void haptics().selectionAsync(),
+      impact: () => void haptics().impactAsync(),
+    },
   },
 };
 

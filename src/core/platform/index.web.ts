@@ -1,8 +1,9 @@
 import { Linking } from 'react-native';
 import { androidAuthAdapter } from './android/auth';
-import { PLAY_STORE_PAGE } from './android/links';
+import { ANDROID_STORE_LISTING, androidLinksAdapter } from './android/links';
 import { androidMediaAdapter } from './android/media';
 import { androidPermissionsAdapter } from './android/permissions';
+import { androidSystemAdapter } from './android/system';
 import type { PlatformAdapters } from './types';
 import { webPushAdapter } from './web/push';
 import { webShareAdapter } from './web/share';
@@ -13,9 +14,13 @@ const webPlatformAdapters: PlatformAdapters = {
   auth: androidAuthAdapter,
   push: webPushAdapter,
   media: androidMediaAdapter,
-  links: { openStoreListing: () => Linking.openURL(PLAY_STORE_PAGE) },
+  links: {
+    ...androidLinksAdapter,
+    openStoreListing: () => Linking.openURL(ANDROID_STORE_LISTING.fallbackUrl),
+  },
   permissions: androidPermissionsAdapter,
   share: webShareAdapter,
+  system: androidSystemAdapter,
 };
 
 export const platform = (): PlatformAdapters => webPlatformAdapters;

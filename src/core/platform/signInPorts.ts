@@ -32,6 +32,9 @@ export class GoogleAuthenticationFailure extends Error {
   }
 }
 
+export const isPlatformUnavailableAppleFailure = (error: unknown): boolean =>
+  error instanceof AppleAuthenticationFailure && error.kind === 'platform-unavailable';
+
 const refusingApplePort = (kind: AppleFailureKind): AppleAuthenticationPort => ({
   isAvailable: async () => false,
   async authorize() {

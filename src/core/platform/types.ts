@@ -64,13 +64,32 @@ export interface PlatformAdapters {
     appleIdentityReadOnly: boolean;
     google: GoogleAuthenticationPort;
     googleSignInSupported: boolean;
+    emailAuthSupported: boolean;
   };
   push: { supported: boolean; createPort(): NativePushPort };
-  media: { backgroundPlaybackReady: boolean };
-  links: { openStoreListing(): Promise<void> };
+  media: {
+    backgroundPlaybackReady: boolean;
+    backgroundPlaybackBlockedReason: string | null;
+    applyBackgroundPolicy<Engine>(engine: Engine): Engine;
+  };
+  links: {
+    verifiedWebLinks: boolean;
+    scheme: string;
+    storeListing: { primaryUrl: string; fallbackUrl: string };
+    openStoreListing(): Promise<void>;
+    disabledReason: string | null;
+  };
   permissions: {
     toState(response: PermissionResponse | null | undefined): PermissionState;
+    needsSettingsRecovery(state: PermissionState): boolean;
     openSettings(): Promise<void>;
   };
   share: { fileShare: FileShareSheet | null };
+  system: {
+    /** The newest listener is asked first; true consumes the press. */
+    registerBackHandler(handler: () => boolean): () => void;
+    statusBarTranslucent: boolean;
+    showTransientMessage(text: string, duration?: 'short' | 'long'): boolean;
+    haptics: { selection(): void; impact(): void };
+  };
 }

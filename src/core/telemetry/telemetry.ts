@@ -61,6 +61,17 @@ export interface Telemetry {
 
 export const noopSink: TelemetrySink = { event() {}, log() {}, exception() {} };
 
+export function createConsoleSink(): TelemetrySink {
+  return {
+    event: ({ event, properties }) => console.log(`[telemetry] ${event}`, properties),
+    log({ level, message, fields }) {
+      const channel = level === 'error' || level === 'warn' ? level : 'log';
+      console[channel](`[${level}] ${message}`, fields);
+    },
+    exception: ({ name, message }) => console.warn(`[exception] ${name}: ${message}`),
+  };
+}
+
 const FALLBACK_RELEASE: ReleaseContext = {
   environment: 'local',
   appVersion: '0.0.0',

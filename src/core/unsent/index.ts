@@ -3,6 +3,7 @@ export {
   createUnsentStore,
   type Unsent,
   type UnsentOutcome,
+  type UnsentStore,
   unsentOf,
 } from './createUnsentStore';
 export { isRefusal } from './isRefusal';

@@ -1,5 +1,9 @@
 export { ConversationComposerChrome } from './ConversationComposerChrome';
-export { ConversationHeader } from './ConversationHeader';
+export {
+  ConversationHeader,
+  type ConversationHeaderAction,
+  type ConversationHeaderProps,
+} from './ConversationHeader';
 export { ConversationKeyboardAvoider } from './ConversationKeyboardAvoider';
 export { ConversationNotice } from './ConversationNotice';
 export { MessageList, type MessageListHandle } from './MessageList';

@@ -5,6 +5,7 @@ export {
   CURRENT_PASSWORD_FIELD,
   EMAIL_FIELD,
   NEW_PASSWORD_FIELD,
+  OPAQUE_CODE_FIELD,
   UNIQUE_ID_FIELD,
 } from './fieldPresets';
 export { Labelled } from './Labelled';

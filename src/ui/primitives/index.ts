@@ -1,9 +1,10 @@
 export { ButtonFace } from './ButtonFace';
 export { BilibiliIcon, YoutubeIcon } from './brand-icons';
 export { Icon, type IconGlyph, type IconProps, type IconTone } from './Icon';
-export { Pressable44 } from './Pressable44';
+export { Pressable44, type Pressable44Props } from './Pressable44';
 export { Scrim } from './Scrim';
 export { SheetSurface } from './SheetSurface';
 export { Skeleton } from './Skeleton';
 export { Surface, type SurfaceLevel, type SurfaceProps } from './Surface';
-export { Text, type TextTone } from './Text';
+export { type ScriptRun, splitScriptRuns } from './splitScriptRuns';
+export { Text, type TextProps, type TextTone } from './Text';

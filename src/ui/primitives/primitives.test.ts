@@ -1,4 +1,5 @@
 import { resolveColor } from './resolveColor';
+import { splitScriptRuns } from './splitScriptRuns';
 import { touchBox } from './touchBox';
 
 test.each([
@@ -25,4 +26,13 @@ test.each([
   ],
 ])('the touch box of %s', (_name, visualSize, hitSlop, expected) => {
   expect(touchBox(visualSize, hitSlop)).toEqual(expected);
+});
+
+test.each([
+  ['', []],
+  ['Zen 静澜，ひと', ['latin:Zen ', 'zhHans:静澜，ひと']],
+  ['第 3 章　完', ['zhHans:第', 'latin: 3 ', 'zhHans:章　完']],
+  ['𠮷好', ['latin:𠮷', 'zhHans:好']],
+])('the script runs of "%s"', (text, runs) => {
+  expect(splitScriptRuns(text).map((run) => `${run.script}:${run.text}`)).toEqual(runs);
 });

@@ -3,6 +3,8 @@ import { components } from './componentTokens';
 
 export { components };
 
+export const TOKENS_VERSION = '1.4.4';
+
 export const palette = {
   lotion: '#faf9f5',
   salt: '#f0eee6',

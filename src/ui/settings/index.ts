@@ -1,4 +1,4 @@
-export { copyText } from './copyText';
+export { copyText, systemShowsCopyConfirmation } from './copyText';
 export { DangerRow } from './DangerRow';
 export { InfoBlock } from './InfoBlock';
 export { DisclosureRow, NavRow } from './NavRow';

@@ -1,10 +1,11 @@
-export { ActionButton } from './ActionButton';
-export { NOT_SENT, whyNotWritten } from './describeError';
+export { ActionButton, type ActionButtonProps } from './ActionButton';
+export { describeError, type ErrorDescription, NOT_SENT, whyNotWritten } from './describeError';
 export { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
-export { ErrorState } from './ErrorState';
+export { ErrorState, type ErrorStateProps } from './ErrorState';
 export type { FailureWords } from './InsteadOfData';
 export { InsteadOfData } from './InsteadOfData';
 export { LoadingState } from './LoadingState';
 export { OfflineBanner } from './OfflineBanner';
+export { RefreshNotice } from './RefreshNotice';
 export { ServerView } from './ServerView';
-export { type ServerPages, type ServerQuery, viewOf } from './serverQuery';
+export { type ServerPages, type ServerQuery, type ServerState, viewOf } from './serverQuery';

@@ -9,4 +9,5 @@ export const androidAuthAdapter: PlatformAdapters['auth'] = {
   appleIdentityReadOnly: true,
   google: nativeGoogleAuthenticationPort,
   googleSignInSupported: true,
+  emailAuthSupported: true,
 };

@@ -5,6 +5,7 @@ import { androidMediaAdapter } from './media';
 import { androidPermissionsAdapter } from './permissions';
 import { androidPushAdapter } from './push';
 import { androidShareAdapter } from './share';
+import { androidSystemAdapter } from './system';
 
 export const androidPlatformAdapters: PlatformAdapters = {
   os: 'android',
@@ -14,4 +15,5 @@ export const androidPlatformAdapters: PlatformAdapters = {
   links: androidLinksAdapter,
   permissions: androidPermissionsAdapter,
   share: androidShareAdapter,
+  system: androidSystemAdapter,
 };

@@ -1,17 +1,28 @@
 import Constants from 'expo-constants';
 import { Linking } from 'react-native';
-import { GOOGLE_PLAY_HOST } from '@/core/contract/origins';
+import { APP_SCHEME, GOOGLE_PLAY_HOST } from '@/core/contract/origins';
 import type { PlatformAdapters } from '../types';
 
+/** The web links of the product open the app on this phone, not the browser. */
+export const ANDROID_VERIFIED_WEB_LINKS = true;
+
 export const ANDROID_PACKAGE = Constants.expoConfig?.android?.package ?? '';
-export const PLAY_STORE_PAGE = `https://${GOOGLE_PLAY_HOST}/store/apps/details?id=${ANDROID_PACKAGE}`;
+
+export const ANDROID_STORE_LISTING = {
+  primaryUrl: `market://details?id=${ANDROID_PACKAGE}`,
+  fallbackUrl: `https://${GOOGLE_PLAY_HOST}/store/apps/details?id=${ANDROID_PACKAGE}`,
+};
 
 export const androidLinksAdapter: PlatformAdapters['links'] = {
+  verifiedWebLinks: ANDROID_VERIFIED_WEB_LINKS,
+  scheme: APP_SCHEME,
+  storeListing: ANDROID_STORE_LISTING,
   async openStoreListing() {
     try {
-      await Linking.openURL(`market://details?id=${ANDROID_PACKAGE}`);
+      await Linking.openURL(ANDROID_STORE_LISTING.primaryUrl);
     } catch {
-      await Linking.openURL(PLAY_STORE_PAGE);
+      await Linking.openURL(ANDROID_STORE_LISTING.fallbackUrl);
     }
   },
+  disabledReason: null,
 };

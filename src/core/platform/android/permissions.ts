@@ -9,8 +9,14 @@ export function androidPermissionState(response: PermissionResponse | null | und
   return response.status === 'undetermined' ? 'undetermined' : 'denied';
 }
 
+export { androidPermissionState as permissionStateFrom };
+
+export const canPromptForPermission = (state: PermissionState): boolean =>
+  state === 'undetermined' || state === 'denied';
+
 export const androidPermissionsAdapter: PlatformAdapters['permissions'] = {
   toState: androidPermissionState,
+  needsSettingsRecovery: (state) => state === 'blocked',
   async openSettings() {
     try {
       await Linking.openSettings();

@@ -120,3 +120,21 @@ export const createPublishedAppleIdentityBackend = ({
     transport: createPublishedAppleAuthTransport({ invoke }),
     uuid,
   });
+
+/** Runs a failed request once more, unchanged, when `shouldRetry` says so. */
+export const createReviewedAppleAuthRetryTransport = ({
+  transport,
+  shouldRetry,
+}: {
+  transport: AppleAuthTransport;
+  shouldRetry: (error: unknown) => boolean;
+}): AppleAuthTransport => ({
+  async execute(request) {
+    try {
+      return await transport.execute(request);
+    } catch (error) {
+      if (!shouldRetry(error)) throw error;
+      return transport.execute(request);
+    }
+  },
+});

@@ -11,6 +11,7 @@ export {
 export {
   createPublishedAppleAuthTransport,
   createPublishedAppleIdentityBackend,
+  createReviewedAppleAuthRetryTransport,
   createReviewedSourceAppleIdentityBackend,
 } from './identityBackend';
 export {

@@ -17,7 +17,8 @@ import { useStageLayout } from './useStageLayout';
 import { useStageTransition } from './useStageTransition';
 import type { VideoStageProps } from './videoStageProps';
 
-export { PORTRAIT_FULLSCREEN_ICON } from './InlineControls';
+export { VIDEO_LOAD_STALL_MS } from './createStage';
+export { FULLSCREEN_CAPTION_BOTTOM, PORTRAIT_FULLSCREEN_ICON } from './InlineControls';
 
 /** Plays one video, on its page and in fullscreen. The screen stays upright: fullscreen turns the picture. */
 export function VideoStage(props: VideoStageProps) {

@@ -1,0 +1,14 @@
+import { mediaFocus } from './mediaFocus';
+
+export type AudioFocusChange = 'gained' | 'lost' | 'lost-transient' | 'lost-transient-can-duck';
+
+/** What a player should do when the phone gives audio focus to somebody else, or back. */
+export function androidFocusAction(change: AudioFocusChange): 'resume-allowed' | 'duck' | 'pause' {
+  if (change === 'gained') return 'resume-allowed';
+  return change === 'lost-transient-can-duck' ? 'duck' : 'pause';
+}
+
+export function releaseArbiterOnPermanentFocusLoss(change: AudioFocusChange): void {
+  const owner = mediaFocus.owner();
+  if (change === 'lost' && owner) mediaFocus.release(owner);
+}
