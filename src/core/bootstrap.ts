@@ -1,4 +1,4 @@
-import { createPublicLkgStore, fetchPublicWithLkg } from '@/core/cache/lastKnownGood';
+import { createPublicLkgStore, fetchPublicWithLkg, type PublicLkgStore } from '@/core/cache/lastKnownGood';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { sanitizeRuntimeOverlay } from '@/core/config/runtimeOverlay';
 import type { OwnerCapabilities } from '@/core/contract/records/configuration';
@@ -89,10 +89,12 @@ export const whenIdentified = (session: Pick<AuthSession, 'getSnapshot' | 'subsc
  * The one start-up sequence: session, public records, then the signed-in user's own. Never rejects. It takes as long as
  * the server does, and no screen waits for that.
  */
-export async function bootstrapApp(services: Services): Promise<BootstrapResult> {
+export async function bootstrapApp(
+  services: Services,
+  { publicLkg = createPublicLkgStore() }: { publicLkg?: PublicLkgStore } = {},
+): Promise<BootstrapResult> {
   const { session, invoke, queryClient, telemetry } = services;
   const startedAt = Date.now();
-  const store = createPublicLkgStore();
 
   const prefetch = (
     operationId: ServerOperation,
@@ -103,7 +105,7 @@ export async function bootstrapApp(services: Services): Promise<BootstrapResult>
       queryFn: () =>
         fetchPublicWithLkg({
           operationId,
-          store,
+          store: publicLkg,
           fetch: (etag) =>
             invoke(operationId, transform && etag ? { params: { header: { 'If-None-Match': etag } } } : {}),
           transform,

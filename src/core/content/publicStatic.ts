@@ -35,6 +35,7 @@ export type PublicStaticRefusal =
   | 'timeout';
 
 export type PublicStaticResult =
+  | { state: 'valid-url'; script: PublicVideoLocation }
   | { state: 'available'; video: PublicVideoLocation }
   | { state: 'body'; text: string }
   /** With the status, if there was an answer. */
@@ -47,6 +48,7 @@ type Outcome<State extends PublicStaticResult['state']> = Extract<
 
 /** Nothing here throws: what goes wrong is "unavailable", and the reason says why. */
 export interface PublicStaticPort {
+  inspectVideoScript(url: string, youtubeVideoId?: string): Outcome<'valid-url'>;
   /** Whether a video is there to be played, without loading any of it. */
   probeVideo(url: string, youtubeVideoId?: string, signal?: AbortSignal): Promise<Outcome<'available'>>;
   loadVideoScript(url: string, youtubeVideoId?: string, signal?: AbortSignal): Promise<Outcome<'body'>>;
@@ -128,6 +130,11 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
   }
 
   return {
+    inspectVideoScript(url, youtubeVideoId) {
+      const script = parsePublicVideoScriptUrl(url, youtubeVideoId);
+      return script ? { state: 'valid-url', script } : unavailable('invalid-url');
+    },
+
     async probeVideo(url, youtubeVideoId, callerSignal) {
       const video = parsePublicVideoAssetUrl(url, youtubeVideoId);
       if (!video) return unavailable('invalid-url');

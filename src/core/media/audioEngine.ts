@@ -379,6 +379,12 @@ export function createAudioEngine({
       publish({ ...INITIAL, repeat, shuffle });
     },
 
+    async applyBackgroundGate() {
+      if (activity === 'background' && !background.isAllowed()) pauseForForegroundOnly();
+      const thisCommand = command;
+      await background.applyMode(() => thisCommand === command);
+    },
+
     onAudioBecomingNoisy() {
       if (wantsToPlay || snapshot().status === 'playing') engine.pause();
     },

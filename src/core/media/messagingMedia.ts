@@ -14,6 +14,7 @@ export type MicrophonePermission = 'granted' | 'prompt' | 'denied';
 
 /** All that direct messages need of the device's media. A cancelled picker gives an empty list. */
 export interface MessagingMediaPort {
+  uploadPolicy: 'available';
   pickPhotos(): Promise<MessagingPreparedFile[]>;
   /** Fails with a MessagingCameraPermissionError when the camera may not be used. */
   pickCamera(): Promise<MessagingPreparedFile[]>;
@@ -51,6 +52,8 @@ function permissionStatus({ granted, canAskAgain, status }: PermissionResponse):
 const getMicrophonePermission = async () => permissionStatus(await audio().getRecordingPermissionsAsync());
 
 export const createMessagingMediaPort = (): MessagingMediaPort => ({
+  uploadPolicy: 'available',
+
   async pickPhotos() {
     const { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } = imagePicker();
     const { assets } = await launchImageLibraryAsync({

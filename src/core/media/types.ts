@@ -44,6 +44,7 @@ export interface AudioEngine {
   /** Epoch milliseconds after which the queue no longer advances by itself. */
   scheduleSleepStop(at: number | null): void;
   stop(): Promise<void>;
+  applyBackgroundGate(): Promise<void>;
   onAudioBecomingNoisy(): void;
   onAppStateChange(state: AppActivity): void;
 }

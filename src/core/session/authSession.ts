@@ -27,6 +27,8 @@ const SIGNED_OUT = {
   status: 'anonymous',
   userId: null,
   email: null,
+  emailVerified: false,
+  messagingProfileComplete: null,
 } as const;
 
 /** One person's say, from their sign-in until their farewell is over. */
@@ -193,6 +195,8 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       status: 'authenticated',
       userId: person.userId,
       email: user.email ?? null,
+      emailVerified: user.emailVerified ?? false,
+      messagingProfileComplete: user.messagingProfileComplete ?? null,
     });
     return true;
   }
@@ -239,6 +243,8 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       status: 'authenticated',
       userId: person.userId,
       email: user.email ?? before.email,
+      emailVerified: user.emailVerified ?? before.emailVerified,
+      messagingProfileComplete: user.messagingProfileComplete ?? null,
     });
     return true;
   }
@@ -317,6 +323,10 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
       return applyTokens(tokens);
     },
     applyTokens,
+
+    setMessagingProfileComplete(value, generation) {
+      if (store.getState().generation === generation) store.setState({ messagingProfileComplete: value });
+    },
 
     async logout() {
       choices += 1;

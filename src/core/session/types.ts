@@ -14,6 +14,8 @@ export interface AuthSnapshot {
   /** Whose token the requests carry, and still while that person is leaving. */
   userId: string | null;
   email: string | null;
+  emailVerified: boolean;
+  messagingProfileComplete: boolean | null;
   /** Rises with every change of the person signed in or of their tokens: late results compare it. */
   generation: number;
   installId: string | null;
@@ -51,6 +53,7 @@ export interface AuthSession {
    */
   signIn(ask: () => Promise<AuthTokens>): Promise<boolean>;
   applyTokens(tokens: AuthTokens): Promise<boolean>;
+  setMessagingProfileComplete(value: boolean | null, generation: number): void;
   /** They count as signed out at once; the promise lasts until the next person can come. */
   logout(): Promise<void>;
   /** Ends the session on this device, as when the server has ended it. */

@@ -19,6 +19,7 @@ export interface ResumableSseOptions {
   path: string;
   /** Resume after this event. */
   lastEventId?: string | null;
+  maxBackoffMs?: number;
   sleep?(ms: number): Promise<void>;
   signal?: AbortSignal;
   /** True confirms the event: a later connection resumes after it. What is not confirmed may come again. */
@@ -59,10 +60,8 @@ const wait = (ms: number, signal: AbortSignal) =>
     }
   });
 
-const MAX_BACKOFF_MS = 30_000;
-
-function reconnectDelayMs(attempt: number): number {
-  return Math.min(1000 * 2 ** (attempt - 1), MAX_BACKOFF_MS) * (0.5 + Math.random() * 0.5);
+function reconnectDelayMs(attempt: number, maxBackoffMs: number): number {
+  return Math.min(1000 * 2 ** (attempt - 1), maxBackoffMs) * (0.5 + Math.random() * 0.5);
 }
 
 /** The gap that a failure leaves for good, or null when another attempt may help. */
@@ -83,7 +82,7 @@ export function createResumableSseTransport({
   function connect(options: ResumableSseOptions): ResumableSseHandle {
     const controller = new AbortController();
     const { signal } = controller;
-    const { operationId, path, onEvent, onGap, onStatus } = options;
+    const { operationId, path, maxBackoffMs = 30_000, onEvent, onGap, onStatus } = options;
     const sleep = options.sleep ?? ((ms) => wait(ms, signal));
     let lastEventId = options.lastEventId ?? null;
 
@@ -132,7 +131,7 @@ export function createResumableSseTransport({
         }
         if (signal.aborted) break;
         attempt += 1;
-        await sleep(reconnectDelayMs(attempt));
+        await sleep(reconnectDelayMs(attempt, maxBackoffMs));
       }
       options.signal?.removeEventListener('abort', close);
       onStatus?.('closed');

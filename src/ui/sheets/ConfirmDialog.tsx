@@ -10,6 +10,7 @@ interface ConfirmDialogProps {
   title: string;
   body?: string;
   confirmLabel: string;
+  cancelLabel?: string;
   confirmDisabled?: boolean;
   /** A promise is waited for: until it settles, the button shows that it runs and takes no other press. */
   onConfirm: () => unknown;
@@ -22,6 +23,7 @@ export function ConfirmDialog({
   title,
   body,
   confirmLabel,
+  cancelLabel = '取消',
   confirmDisabled = false,
   onConfirm,
   onCancel,
@@ -74,7 +76,7 @@ export function ConfirmDialog({
               />
             </Pressable44>
             {/* What has begun is not undone by leaving. */}
-            <ActionButton variant="quiet" label={pending ? '关闭' : '取消'} onPress={onCancel} />
+            <ActionButton variant="quiet" label={pending ? '关闭' : cancelLabel} onPress={onCancel} />
           </View>
         </Surface>
       </View>

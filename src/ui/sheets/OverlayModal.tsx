@@ -5,11 +5,13 @@ import { useOpenWindow } from './openWindows';
 interface OverlayModalProps extends Omit<ModalProps, 'onRequestClose'> {
   /** Somebody goes back, or somewhere else. */
   onRequestClose?: () => void;
+  toastBottomOffset?: number;
 }
 
 /** The modal window of this app. It reaches under both system bars, and shows the toasts that are raised over it. */
 export function OverlayModal({
   children,
+  toastBottomOffset,
   visible = true,
   onRequestClose = () => {},
   ...modal
@@ -24,7 +26,7 @@ export function OverlayModal({
       {...modal}
     >
       {children}
-      <ToastOverlayHost />
+      <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
     </Modal>
   );
 }

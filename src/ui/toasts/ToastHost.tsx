@@ -14,11 +14,16 @@ import { ToastCard } from './ToastCard';
 
 const GAP = 12;
 
+interface ToastHostProps {
+  layer?: ToastLayerName;
+  extraBottomOffset?: number;
+}
+
 /**
  * Draws the current toast over the area it is mounted in, as its last child. Of all mounted hosts only the topmost
  * one draws it and counts its time; when that host goes, the next one shows the toast for its full time again.
  */
-export function ToastHost({ layer = 'app' }: { layer?: ToastLayerName }) {
+export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostProps) {
   const [key] = useState(nextToastLayerKey);
   useEffect(() => registerToastLayer(layer, key), [layer, key]);
 
@@ -35,7 +40,7 @@ export function ToastHost({ layer = 'app' }: { layer?: ToastLayerName }) {
   const inset = useContext(SafeAreaInsetsContext)?.bottom ?? 0;
   const keyboard = useKeyboardOverlap();
   if (!toast) return null;
-  const below = (layer === 'app' ? components.tabBar.height : 0) + inset;
+  const below = (layer === 'app' ? components.tabBar.height : 0) + inset + extraBottomOffset;
   return (
     <View
       ref={keyboard.attach}
@@ -53,7 +58,9 @@ export function ToastHost({ layer = 'app' }: { layer?: ToastLayerName }) {
 }
 
 /** For everything that a native modal window shows: the window covers the app's own host. */
-export const ToastOverlayHost = () => <ToastHost layer="overlay" />;
+export function ToastOverlayHost(props: Omit<ToastHostProps, 'layer'>) {
+  return <ToastHost {...props} layer="overlay" />;
+}
 
 const styles = StyleSheet.create({
   host: {

@@ -46,13 +46,14 @@ const BY_STATUS: ProviderErrorTable = {
 export function toAppleAuthUiError(error: unknown): AuthProviderUiError {
   if (error instanceof AppleAuthenticationFailure) {
     const [kind, message] = BY_DEVICE_FAILURE[error.kind] ?? FAILED;
-    return { kind, message, requestId: null };
+    return { kind, message, requestId: null, retryAfterMs: null };
   }
   if (!isApiError(error)) {
     const message = 'Apple 登录未完成，请检查网络后重试。';
-    return { kind: 'unknown', message, requestId: null };
+    return { kind: 'unknown', message, requestId: null, retryAfterMs: null };
   }
+  const { requestId, retryAfterMs } = error;
   const [kind, message] = BY_CODE[error.code] ??
     BY_STATUS[error.status] ?? ['unknown', 'Apple 登录未完成，请稍后再试。'];
-  return { kind, message, requestId: error.requestId };
+  return { kind, message, requestId, retryAfterMs };
 }

@@ -24,6 +24,8 @@ export interface AuthProviderUiError {
   kind: ProviderErrorKind;
   message: string;
   requestId: string | null;
+  /** Only for Apple. */
+  retryAfterMs?: number | null;
 }
 
 /** A kind and the sentence for it, by a code, a status or a failure of the device. */

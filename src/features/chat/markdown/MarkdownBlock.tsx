@@ -3,16 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import type { SafeMarkdownInline } from './inline';
-import { MarkdownLink } from './MarkdownLink';
+import { type LinkWays, MarkdownLink } from './MarkdownLink';
 import type { SafeMarkdownBlock } from './safeMarkdown';
 
-interface MarkdownBlockProps {
+interface MarkdownBlockProps extends LinkWays {
   block: SafeMarkdownBlock;
   /** What is read out in place of the block's own words. */
   label?: string;
 }
 
-export const MarkdownBlock = memo(function MarkdownBlock({ block, label }: MarkdownBlockProps) {
+export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways }: MarkdownBlockProps) {
   if (block.kind === 'code') {
     return (
       <Surface level="surface" radius="card" style={styles.code}>
@@ -25,7 +25,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label }: Markd
   if (block.kind === 'paragraph') {
     return (
       <Text accessibilityLabel={label}>
-        <Words inline={block.inline} />
+        <Words inline={block.inline} {...ways} />
       </Text>
     );
   }
@@ -36,7 +36,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label }: Markd
         <View key={index} style={styles.item}>
           <Text style={styles.marker}>{block.ordered ? `${index + 1}.` : '•'}</Text>
           <Text style={styles.words}>
-            <Words inline={inline} />
+            <Words inline={inline} {...ways} />
           </Text>
         </View>
       ))}
@@ -44,12 +44,12 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label }: Markd
   );
 });
 
-function Words({ inline }: { inline: SafeMarkdownInline[] }) {
+function Words({ inline, ...ways }: LinkWays & { inline: SafeMarkdownInline[] }) {
   return inline.map((piece, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
     <Fragment key={index}>
       {piece.kind === 'link' ? (
-        <MarkdownLink {...piece} />
+        <MarkdownLink {...piece} {...ways} />
       ) : piece.kind === 'emphasis' ? (
         <Text role="headline">{piece.value}</Text>
       ) : piece.kind === 'code' ? (

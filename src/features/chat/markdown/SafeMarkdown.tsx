@@ -2,16 +2,17 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { MarkdownBlock } from './MarkdownBlock';
+import type { LinkWays } from './MarkdownLink';
 import { createMarkdownReader, safeMarkdownAccessibilityText } from './safeMarkdown';
 
-interface SafeMarkdownProps {
+interface SafeMarkdownProps extends LinkWays {
   markdown: string;
   /** Says whose words they are when they are read out. */
   accessibilityPrefix?: string;
 }
 
 /** What the assistant writes. While it writes, only the block that grows is drawn again. */
-export function SafeMarkdown({ markdown, accessibilityPrefix }: SafeMarkdownProps) {
+export function SafeMarkdown({ markdown, accessibilityPrefix, ...ways }: SafeMarkdownProps) {
   const [read] = useState(createMarkdownReader);
   const blocks = read(markdown);
   const label = accessibilityPrefix && accessibilityPrefix + safeMarkdownAccessibilityText(blocks);
@@ -23,6 +24,7 @@ export function SafeMarkdown({ markdown, accessibilityPrefix }: SafeMarkdownProp
           key={index}
           block={block}
           label={index === 0 ? label : undefined}
+          {...ways}
         />
       ))}
     </View>

@@ -4,6 +4,8 @@ import { isRecord } from '@/core/isRecord';
 /** A book of the publisher in the edition for one language. */
 export interface PublisherEbook {
   slug: string;
+  /** The persona that the book belongs to. */
+  thesisId: string | null;
   language: string;
   /** The edition's name among the variants of the book. */
   variant: string | null;
@@ -54,6 +56,7 @@ export function parsePublisherEbookEntry(entry: unknown, locale: string): EntryR
     reason: null,
     book: {
       slug,
+      thesisId: textOf(entry.thesis_id),
       language,
       variant: isNamed ? locale : null,
       title: pick('title', textOf) ?? slug,

@@ -65,6 +65,7 @@ export interface UnifiedReaderProps extends ReaderSelectionOptions {
   /** Opens the text where these words stand, if it has them. */
   opensAtWords?: string;
   onClose: () => void;
+  persistProgress?: boolean;
   /** Shown over the page that opened it. */
   inline?: boolean;
 }
@@ -91,6 +92,7 @@ function Reader({
   banner,
   opensAtWords = '',
   onClose,
+  persistProgress = true,
   inline = false,
   ...options
 }: UnifiedReaderProps) {
@@ -128,7 +130,7 @@ function Reader({
     chapter: currentChapter,
     isPlaceChosen: handedOver !== null,
     isLookedUp,
-    isKept: pages.count > 1,
+    isKept: persistProgress && pages.count > 1,
   });
 
   const selection = useReaderSelectionController(selectionOptions);
