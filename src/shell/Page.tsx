@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useTheme } from '@/ui/theme';
-import { PageHeader, type PageHeaderProps } from './PageHeader';
+import { MeScreenHeader, type PageHeaderProps } from './MeScreenHeader';
 
 interface PageProps extends PageHeaderProps, ViewProps {
   children: ReactNode;
@@ -12,7 +12,7 @@ export function Page({ title, subtitle, onBack, action, children, style, ...view
   const { colors } = useTheme();
   return (
     <View {...view} style={[{ flex: 1, backgroundColor: colors['bg.canvas'] }, style]}>
-      <PageHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
+      <MeScreenHeader title={title} subtitle={subtitle} onBack={onBack} action={action} />
       {children}
     </View>
   );

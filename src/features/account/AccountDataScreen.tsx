@@ -1,8 +1,8 @@
 import { useStore } from 'zustand';
 import { services, useFlag } from '@/core/services';
 import { AppleIdentitySettings } from '@/features/auth/apple';
+import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
-import { ScrollPage } from '@/shell/ScrollPage';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
@@ -13,11 +13,11 @@ import { shareAccountData } from './shareAccountData';
 import { useMe, useResendVerification } from './useMe';
 
 export const AccountDataScreen = () => (
-  <ScrollPage title="数据与账号" testID="ACCOUNT_DATA">
+  <MeScreen title="数据与账号" testID="ACCOUNT_DATA">
     <RequireSession reason="登录后管理数据与账号">
       <AccountDataBody />
     </RequireSession>
-  </ScrollPage>
+  </MeScreen>
 );
 
 function AccountDataBody() {

@@ -5,7 +5,7 @@ import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import {
   ErrorBlock,
   Field,
@@ -42,7 +42,7 @@ export function ResetPasswordScreen() {
     });
 
   return (
-    <ScrollPage testID="AUTH_RESET_PASSWORD" title="重置密码" keyboardAvoiding>
+    <MeScreen testID="AUTH_RESET_PASSWORD" title="重置密码" keyboardAvoiding>
       <Form>
         {link && !done ? (
           <>
@@ -84,6 +84,6 @@ export function ResetPasswordScreen() {
           <Submit label="更新密码" pending={reset.pending} onPress={update} />
         )}
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }

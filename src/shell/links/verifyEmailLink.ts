@@ -7,6 +7,9 @@ const SCHEME_PREFIX = `${APP_SCHEME}://verify-email`;
 const MAX_LENGTH = 1024;
 const TOKEN = /^[A-Za-z0-9._~%-]{8,512}$/;
 
+/** The screen that proves an e-mail address with the token of a letter. */
+export const VERIFY_EMAIL_ROUTE = screenRoute('AUTH_VERIFY_RESULT');
+
 const slot = createPersonSlot<string>();
 
 /** The token as it is written in the link; null for any other link. */
@@ -25,7 +28,7 @@ export function claimVerifyEmailUrl(url: string): string | null {
   const token = parseVerifyEmailUrl(url);
   if (!token) return null;
   slot.park(token);
-  return screenRoute('AUTH_VERIFY_RESULT');
+  return VERIFY_EMAIL_ROUTE;
 }
 
 export const peekPendingVerifyEmailToken = slot.peek;

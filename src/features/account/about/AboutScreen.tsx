@@ -1,7 +1,7 @@
 import { CONTRACT_RECEIPT } from '@/core/config/buildConfig';
 import { services, useFlag } from '@/core/services';
 import { openWebPage } from '@/shell/links/openWebPage';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import { CopyableIdRow, InfoBlock, NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
 import { LEGAL_ARTIFACTS } from './legalArtifacts';
 
@@ -10,7 +10,7 @@ export function AboutScreen() {
   const isPublic = useFlag('legal_public_artifacts');
   const hasAi = useFlag('ai_features');
   return (
-    <ScrollPage title="帮助与关于" testID="ABOUT">
+    <MeScreen title="帮助与关于" testID="ABOUT">
       <SettingsGroup title="关于">
         <ValueRow label="产品" value="Quillspire" fixedTitle />
         <ValueRow label="作者" value="柯明远 · ORVAN TELI" fixedTitle />
@@ -41,6 +41,6 @@ export function AboutScreen() {
         />
       )}
       <InfoBlock lines={['需要帮助？在消息 Tab 里联系客服提交工单。']} />
-    </ScrollPage>
+    </MeScreen>
   );
 }

@@ -1,7 +1,7 @@
 import { useFlag } from '@/core/services';
 import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { openWebPage } from '@/shell/links/openWebPage';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import { Form } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -13,7 +13,7 @@ export function LegalDocumentScreen({ documentKey }: { documentKey: string }) {
   if (!isPublic || !document) return <FailClosedScreen screenId="LEGAL_DOCUMENT" />;
   const { title, url } = document;
   return (
-    <ScrollPage title={title} testID="LEGAL_DOCUMENT">
+    <MeScreen title={title} testID="LEGAL_DOCUMENT">
       <Form>
         <Text tone="secondary">文档在 Quillspire 官方公开站点提供，可在未登录状态查看。</Text>
         <ActionButton label={`打开${title}`} onPress={() => openWebPage(url, title)} />
@@ -21,6 +21,6 @@ export function LegalDocumentScreen({ documentKey }: { documentKey: string }) {
           {url}
         </Text>
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }

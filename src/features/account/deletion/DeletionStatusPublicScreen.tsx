@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { usePublicQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import { formatZhDateTime } from '@/shell/zhDate';
 import { Text } from '@/ui/primitives';
 import { InfoBlock, SettingsGroup, ValueRow } from '@/ui/settings';
@@ -19,7 +19,7 @@ const STATUS_LABELS: Record<string, string> = {
 export function DeletionStatusPublicScreen({ requestId }: { requestId: string }) {
   const isOn = useFlag('account_deletion');
   return (
-    <ScrollPage title="账号删除状态" testID="ACCOUNT_DELETION_STATUS_PUBLIC">
+    <MeScreen title="账号删除状态" testID="ACCOUNT_DELETION_STATUS_PUBLIC">
       <SettingsGroup title="请求">
         <ValueRow label="请求号" value={requestId} fixedTitle last />
       </SettingsGroup>
@@ -35,7 +35,7 @@ export function DeletionStatusPublicScreen({ requestId }: { requestId: string })
         />
       )}
       <SmallNote>本页无需登录，也不展示任何个人信息。</SmallNote>
-    </ScrollPage>
+    </MeScreen>
   );
 }
 

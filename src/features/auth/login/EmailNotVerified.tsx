@@ -1,5 +1,5 @@
+import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
-import { ScrollPage } from '@/shell/ScrollPage';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -30,7 +30,7 @@ export function EmailNotVerified({
 }: EmailNotVerifiedProps) {
   const { spacing } = useTheme();
   return (
-    <ScrollPage testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" onBack={onBack}>
+    <MeScreen testID="AUTH_LOGIN_SHEET.email-not-verified" title="验证邮箱" onBack={onBack}>
       <Form>
         {reason ? <Note centred>{reason}</Note> : null}
         <Surface
@@ -60,6 +60,6 @@ export function EmailNotVerified({
         <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />
         <TextLink role="caption" label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }

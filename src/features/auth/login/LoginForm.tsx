@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
+import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
-import { ScrollPage } from '@/shell/ScrollPage';
 import {
   CURRENT_PASSWORD_FIELD,
   EMAIL_FIELD,
@@ -32,7 +32,7 @@ export function LoginForm(props: LoginFormProps) {
   const { reason, onSubmit } = props;
   const passwordField = useRef<TextInput>(null);
   return (
-    <ScrollPage testID="AUTH_LOGIN_SHEET" title="登录" keyboardAvoiding>
+    <MeScreen testID="AUTH_LOGIN_SHEET" title="登录" keyboardAvoiding>
       <Form>
         {reason ? <Note centred>{reason}</Note> : null}
         <ProviderControlBoundary provider="Apple">
@@ -62,6 +62,6 @@ export function LoginForm(props: LoginFormProps) {
         <TextLink role="caption" label="注册" onPress={() => pushScreen('AUTH_REGISTER')} />
         <TextLink role="caption" label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }

@@ -4,7 +4,7 @@ import { callServer } from '@/core/callServer';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { Availability } from '@/features/profile/Availability';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import {
   EMAIL_FIELD,
   ErrorBlock,
@@ -59,7 +59,7 @@ export function RegisterForm(props: RegisterFormProps) {
     });
 
   return (
-    <ScrollPage testID="AUTH_REGISTER" title="注册" keyboardAvoiding>
+    <MeScreen testID="AUTH_REGISTER" title="注册" keyboardAvoiding>
       <Form>
         <Field
           label="邮箱"
@@ -106,6 +106,6 @@ export function RegisterForm(props: RegisterFormProps) {
         <ErrorBlock error={error} />
         <Submit label="创建账号" pending={registration.pending} onPress={register} />
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }

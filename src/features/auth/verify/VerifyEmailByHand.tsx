@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import { ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { INVALID_TOKEN_HINT } from '../authError';
 import { goToLogin } from '../goToLogin';
@@ -29,7 +29,7 @@ export function VerifyEmailByHand() {
   const goBack = () => (router.canGoBack() ? router.back() : goToLogin());
 
   return (
-    <ScrollPage testID="AUTH_VERIFY_RESULT" title="验证邮箱" keyboardAvoiding>
+    <MeScreen testID="AUTH_VERIFY_RESULT" title="验证邮箱" keyboardAvoiding>
       <Form>
         <Note>验证链接尚未启用 App Link。请从邮件复制一次性凭证后在这里继续。</Note>
         {verified ? (
@@ -47,6 +47,6 @@ export function VerifyEmailByHand() {
           <Submit label="验证邮箱" pending={verification.pending} onPress={verify} />
         )}
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }

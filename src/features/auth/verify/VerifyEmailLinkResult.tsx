@@ -3,7 +3,7 @@ import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { usePrincipal } from '@/core/services';
 import { clearPendingVerifyEmailToken } from '@/shell/links/verifyEmailLink';
-import { ScrollPage } from '@/shell/ScrollPage';
+import { MeScreen } from '@/shell/MeScreen';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { authError } from '../authError';
 import { goToLogin } from '../goToLogin';
@@ -58,11 +58,11 @@ export function VerifyEmailLinkAttempt({ token, onRetry }: AttemptProps) {
   }, [token]);
 
   return (
-    <ScrollPage testID="AUTH_VERIFY_RESULT.link" title="验证邮箱" keyboardAvoiding>
+    <MeScreen testID="AUTH_VERIFY_RESULT.link" title="验证邮箱" keyboardAvoiding>
       <Form>
         <LinkOutcome outcome={outcome} onRetry={onRetry} />
       </Form>
-    </ScrollPage>
+    </MeScreen>
   );
 }
 

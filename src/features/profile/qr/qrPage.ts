@@ -1,7 +1,7 @@
-import { screenRoute } from '@/core/navigation';
+import { ME_ROUTES } from '@/shell/meRoutes';
 
 /** The page with the camera for others' codes, and the person's own code. */
 export const qrPage = (mode: 'my-code' | 'scan') => ({
-  pathname: screenRoute('MSG_PROFILE_QR_SCANNER'),
+  pathname: ME_ROUTES.MSG_PROFILE_QR_SCANNER,
   params: { mode },
 });

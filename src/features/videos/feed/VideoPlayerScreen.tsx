@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { screenRoute } from '@/core/navigation';
-import { PageHeader } from '@/shell/PageHeader';
+import { MeScreenHeader } from '@/shell/MeScreenHeader';
 import { returnTo } from '@/shell/returnTo';
 import { shellStore } from '@/shell/shellStore';
 import { Text } from '@/ui/primitives';
@@ -49,7 +49,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
       {isForMembers ? <LoadingState label="返回视频流" /> : <SingleVideo item={item} active={focused} />}
       {/* Lies over the stage, so that a video in fullscreen covers it. */}
       <View style={{ position: 'absolute', top: 0, left: 0, right: 0 }}>
-        <PageHeader title="视频" />
+        <MeScreenHeader title="视频" />
       </View>
       <View
         style={{

@@ -18,7 +18,7 @@ export interface PageHeaderProps {
   action?: ReactNode;
 }
 
-export function PageHeader({ title, subtitle, onBack = () => goBack(), action }: PageHeaderProps) {
+export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: PageHeaderProps) {
   const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   return (

@@ -12,7 +12,7 @@ interface ScrollPageProps extends ViewProps {
 }
 
 /** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
-export const ScrollPage = ({ title, keyboardAvoiding, children, ...rest }: ScrollPageProps) => (
+export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: ScrollPageProps) => (
   <Page {...rest} title={title}>
     <PageScroll keyboardAvoiding={keyboardAvoiding}>{children}</PageScroll>
   </Page>
