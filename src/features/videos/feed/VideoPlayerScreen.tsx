@@ -30,6 +30,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   const router = useRouter();
   const { item, preferredProvider, query, stale } = useSingleVideo(videoId);
   const isForMembers = item?.access === 'members';
+  const [titleHeight, setTitleHeight] = useState(0);
   useEffect(() => {
     if (item?.access === 'members') returnTo(unifiedFeedIntent(item));
   }, [item]);
@@ -40,23 +41,29 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   }, []);
 
   if (!item) return <NoVideoYet query={query} />;
+  const titleBottom = spacing.pageMargin + insets.bottom;
 
   const readScript = () =>
     router.replace({ pathname: screenRoute('ARCHIVE_ARTICLE'), params: { videoId: String(item.id) } });
   return (
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       {stale ? <OfflineBanner label="显示的是缓存目录" /> : null}
-      {isForMembers ? <LoadingState label="返回视频流" /> : <SingleVideo item={item} active={focused} />}
+      {isForMembers ? (
+        <LoadingState label="返回视频流" />
+      ) : (
+        <SingleVideo item={item} active={focused} captionBottom={titleBottom + titleHeight + spacing[1]} />
+      )}
       {/* Lies over the stage, so that a video in fullscreen covers it. */}
       <View style={{ position: 'absolute', top: 0, left: 0, right: 0 }}>
         <MeScreenHeader title="视频" />
       </View>
       <View
+        onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}
         style={{
           position: 'absolute',
           left: spacing.pageMargin + insets.left,
           right: spacing.pageMargin + insets.right,
-          bottom: spacing.pageMargin + insets.bottom,
+          bottom: titleBottom,
           gap: spacing[1],
         }}
       >
@@ -70,7 +77,13 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   );
 }
 
-function SingleVideo({ item, active }: { item: ArchiveItem; active: boolean }) {
+interface SingleVideoProps {
+  item: ArchiveItem;
+  active: boolean;
+  captionBottom: number;
+}
+
+function SingleVideo({ item, active, captionBottom }: SingleVideoProps) {
   const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
   const progress = useWatchProgress();
   const youtubeId = youtubeIdOf(item);
@@ -83,6 +96,7 @@ function SingleVideo({ item, active }: { item: ArchiveItem; active: boolean }) {
       frameTop={frameTop}
       captionTop={captionTop}
       captionControlTop={frameTop + spacing[4]}
+      captionBottom={captionBottom}
       uri={item.links.video}
       playbackIdentity={item.id}
       publicVideoId={youtubeId ?? undefined}

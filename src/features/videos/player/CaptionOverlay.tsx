@@ -8,7 +8,7 @@ interface CaptionOverlayProps {
   text: string;
   /** Ends in "-line"; the parts of the line are named after what comes before. */
   testID: string;
-  /** Where the line stands in the stage. */
+  /** Where the line stands in the stage. One that is too high for the room from `top` to `bottom` begins higher up. */
   position: Pick<ViewStyle, 'top' | 'bottom' | 'left' | 'right'>;
   /** Between its sides. */
   width: number;
@@ -19,8 +19,14 @@ export function CaptionOverlay({ text, testID, position, width }: CaptionOverlay
   const { colors, dynamicType, radius, spacing, typography } = useTheme();
   const fontSize = typography('callout').fontSize * Math.min(useFontScale(), dynamicType.uiMaxScale);
   const name = testID.replace(/-line$/, '');
+  const hasEnd = position.top !== undefined && position.bottom !== undefined;
   return (
-    <View testID={testID} accessibilityLiveRegion="polite" style={[styles.line, position]}>
+    <View
+      testID={testID}
+      accessibilityLiveRegion="polite"
+      style={[styles.line, position, hasEnd && { top: 0 }]}
+    >
+      {hasEnd && <View style={{ height: position.top, flexShrink: 1 }} />}
       <View
         testID={`${name}-bubble`}
         style={{

@@ -36,6 +36,7 @@ type OwnStageInputs =
   | 'captionTop'
   | 'captionControlTop'
   | 'captionRight'
+  | 'captionBottom'
   | 'fullscreenFallback'
   | 'fullscreenActions';
 
@@ -145,6 +146,7 @@ export function FeedItem({
           captionTop={captionTop}
           captionControlTop={frameTop + spacing[4]}
           captionRight={RAIL_WIDTH + insets.right}
+          captionBottom={metaBottom + metaHeight + spacing[1]}
           fullscreenFallback={memberState}
           fullscreenActions={
             <ActionRail

@@ -6,8 +6,9 @@ import { useStore } from 'zustand';
 import { Icon, Pressable44 } from '@/ui/primitives';
 import { MinimiseIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
+import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 import { CaptionChip } from '../CaptionChip';
-import { touchTargetBox, touchTargetOffset } from '../stageGeometry';
+import { MIN_TOUCH_TARGET, touchTargetBox, touchTargetOffset } from '../stageGeometry';
 import { TransportControls } from '../TransportControls';
 import { createFullscreenTouch, LONG_PRESS_RATE } from './createFullscreenTouch';
 import type { Stage } from './createStage';
@@ -218,6 +219,8 @@ export function FullscreenFrame({
             {common.fullscreenActions}
           </View>
         )}
+        {/* Turned like the picture, above the seek bar. */}
+        <ToastOverlayHost extraBottomOffset={MIN_TOUCH_TARGET} />
       </Animated.View>
     </>
   );

@@ -73,7 +73,9 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
         cues={cues}
         testID="video-caption-line"
         position={{
-          ...(captionTop === undefined ? { bottom: FULLSCREEN_CAPTION_BOTTOM } : { top: captionTop }),
+          ...(captionTop === undefined
+            ? { bottom: FULLSCREEN_CAPTION_BOTTOM }
+            : { top: captionTop, bottom: props.captionBottom }),
           left: captionLeft,
           right: captionRight,
         }}
