@@ -220,7 +220,9 @@ export function FullscreenFrame({
           </View>
         )}
         {/* Turned like the picture, above the seek bar. */}
-        <ToastOverlayHost extraBottomOffset={MIN_TOUCH_TARGET} />
+        <View pointerEvents="box-none" style={[StyleSheet.absoluteFill, { bottom: MIN_TOUCH_TARGET }]}>
+          <ToastOverlayHost />
+        </View>
       </Animated.View>
     </>
   );
