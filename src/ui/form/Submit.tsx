@@ -1,5 +1,5 @@
-import { Pressable44, Surface, Text } from '@/ui/primitives';
-import { useTheme } from '@/ui/theme';
+import { ButtonFace, Pressable44 } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
 
 interface SubmitProps {
   label: string;
@@ -8,30 +8,21 @@ interface SubmitProps {
   onPress: () => void;
 }
 
-export function Submit({ label, pending = false, onPress }: SubmitProps) {
-  const { colors, components, spacing } = useTheme();
-  return (
-    <Pressable44
-      accessibilityLabel={label}
-      accessibilityState={{ disabled: pending }}
-      disabled={pending}
-      onPress={onPress}
-      hitSlop={{ top: 4, bottom: 4 }}
-    >
-      <Surface
-        radius="button"
-        style={{
-          minHeight: components.button.heightMd,
-          // The button is as wide as the form; large text needs all of it.
-          padding: spacing[1],
-          justifyContent: 'center',
-          backgroundColor: colors['primary.fill'],
-        }}
-      >
-        <Text role="callout" tone="inverse" align="center">
-          {pending ? '请稍候…' : label}
-        </Text>
-      </Surface>
-    </Pressable44>
-  );
-}
+/** The button of a form, and as wide. */
+export const Submit = ({ label, pending = false, onPress }: SubmitProps) => (
+  <Pressable44
+    accessibilityLabel={label}
+    aria-busy={pending}
+    disabled={pending}
+    onPress={onPress}
+    hitSlop={{ top: 4, bottom: 4 }}
+  >
+    <ButtonFace
+      label={pending ? '请稍候…' : label}
+      fill="primary.fill"
+      tone="inverse"
+      // Large text needs the whole width.
+      style={{ paddingHorizontal: spacing[1] }}
+    />
+  </Pressable44>
+);

@@ -30,6 +30,7 @@ export function ActionButton({
   return (
     <Pressable44
       accessibilityLabel={accessibilityLabel ?? shown}
+      aria-busy={busy !== false}
       disabled={isOff}
       onPress={onPress}
       // Rounds the ring that shows the keyboard's focus.
