@@ -9,8 +9,7 @@ export type DeletionStep =
   /** It can still be taken back. */
   | 'submitted'
   | 'processing'
-  | 'completed'
-  | 'cancelled';
+  | 'completed';
 
 export interface DeletionError {
   code: string;
@@ -35,11 +34,13 @@ const STEP_OF_REQUEST = {
   pending: 'submitted',
   processing: 'processing',
   completed: 'completed',
-  cancelled: 'cancelled',
 } as const;
 
-export const stepForRequest = (request: Pick<AccountDeletionRequest, 'status'> | null): DeletionStep =>
-  request ? STEP_OF_REQUEST[request.status] : 'review-impact';
+/** Null where nothing stands in the way of a request: one that was taken back does not. */
+export const stepForRequest = (
+  request: Pick<AccountDeletionRequest, 'status'> | null | undefined,
+): DeletionStep | null =>
+  request && request.status !== 'cancelled' ? STEP_OF_REQUEST[request.status] : null;
 
 export const canSubmit = ({ step, confirmText }: DeletionState): boolean =>
   step === 'confirming' && confirmText.trim() === '删除';

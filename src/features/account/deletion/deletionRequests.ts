@@ -5,6 +5,7 @@ import { isApiError, isTransportError } from '@/core/operations';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
 import { keepRecord, readRecordNow, rereadUserRecords } from '@/core/userRecords';
+import { stepForRequest } from './deletionFlow';
 
 const CURRENT = 'getCurrentAccountDeletionRequest';
 
@@ -18,7 +19,7 @@ export async function fileDeletion(
   } catch (error) {
     const isUndecided =
       isTransportError(error) || (isApiError(error) && error.code !== 'REAUTHENTICATION_REQUIRED');
-    if (!isUndecided || !(await readRecordNow(userId, CURRENT))) throw error;
+    if (!isUndecided || !stepForRequest(await readRecordNow(userId, CURRENT))) throw error;
   }
   rereadUserRecords(userId, 'getMe');
 }
@@ -29,7 +30,8 @@ export async function withdrawDeletion(userId: string): Promise<void> {
     await callServer('cancelAccountDeletionRequest');
     keepRecord(userId, CURRENT, null);
   } catch (error) {
-    if ((await readRecordNow(userId, CURRENT)) !== null) throw error;
+    const now = await readRecordNow(userId, CURRENT);
+    if (now === undefined || stepForRequest(now)) throw error;
   }
   const { queryClient, session } = services();
   if (principalOf(session) === userId) invalidatePrivateQueries(queryClient);

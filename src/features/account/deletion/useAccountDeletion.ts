@@ -94,7 +94,7 @@ export function useAccountDeletion() {
 
   return {
     request,
-    state: request.data ? { ...state, step: stepForRequest(request.data) } : state,
+    state: { ...state, step: stepForRequest(request.data) ?? state.step },
     canSubmit: canSubmit(state) && !pending,
     pending,
     proofs: proofsFor(methods.data, onDevice),
