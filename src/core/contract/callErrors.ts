@@ -111,6 +111,9 @@ export const isTransportError = (value: unknown): value is TransportError => val
 export const isUnreachable = (error: unknown): boolean =>
   isTransportError(error) && (error.kind === 'network' || error.kind === 'timeout');
 
+/** What was asked for is not there any more, or never was. */
+export const isGone = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
+
 /** A write that fails so has changed nothing. Any other without an answer may have been done. */
 export const hasNeverLeft = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
 

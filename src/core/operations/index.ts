@@ -6,6 +6,7 @@ export {
   errorFromResponse,
   hasNeverLeft,
   isApiError,
+  isGone,
   isTransportError,
   isUnreachable,
   PublicAnonymousOperationError,

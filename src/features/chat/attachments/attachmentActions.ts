@@ -1,10 +1,9 @@
 import { callServer } from '@/core/callServer';
 import type { AttachmentProcessingDecision, ChatAttachment } from '@/core/contract/records/assistant';
-import { isApiError } from '@/core/operations';
+import { isApiError, isGone } from '@/core/operations';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { whyNotWritten } from '@/ui/state/describeError';
 import { canBeDeleted, openQuote } from './attachmentCopy';
-import { isGone } from './readAttachments';
 
 /** A decision that the server may have or not is the same one when it is sent again, from whatever screen. */
 const withKey = createRequestKeys();

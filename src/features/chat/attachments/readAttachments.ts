@@ -1,15 +1,12 @@
 import { callServer } from '@/core/callServer';
 import type { AiMessage, ChatAttachment } from '@/core/contract/records/assistant';
-import { isApiError } from '@/core/operations';
+import { isGone } from '@/core/operations';
 
 export interface AttachmentList {
   attachments: ChatAttachment[];
   /** How many could not be read just now. What was known of them before stands in their place. */
   unread: number;
 }
-
-/** Whether an answer says that the attachment is not there any more. */
-export const isGone = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
 
 /** Every attachment once, where it is named first. */
 export const attachmentIdsOf = (messages: readonly AiMessage[]): string[] => [

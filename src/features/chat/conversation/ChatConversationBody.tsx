@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { CHAT_COMMAND_NAMES } from '@/core/contract/chatCommandNames';
 import type { AiConversation } from '@/core/contract/records/assistant';
-import { isApiError } from '@/core/operations';
+import { isGone } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { rereadUserRecords } from '@/core/userRecords';
 import {
@@ -37,7 +37,6 @@ const PLACEHOLDER = '输入消息，/ 命令，@ 提及';
 const COMMAND_MENU_WIDTH = 200;
 
 const titleOf = ({ title, persona }: AiConversation) => title?.trim() || persona?.name || '助理';
-const isGone = (error: unknown) => isApiError(error) && error.status === 404;
 
 interface ChatConversationBodyProps {
   userId: string;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { ResearchJob } from '@/core/contract/records/research';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isApiError } from '@/core/operations';
+import { isApiError, isGone } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { isInFront } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
@@ -31,10 +31,10 @@ export function EndingButton({ job }: { job: ResearchJob }) {
     try {
       await callServer('deleteResearchJob', { params });
     } catch (error) {
-      const status = isApiError(error) ? error.status : null;
       // One that is gone already needs no deleting.
-      if (status !== 404) {
-        const unclear = status === 409 ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';
+      if (!isGone(error)) {
+        const isRunning = isApiError(error) && error.status === 409;
+        const unclear = isRunning ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';
         showToast(whyNotWritten(error) ?? unclear);
         setIsConfirming(false);
         return rereadResearchJob(job.id);

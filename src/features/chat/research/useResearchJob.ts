@@ -1,4 +1,4 @@
-import { fillPath } from '@/core/operations';
+import { fillPath, isGone } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { operationPath } from '@/core/services';
 import { useNewsFeed } from '../useNewsFeed';
@@ -8,7 +8,9 @@ import { isOver } from './statusCopy';
 /** One job as it goes on, until it has ended and is paid; then its report. */
 export function useResearchJob(researchJobId: string) {
   const params = { researchJobId };
-  const job = useUserQuery('getResearchJob', { params });
+  const query = useUserQuery('getResearchJob', { params });
+  // Another device may have deleted it.
+  const job = isGone(query.error) ? { ...query, data: undefined } : query;
   const report = useUserQuery('getResearchReport', { params, enabled: job.data?.reportAvailable === true });
 
   const isFollowed = job.data !== undefined && !isOver(job.data);

@@ -2,7 +2,7 @@ import { ScrollView, View } from 'react-native';
 import { useStore } from 'zustand';
 import { callServer } from '@/core/callServer';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isApiError } from '@/core/operations';
+import { isGone } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { isUnderWay } from '@/core/streams/chatSend';
 import { isInFront } from '@/shell/returnTo';
@@ -18,8 +18,6 @@ import { RedactionReview } from './RedactionReview';
 import { closedReason, StudyComposer } from './StudyComposer';
 import { useFollowedEnd } from './useFollowedEnd';
 import { useStudyConversationStream } from './useStudyConversationStream';
-
-const isGone = (error: unknown) => isApiError(error) && [404, 410].includes(error.status);
 
 /** The notes that would be handed over, and what is asked about them. */
 export function NotesAskAiBody({ bundleId }: { bundleId: string }) {

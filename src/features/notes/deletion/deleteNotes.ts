@@ -1,5 +1,5 @@
 import { callServer } from '@/core/callServer';
-import { hasNeverLeft, isApiError, isUnreachable } from '@/core/operations';
+import { hasNeverLeft, isApiError, isGone, isUnreachable } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import type { NoteVersion } from '../noteSelectionStore';
 
@@ -21,8 +21,6 @@ export type DeletionOutcome =
   | { kind: 'failed'; error?: unknown };
 
 /** The server knows nothing of it any more. */
-const isGone = (error: unknown) => isApiError(error) && [404, 410].includes(error.status);
-
 const isDeleted = (id: string): Promise<boolean> =>
   callServer('getNote', { params: { id } }).then(() => false, isGone);
 
