@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { Caution, Failure } from '@/ui/form';
 import { Surface } from '@/ui/primitives';
 import { ActionButton, EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -26,6 +27,8 @@ function Content() {
         <ActionButton label="取消" variant="quiet" disabled onPress={nothing} />
       </View>
       <ActionButton label="文字很长的按钮在放大的字号下会换行，而不是把字裁掉" onPress={nothing} />
+      <Failure>保存失败，请重试</Failure>
+      <Caution>结果还不确定，请刷新后再试</Caution>
       <Frame>
         <LoadingState />
       </Frame>
