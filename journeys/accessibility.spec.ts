@@ -105,6 +105,8 @@ test('while the assistant is switched off, every address of it says so and asks 
   page,
 }) => {
   await signIn(page, 'lin');
+  // Nobody looks it up here: any will do.
+  SAMPLES['ask-ai/[bundleId]'] ??= 'unknown';
   for (const { route, featureFlagGuard } of screens) {
     if (featureFlagGuard !== 'ai_features') continue;
     await page.goto(addressOf(route));
