@@ -140,4 +140,18 @@ test('who reads further up is not moved by what arrives, and finds older message
     await look();
     expect(seen.size).toBe(texts.length);
   }).toPass();
+
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const search = async () => {
+    await tap('会话菜单');
+    await tap('会话内搜索');
+  };
+  await search();
+  await page.getByRole('textbox', { name: '会话内搜索' }).fill('第 12 句');
+  await tap('搜索');
+  await tap('查看消息上下文：第 12 句');
+  await expect(bubble(page, '第 12 句')).toBeInViewport();
+  await tap('返回完整会话');
+  await search();
+  await expect(page.getByRole('button', { name: '查看消息上下文：第 12 句' })).toBeVisible();
 });
