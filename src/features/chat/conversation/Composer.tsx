@@ -60,9 +60,7 @@ export function Composer({
           </View>
         )}
         <MessageField label="消息输入框" placeholder={placeholder} value={text} onChangeText={onChangeText} />
-        {reconnect ? (
-          <ActionButton label="重新连接" disabled={disabled} onPress={onSend} />
-        ) : (
+        {reconnect ? null : (
           <Pressable44 accessibilityLabel="发送" disabled={disabled} onPress={onSend}>
             <Surface
               radius="button"
@@ -73,6 +71,8 @@ export function Composer({
           </Pressable44>
         )}
       </View>
+      {/* Beside the field its words would leave no room to write. */}
+      {reconnect ? <ActionButton label="重新连接" disabled={disabled} onPress={onSend} /> : null}
       {footer}
     </ConversationComposerChrome>
   );
