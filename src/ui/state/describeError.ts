@@ -4,6 +4,7 @@ import {
   isApiError,
   isTransportError,
   isUnreachable,
+  PathNotAllowedError,
 } from '@/core/operations';
 
 export interface ErrorDescription {
@@ -31,7 +32,11 @@ export function whyNotWritten(error: unknown): string | null {
 
 /** Nothing has gone wrong: what was asked for is not there, or not for this reader. */
 export const isPlainNo = (error: unknown): boolean =>
-  isBeingDeleted(error) || (isApiError(error) && [401, 404, 410].includes(error.status));
+  isBeingDeleted(error) ||
+  error instanceof PathNotAllowedError ||
+  (isApiError(error) && [401, 404, 410].includes(error.status));
+
+const NOT_THERE = { title: '内容不存在', hint: '它可能已下架或链接有误。' };
 
 /** A failed read in words that hold for every screen. */
 export function describeError(error: unknown): ErrorDescription {
@@ -42,13 +47,15 @@ export function describeError(error: unknown): ErrorDescription {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
   if (isUnreachable(error))
     return { title: '网络不可用', hint: '检查网络后重试。', requestId, canRetry: true };
+  // The link names something that no request can ask for.
+  if (error instanceof PathNotAllowedError) return { ...NOT_THERE, requestId, canRetry: false };
   if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };
   if (isBeingDeleted(error)) return { title: BEING_DELETED, requestId, canRetry: false };
   switch (error.status) {
     case 401:
       return { title: '请先登录', requestId, canRetry: false };
     case 404:
-      return { title: '内容不存在', hint: '它可能已下架或链接有误。', requestId, canRetry: false };
+      return { ...NOT_THERE, requestId, canRetry: false };
     case 410:
       return { title: '内容已失效', requestId, canRetry: false };
     case 429:

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { MessagingAttachment, MessagingMessage } from '@/core/contract/records/messaging';
-import { isApiError } from '@/core/operations';
+import { isApiError, PathNotAllowedError } from '@/core/operations';
 import {
   type AnchorRect,
   ConversationComposerChrome,
@@ -56,7 +56,8 @@ type Overlay =
 const OFFLINE = { title: '暂时连不上', hint: '回到应用或网络恢复后会自动重试' };
 const MEDIA_MENU_WIDTH = 360;
 
-const isGone = (error: unknown) => isApiError(error) && [403, 404, 410].includes(error.status);
+const isGone = (error: unknown) =>
+  error instanceof PathNotAllowedError || (isApiError(error) && [403, 404, 410].includes(error.status));
 
 export function ConversationPage({ userId, conversationRef, focused }: ConversationPageProps) {
   const { colors } = useTheme();
