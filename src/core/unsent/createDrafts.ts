@@ -47,9 +47,11 @@ export function createDrafts<Name extends string>({ key, texts, person }: Drafts
     },
   });
 
+  const forgetAll = () => record.change(() => nothing);
+
   whenPersonLeaves({
     after(_userId, { lapsed }) {
-      if (!lapsed) return record.change(() => nothing);
+      if (!lapsed) return forgetAll();
     },
   });
 
@@ -77,6 +79,7 @@ export function createDrafts<Name extends string>({ key, texts, person }: Drafts
   return {
     get,
     change,
+    forgetAll,
 
     /** Null forgets the draft. */
     write: (about: string, written: Record<Name, string> | null) => change(about, () => written),

@@ -22,6 +22,12 @@ export function forgetQuestions(conversationId: string): void {
   sent.write(conversationId, null);
 }
 
+/** For when every conversation is gone. */
+export function forgetAllQuestions(): void {
+  typed.forgetAll();
+  sent.forgetAll();
+}
+
 /** What a person is writing and asking in a conversation, over restarts too. */
 export function useQuestionDraft(userId: string, conversationId: string) {
   const draft = typed.useDraft(userId, conversationId);

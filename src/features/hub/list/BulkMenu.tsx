@@ -4,6 +4,7 @@ import { callServer } from '@/core/callServer';
 import { services, useFlag } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
 import { rereadUserRecords } from '@/core/userRecords';
+import { forgetAllQuestions } from '@/features/chat/conversation/questionDrafts';
 import type { AnchorRect } from '@/shell/conversation';
 import { MenuRow, Popover } from '@/shell/popover';
 import { Failure, useSingleAction } from '@/ui/form';
@@ -36,7 +37,10 @@ const ACTIONS: BulkAction[] = [
 const DELETE_TALKS: BulkAction = {
   label: '删除全部 AI 会话',
   done: '全部 AI 会话已删除',
-  run: () => callServer('deleteAllConversations'),
+  async run() {
+    await callServer('deleteAllConversations');
+    forgetAllQuestions();
+  },
 };
 
 const rereadLists = () =>
