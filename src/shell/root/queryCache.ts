@@ -7,8 +7,6 @@ type Cache = Pick<Services, 'config' | 'queryClient'>;
 
 /** A device takes a moment to read. The first screen can do without what it has kept. */
 const PATIENCE_MS = 3_000;
-/** News come in bursts, and writing them down takes the screen's time. */
-const REST_MS = 1_000;
 
 const keepsNothing = ({ config }: Cache) => config.profile === 'fixture';
 
@@ -26,12 +24,13 @@ export async function restoreQueryCache(cache: Cache): Promise<void> {
 export function keepQueryCache(cache: Cache): () => void {
   if (keepsNothing(cache)) return () => {};
   const options = snapshotOptions(cache);
+  // One step for news that come together. How often they are written is up to the options.
   let timer: ReturnType<typeof setTimeout> | undefined;
   const save = () => {
     timer ??= setTimeout(() => {
       timer = undefined;
       persistQueryClientSave(options).catch(() => {});
-    }, REST_MS);
+    });
   };
 
   // What has come before counts too.
