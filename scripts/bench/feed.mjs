@@ -152,7 +152,8 @@ const longWay = () =>
       const { objects } = await session.send('Runtime.queryObjects', { prototypeObjectId: result.objectId });
       const { result: players } = await session.send('Runtime.callFunctionOn', {
         objectId: objects.objectId,
-        functionDeclaration: 'function () { return this.length }',
+        // React remembers the last one that was let go. It holds no film any more.
+        functionDeclaration: 'function () { return this.filter((player) => player.networkState > 0).length }',
         returnByValue: true,
       });
       await session.send('Runtime.releaseObject', { objectId: objects.objectId });
