@@ -3,7 +3,7 @@ import type { ViewProps } from 'react-native';
 import { Page } from '@/shell/Page';
 import { PageScroll } from './PageScroll';
 
-interface ScrollPageProps extends ViewProps {
+interface MeScreenProps extends ViewProps {
   title: string;
   onBack?: () => void;
   /** For screens with text fields: the body ends where the keyboard begins. */
@@ -12,7 +12,7 @@ interface ScrollPageProps extends ViewProps {
 }
 
 /** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
-export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: ScrollPageProps) => (
+export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: MeScreenProps) => (
   <Page {...rest} title={title}>
     <PageScroll keyboardAvoiding={keyboardAvoiding}>{children}</PageScroll>
   </Page>

@@ -8,7 +8,7 @@ import { useTheme } from '@/ui/theme';
 
 const SLOT = 32;
 
-export interface PageHeaderProps {
+export interface MeScreenHeaderProps {
   /** Left out where there is nothing to name. */
   title?: string;
   /** One line under the title. */
@@ -18,7 +18,7 @@ export interface PageHeaderProps {
   action?: ReactNode;
 }
 
-export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: PageHeaderProps) {
+export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: MeScreenHeaderProps) {
   const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   return (

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useTheme } from '@/ui/theme';
-import { MeScreenHeader, type PageHeaderProps } from './MeScreenHeader';
+import { MeScreenHeader, type MeScreenHeaderProps } from './MeScreenHeader';
 
-interface PageProps extends PageHeaderProps, ViewProps {
+interface PageProps extends MeScreenHeaderProps, ViewProps {
   children: ReactNode;
 }
 

@@ -56,6 +56,7 @@ const wait = (ms: number, signal: AbortSignal) =>
     function end() {
       clearTimeout(timer);
       unsubscribe();
+      signal.removeEventListener('abort', end);
       resolve();
     }
   });

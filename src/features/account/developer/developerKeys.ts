@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { Answer } from '@/core/contract/serverOperations';
-import { isApiError } from '@/core/operations';
+import { isGone } from '@/core/operations';
 import type { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { rereadUserRecords } from '@/core/userRecords';
 import { whyNotWritten } from '@/ui/state';
@@ -31,8 +31,7 @@ export async function revokeKey(userId: string, keyId: string): Promise<void> {
     await callServer('revokeMyApiKey', { params: { keyId } });
   } catch (error) {
     // One that is not there any more does no harm.
-    const isGone = isApiError(error) && error.status === 404;
-    if (!isGone) showToast(whyNotWritten(error) ?? '吊销结果待确认，正在重新读取列表');
+    if (!isGone(error)) showToast(whyNotWritten(error) ?? '吊销结果待确认，正在重新读取列表');
   }
   await reread(userId);
 }

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { WebSession } from '@/core/contract/records/security';
-import { isApiError } from '@/core/operations';
+import { isGone } from '@/core/operations';
 import { readRecordNow } from '@/core/userRecords';
 import type { ServerQuery } from '@/ui/state';
 
@@ -25,10 +25,7 @@ export function captionOf({ data, isFetching, isPaused, error }: Sessions): stri
 
 /** Signs a browser out. False when that may not have happened; the list is read again either way. */
 export async function endWebSession(userId: string, sessionRef: string): Promise<boolean> {
-  const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(
-    () => true,
-    (error) => isApiError(error) && error.status === 404,
-  );
+  const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(() => true, isGone);
   const now = await readRecordNow(userId, 'listMyWebSessions');
   return isEnded || (!!now && !now.sessions.some((session) => session.sessionRef === sessionRef));
 }

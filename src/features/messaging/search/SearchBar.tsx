@@ -29,7 +29,7 @@ export function SearchBar({ text, setText, hits, isSearching, search, show, clos
           onSubmitEditing={search}
           style={[base, styles.field]}
         />
-        <ActionButton label={isSearching ? '搜索中…' : '搜索'} disabled={isSearching} onPress={search} />
+        <ActionButton label="搜索" busy={isSearching && '搜索中…'} onPress={search} />
         <Pressable44 visualSize={24} accessibilityLabel="关闭搜索" onPress={close}>
           <Icon icon={CloseIcon} tone="secondary" />
         </Pressable44>

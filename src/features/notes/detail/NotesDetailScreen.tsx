@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { useStore } from 'zustand';
 import type { Note } from '@/core/contract/records/notes';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isApiError } from '@/core/operations';
+import { isGone } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { usePrincipal } from '@/core/services';
 import { Page } from '@/shell/Page';
@@ -29,22 +29,22 @@ export function NotesDetailScreen({ noteId }: { noteId: string }) {
   const keyboard = useKeyboardOverlap();
   const inset = useInsetBelow();
 
-  const isGone = isApiError(query.error) && query.error.status === 404;
+  const isMissing = isGone(query.error);
   useEffect(() => {
-    if (isGone) leaveSelection([noteId]);
+    if (isMissing) leaveSelection([noteId]);
     else if (note) updateSelection([note]);
-  }, [note, noteId, isGone]);
+  }, [note, noteId, isMissing]);
 
   return (
     <Page
       title="摘录与笔记"
       onBack={backToNotes}
-      action={note && !isGone ? <NoteActions note={note} /> : null}
+      action={note && !isMissing ? <NoteActions note={note} /> : null}
     >
       <RequireSession reason="登录后查看你的摘录与笔记">
         <View ref={keyboard.attach} style={{ flex: 1, paddingBottom: keyboard.overlap }}>
           <ServerView
-            query={isGone ? { ...query, data: undefined } : query}
+            query={isMissing ? { ...query, data: undefined } : query}
             loading="正在打开摘录"
             failed={noteFailure}
           >

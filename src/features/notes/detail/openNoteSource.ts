@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { isApiError, isUnreachable } from '@/core/operations';
+import { isGone, isUnreachable } from '@/core/operations';
 import { wordsToFind } from '@/features/reader/engine/progress/positionOfWords';
 import { NOT_SENT } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
@@ -25,7 +25,6 @@ export async function openNoteSource({ id, body }: Note, isInFront: () => boolea
     else showToast('原文在站外，请从分享链接打开');
   } catch (error) {
     if (!isInFront()) return;
-    const isGone = isApiError(error) && error.status === 404;
-    showToast(isGone ? '原文已不存在' : isUnreachable(error) ? NOT_SENT : '打开原文失败');
+    showToast(isGone(error) ? '原文已不存在' : isUnreachable(error) ? NOT_SENT : '打开原文失败');
   }
 }
