@@ -8,6 +8,8 @@ const DOWN = {
   flat: { x: 0, y: 0, z: -9.8 },
 };
 
+const TURN_MS = 400;
+
 /** Gives the browser a gravity sensor, and a hand that holds the phone. It has to be there before the page looks for it. */
 export async function createGravity(page: Page) {
   const session = await page.context().newCDPSession(page);
@@ -17,8 +19,11 @@ export async function createGravity(page: Page) {
     type,
     metadata: { available: true },
   });
-  const hold = (way: keyof typeof DOWN) =>
-    session.send('Emulation.setSensorOverrideReadings', { type, reading: { xyz: DOWN[way] } });
+  const hold = async (way: keyof typeof DOWN) => {
+    // Nobody turns a phone faster than the app looks at its sensor.
+    await page.waitForTimeout(TURN_MS);
+    await session.send('Emulation.setSensorOverrideReadings', { type, reading: { xyz: DOWN[way] } });
+  };
   await hold('upright');
   return { hold };
 }
