@@ -11,6 +11,7 @@ import { ensureBrandArtworkUri } from '@/features/playback/nowPlaying/brandArtwo
 import { SleepTimerLifecycle, sleepTimerStore } from '@/features/playback/sleepTimer';
 import { ProfileCompletionBoundary } from '@/features/profile/ProfileCompletionBoundary';
 import { PushLifecycle } from '@/features/push/PushLifecycle';
+import { FirstSight } from '@/features/videos/feed/FirstSight';
 import { lockPortrait } from '@/features/videos/player/orientation';
 import { PersonScope } from '@/shell/session/PersonScope';
 import { ThemeProvider, useAppFonts } from '@/ui/theme';
@@ -90,7 +91,9 @@ export function AppProviders() {
     <DeviceRoot>
       <QueryClientProvider client={app.queryClient}>
         <ThemeProvider>
-          <RootStack />
+          <FirstSight>
+            <RootStack />
+          </FirstSight>
           {isDrawn && (
             <>
               <SleepTimerLifecycle />
