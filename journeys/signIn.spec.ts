@@ -140,7 +140,7 @@ test('a wrong password and a lost connection are told apart, and a late sign-in 
   await expect(page).toHaveURL('/videos');
 });
 
-test('several tabs of a browser renew one session, and nobody is signed out', async ({
+test('several tabs of a browser renew one session, until somebody signs out in one of them', async ({
   context,
   control,
   page,
@@ -157,4 +157,7 @@ test('several tabs of a browser renew one session, and nobody is signed out', as
     await tab.bringToFront();
     await expect(tab.getByRole('button', { name: '林间，查看钱包与订阅' })).toBeVisible();
   }
+  await page.getByRole('button', { name: '退出登录' }).click();
+  await page.getByRole('alert').getByRole('button', { name: '退出登录' }).click();
+  for (const tab of tabs) await expect(tab.getByText('登录后继续')).toBeVisible();
 });

@@ -26,3 +26,4 @@ type AmongTabs = <Result>(work: () => Promise<Result>) => Promise<Result>;
 
 /** A phone has none. */
 export const amongTabs: AmongTabs | undefined = undefined;
+export const whenDeletedElsewhere: ((listener: () => void) => void) | undefined = undefined;

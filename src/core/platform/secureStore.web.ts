@@ -72,9 +72,16 @@ export async function setSecureItem(key: string, value: string): Promise<void> {
   await settled((await store(VALUES, 'readwrite')).put({ iv, data } satisfies SealedValue, key));
 }
 
+const deletions = new BroadcastChannel('quillspire.secure');
+
 export async function deleteSecureItem(key: string): Promise<void> {
   await settled((await store(VALUES, 'readwrite')).delete(key));
+  deletions.postMessage(key);
 }
+
+/** Another tab has deleted something. */
+export const whenDeletedElsewhere = (listener: () => void): void =>
+  deletions.addEventListener('message', listener);
 
 /** Runs the work while no other tab runs any. A page without https has no locks. */
 export const amongTabs = async <Result>(work: () => Promise<Result>): Promise<Result> =>

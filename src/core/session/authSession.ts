@@ -249,17 +249,20 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     return true;
   }
 
-  /** A renewal ends the token before it: each tab takes the one that the last has left, and goes when there is none. */
+  /** Whoever has gone in one tab goes in all of them. */
+  async function followTabs(person: Held): Promise<Pick<Held, 'refreshToken'> | null> {
+    if (!person.isKept || person.isLeaving) return person;
+    const shared = await onDevice(() => sharedSession(person));
+    if (!shared) await lapse(person);
+    return shared;
+  }
+
+  /** A renewal ends the token before it: each tab takes the one that the last has left. */
   async function refreshAmongTabs(): Promise<boolean> {
     const person = held;
-    if (person?.isKept && !person.isLeaving) {
-      const shared = await onDevice(() => sharedSession(person));
-      if (!shared) {
-        await lapse(person);
-        return false;
-      }
-      person.refreshToken = shared.refreshToken;
-    }
+    const shared = person && (await followTabs(person));
+    if (!shared) return false;
+    person.refreshToken = shared.refreshToken;
     return refresh();
   }
 
@@ -279,6 +282,8 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     const choice = choices;
     return inTurn(() => arrive(tokens, choice));
   }
+
+  device.whenDeletedElsewhere?.(() => held && followTabs(held));
 
   return {
     store,

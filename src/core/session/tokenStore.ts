@@ -1,5 +1,11 @@
 import { isRecord } from '@/core/isRecord';
-import { amongTabs, deleteSecureItem, getSecureItem, setSecureItem } from '@/core/platform/secureStore';
+import {
+  amongTabs,
+  deleteSecureItem,
+  getSecureItem,
+  setSecureItem,
+  whenDeletedElsewhere,
+} from '@/core/platform/secureStore';
 import { within } from '@/core/within';
 import type { KeptSession, SecureTokenStore } from './types';
 
@@ -92,6 +98,7 @@ export function createDeviceSecureTokenStore(): SecureTokenStore {
 
   return {
     amongTabs,
+    whenDeletedElsewhere,
     async getSession() {
       const text = await read(refreshToken);
       return text ? readKeptSession(text) : null;

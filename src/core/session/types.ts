@@ -31,6 +31,7 @@ export interface KeptSession {
 export interface SecureTokenStore {
   /** Where the tabs of a browser share the store: runs the work while no other tab runs any. */
   amongTabs?<Result>(work: () => Promise<Result>): Promise<Result>;
+  whenDeletedElsewhere?(listener: () => void): void;
   getSession(): Promise<KeptSession | null>;
   setSession(session: KeptSession): Promise<void>;
   clearSession(): Promise<void>;
