@@ -308,7 +308,9 @@ describe('for a listener with closed eyes', () => {
     expect(world.engine.getSnapshot()).toMatchObject({ status: 'ended', index: 0 });
 
     await wait(2_000);
+    world.device.modes = [];
     world.device.report({ playing: true, currentTime: 1 });
+    expect(world.device.modes).toMatchObject([{ shouldPlayInBackground: true }]);
     finish(world);
     expect(world.engine.getSnapshot()).toMatchObject({ status: 'playing', index: 1 });
     await world.engine.stop();

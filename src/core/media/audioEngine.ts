@@ -133,9 +133,10 @@ export function createAudioEngine({
     if (update.error) return wantsToPlay ? overcome() : fail();
     if (!wantsToPlay && update.playing) {
       if (Date.now() - stoppedAt < LATE_REPORT_MS) return;
-      // The lock screen can start a player again without asking the engine.
+      // The lock screen can start a player again without asking the engine. A voice note may have left another mode.
       wantsToPlay = true;
       mediaFocus.request('audio');
+      engine.applyBackgroundGate();
     }
     if (update.playing && update.currentTime > startedAtSec + 1) perseverance.settle();
 

@@ -1,5 +1,49 @@
 import type { AudioPlayer } from 'expo-audio';
+import { runningSystem } from './runningSystem';
 
-/** A player without a source, which reports so often how it stands. Its package is loaded with the first sound. */
-export const createAudioPlayer = (updateInterval: number): AudioPlayer =>
-  (require('expo-audio') as typeof import('expo-audio')).createAudioPlayer(null, { updateInterval });
+/**
+ * A player without a source, which reports so often how it stands. Its package is loaded with the first sound, and
+ * leaves something to do on every phone.
+ */
+export function createAudioPlayer(updateInterval: number): AudioPlayer {
+  const audio = require('expo-audio') as typeof import('expo-audio');
+  // An iPhone's player that stops would else silence a video that has taken over, and the next track behind a locked
+  // screen.
+  const player = audio.createAudioPlayer(null, { updateInterval, keepAudioSessionActive: true });
+  appearOnce(player);
+  if (runningSystem.os === 'android') keepSound(player);
+  return player;
+}
+
+/**
+ * Each time a player is shown on the lock screen, it gets new controls there. Android does not bear two of them at a
+ * time and ends the app, and an iPhone's headphones would press both.
+ */
+function appearOnce(player: AudioPlayer) {
+  const { setActiveForLockScreen } = player;
+  let isShown = false;
+  player.setActiveForLockScreen = (active, metadata, controls) => {
+    if (isShown && active && metadata) {
+      player.updateLockScreenMetadata(metadata);
+      return;
+    }
+    setActiveForLockScreen.call(player, active, metadata, controls);
+    isShown = active;
+  };
+}
+
+/**
+ * Android gives the sound back to other apps whenever the player has to load, as after each seek, and asks for it again
+ * only when it is told to play. Whoever starts it on the lock screen does not say that either.
+ */
+function keepSound(player: AudioPlayer) {
+  let wasHeard = false;
+  player.addListener('playbackStatusUpdate', ({ playing, isBuffering }) => {
+    const isHeard = playing && !isBuffering;
+    try {
+      // Since it said so, it may have been paused, or released.
+      if (isHeard && !wasHeard && player.playing) player.play();
+    } catch {}
+    wasHeard = isHeard;
+  });
+}
