@@ -1,3 +1,5 @@
+import { runningSystem } from './runningSystem';
+
 const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 /** Records into a file of the cache. */
@@ -14,10 +16,15 @@ export interface VoiceRecorder {
 
 export function createVoiceRecorder(): VoiceRecorder {
   const { AudioModule, RecordingPresets } = audio();
-  const recorder = new AudioModule.AudioRecorder(RecordingPresets.HIGH_QUALITY);
+  const { android, ios, web: _, ...common } = RecordingPresets.HIGH_QUALITY;
+  // The recorder itself does not look into the parts for each system.
+  const recorder = new AudioModule.AudioRecorder({
+    ...common,
+    ...(runningSystem.os === 'ios' ? ios : android),
+  });
   return {
     contentType: 'audio/mp4',
-    prepare: () => recorder.prepareToRecordAsync(RecordingPresets.HIGH_QUALITY),
+    prepare: () => recorder.prepareToRecordAsync(),
     record: (maxSeconds) => recorder.record({ forDuration: maxSeconds }),
     stop: () => recorder.stop(),
     uri: () => recorder.uri || null,
