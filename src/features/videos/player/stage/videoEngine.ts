@@ -19,7 +19,7 @@ export type PlatformPlayer = VideoAudioSession &
     | 'release'
     | 'timeUpdateEventInterval'
   > &
-  Partial<Pick<VideoPlayer, 'keepScreenOnWhilePlaying'>> & {
+  Partial<Pick<VideoPlayer, 'keepScreenOnWhilePlaying' | 'preservesPitch'>> & {
     /** Stops by itself at a moment in milliseconds, also while the app sleeps. */
     scheduleSleepStop?(deadline: number | null): void;
     updateNowPlayingMetadata?(metadata: NowPlayingMetadata): void;
@@ -41,6 +41,8 @@ export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPl
   };
   player.muted = false;
   player.loop = false;
+  // Else Android raises the voices with the speed.
+  player.preservesPitch = true;
   // Else a phone's screen stays on for a player that has never played.
   player.keepScreenOnWhilePlaying = false;
 
@@ -51,7 +53,11 @@ export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPl
       if (!player.keepScreenOnWhilePlaying) player.keepScreenOnWhilePlaying = true;
       player.play();
     },
-    pause: () => player.pause(),
+    pause(): void {
+      // A phone's player that has not begun to play would keep the screen on until it has.
+      if (!player.playing) player.keepScreenOnWhilePlaying = false;
+      player.pause();
+    },
     isPlaying: () => player.playing,
     seek(sec: number): void {
       player.currentTime = sec;
