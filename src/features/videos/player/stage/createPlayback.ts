@@ -4,6 +4,7 @@ import { applyVideoAudioSession } from '@/core/media/videoAudioSession';
 import { buildNowPlayingMetadata, readNowPlayingSleepEndsAt } from '@/features/playback/nowPlaying';
 import { brandArtworkUri } from '@/features/playback/nowPlaying/brandArtwork';
 import { clampSeekPosition } from '../seekControl';
+import { farewells } from './farewells';
 import { joinSleepTimer } from './joinSleepTimer';
 import type { StageView } from './stageView';
 import type { VideoEngine } from './videoEngine';
@@ -22,12 +23,13 @@ interface PlaybackOptions {
   view: StoreApi<StageView>;
   inputs(): VideoStageProps;
   backgroundReady(): boolean;
+  isInBackground(): boolean;
   /** Makes a new player in place of the current one, unless too many were made. */
   rebuild(): boolean;
 }
 
 /** Plays, pauses and seeks the stage's player, and keeps the others who make sound informed. */
-export function createPlayback({ view, inputs, backgroundReady, rebuild }: PlaybackOptions) {
+export function createPlayback({ view, inputs, backgroundReady, isInBackground, rebuild }: PlaybackOptions) {
   let engine: VideoEngine | null = null;
   let isAllowed = false;
   /** Whether a player could already play since the stage was last allowed to. */
@@ -67,9 +69,14 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
     lease = null;
   }
 
+  /** Behind other apps, a player that is over stays as it is until the next one is shown. */
+  const staysForNext = () => hasEnded && isInBackground();
+
   function takeLease(holder: VideoEngine) {
     releaseLease();
-    lease = videoEnginePort.acquireFocus(holder.pause);
+    lease = videoEnginePort.acquireFocus(() => {
+      if (!staysForNext()) holder.pause();
+    });
   }
 
   function seek(target: VideoEngine, sec: number) {
@@ -140,10 +147,14 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
   }
 
   function rest(target: VideoEngine) {
-    applyVideoAudioSession(target.player, { background: false });
     target.reportTime(false);
     target.setRate(1);
-    pause(target, 'lifecycle');
+    const leave = () => {
+      applyVideoAudioSession(target.player, { background: false });
+      pause(target, 'lifecycle');
+    };
+    if (staysForNext()) farewells.putOff(leave);
+    else leave();
   }
 
   /** A player that is still to come plays as soon as it is there, however late that is. */
@@ -222,6 +233,7 @@ export function createPlayback({ view, inputs, backgroundReady, rebuild }: Playb
         source.addListener('playToEnd', () => onEnd(source)),
         source.addListener('timeUpdate', ({ currentTime }) => {
           if (!isAllowed) return;
+          farewells.sayDue();
           if (mayHaveStopped && !view.getState().isLoading) onPlayingChange(source, source.isPlaying());
           view.setState({ positionSec: currentTime });
           inputs().onProgress?.(currentTime, source.duration(), 'tick');

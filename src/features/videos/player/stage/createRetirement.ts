@@ -1,10 +1,11 @@
+import { farewells } from './farewells';
 import type { VideoEngine } from './videoEngine';
 
 /** How many players may wait for their release while the newest has not shown yet whether it works. */
 const KEPT_WHILE_UNSETTLED = 3;
 
 /** Players that are out of use. Their release takes a moment of the phone's, so it waits until the screen is drawn. */
-export function createRetirement() {
+export function createRetirement(isInBackground: () => boolean) {
   const retired: VideoEngine[] = [];
   let kept = 0;
   let frame: number | null = null;
@@ -16,7 +17,9 @@ export function createRetirement() {
 
   return {
     add(engine: VideoEngine): void {
-      retired.push(engine);
+      // There nothing is drawn that could be waited for.
+      if (isInBackground()) farewells.putOff(engine.release);
+      else retired.push(engine);
     },
 
     releaseSoon(isSettled: boolean): void {

@@ -27,6 +27,7 @@ class FakePlayer {
   duration = 0;
   playbackRate = 1;
   timeUpdateEventInterval = 0;
+  showNowPlayingNotification = false;
   isReleased = false;
   private readonly listeners: { [Name in keyof Events]?: Events[Name] } = {};
 
@@ -360,6 +361,33 @@ test('without playback in the background the app comes back to a player that wai
   stage.toggle();
   expect(players).toHaveLength(2);
   expect(latest().playing).toBe(true);
+});
+
+test('behind a locked screen one video follows the other, and the phone always shows one of them', () => {
+  const first = setUp();
+  const second = setUp({
+    uri: 'stream-2',
+    playbackIdentity: 8,
+    active: false,
+    preload: true,
+    preloadForContinuity: true,
+  });
+  for (const page of [first, second]) {
+    page.latest().getReady();
+    page.changeAppState('background');
+  }
+  const last = first.latest();
+  last.end();
+  first.draw({ active: false, preload: true });
+  second.draw({ active: true });
+  expect(last.showNowPlayingNotification).toBe(true);
+  expect(second.latest()).toMatchObject({ playing: true, showNowPlayingNotification: true });
+
+  // No frame is drawn there, and no timer runs. The player still reports.
+  jest.setSystemTime(Date.now() + 1000);
+  second.latest().reach(1);
+  expect(last).toMatchObject({ showNowPlayingNotification: false, isReleased: true });
+  expect(second.latest()).toMatchObject({ playing: true, isReleased: false });
 });
 
 test('a public video plays once its file is found, and a tap looks for it again', async () => {

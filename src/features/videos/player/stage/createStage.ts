@@ -8,6 +8,7 @@ import { createProbeGate } from './createProbeGate';
 import { createReloadBudget } from './createReloadBudget';
 import { createRetirement } from './createRetirement';
 import { createStartTrace } from './createStartTrace';
+import { farewells } from './farewells';
 import { type StageSurroundings, stageConditions } from './stageConditions';
 import { initialStageView, type StageView } from './stageView';
 import type { VideoEngine } from './videoEngine';
@@ -79,13 +80,15 @@ export function createStage(host: StageHost) {
   };
 
   const budget = createReloadBudget();
-  const retirement = createRetirement();
+  const isInBackground = () => surroundings.appState === 'background';
+  const retirement = createRetirement(isInBackground);
   const startTrace = createStartTrace(() => inputs.publicVideoId ?? identityOf(inputs));
   const gate = createProbeGate(refresh);
   const playback = createPlayback({
     view,
     inputs: () => inputs,
     backgroundReady: () => surroundings.backgroundReady,
+    isInBackground,
     rebuild() {
       const isAffordable = budget.takeForReturn();
       if (isAffordable) reload();
@@ -281,6 +284,7 @@ export function createStage(host: StageHost) {
   }
 
   function onAppState(next: AppStateStatus) {
+    if (next === 'active') farewells.sayAll();
     surroundings.backgroundReady = host.backgroundReady();
     const { backgroundReady } = surroundings;
     if (current && inputs.active) {
