@@ -19,6 +19,8 @@ const PERMISSIONS = [
   'VIBRATE',
   'WRITE_EXTERNAL_STORAGE',
 ];
+/** Without its service, Android soon silences what plays behind other apps. */
+const SERVICES = ['AudioControlsService', 'ExpoVideoPlaybackService'];
 const LINKS = [
   [
     'app.quillspire.example/auth/qr/',
@@ -58,6 +60,11 @@ try {
   );
   assert.match(read('android/app/build.gradle'), /applicationId 'example\.quillspire\.app'/);
   assert.deepEqual(permissions.sort(), PERMISSIONS, 'the permissions that the Android app asks for');
+  assert.deepEqual(
+    all(manifest, /<service android:name="[\w.]+\.(\w+)" [^>]*="mediaPlayback"/g),
+    SERVICES,
+    'the services that let music and videos play on behind other apps',
+  );
   assert.deepEqual(
     links.map((filter) => filter.sort()),
     LINKS,
