@@ -77,6 +77,10 @@ test('only public records survive a restart, and only into the same build', asyn
   const queryClient = createAppQueryClient();
   queryClient.setQueryData(queryKeys.public('getPublicRuntimeConfig'), ['policy']);
   queryClient.setQueryData(queryKeys.public('listPublicComments'), ['comment']);
+  queryClient.setQueryData(queryKeys.public('listPublicVideos', { q: 'what worries me' }), {
+    pages: [],
+    pageParams: [],
+  });
   queryClient.setQueryData(queryKeys.user('ann', 'getPublicRuntimeConfig'), ['private']);
   await persistQueryClientSave(createPersistOptions(queryClient, '1.25.0:build-1'));
   queryClient.clear();

@@ -23,9 +23,13 @@ export const PERSIST_ALLOWLIST: readonly OperationId[] = [
   'getPublicEbookToc',
 ];
 
+/** The words that somebody has searched for stay out of the device's memory. */
+const isSearch = (parameters: unknown): boolean => isRecord(parameters) && parameters.q !== undefined;
+
 export const shouldPersistQuery = ({ queryKey, state }: Pick<Query, 'queryKey' | 'state'>): boolean =>
   !isPrivateKey(queryKey) &&
   PERSIST_ALLOWLIST.includes(queryKey[1] as OperationId) &&
+  !isSearch(queryKey[2]) &&
   state.data !== undefined;
 
 type KeptQuery = PersistedClient['clientState']['queries'][number];

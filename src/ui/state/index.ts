@@ -8,4 +8,4 @@ export { LoadingState } from './LoadingState';
 export { OfflineBanner } from './OfflineBanner';
 export { RefreshNotice } from './RefreshNotice';
 export { ServerView } from './ServerView';
-export { type ServerPages, type ServerQuery, type ServerState, viewOf } from './serverQuery';
+export { type ServerPages, type ServerQuery, type ServerState, unlessGone, viewOf } from './serverQuery';

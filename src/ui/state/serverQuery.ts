@@ -1,4 +1,4 @@
-import { isUnreachable } from '@/core/operations';
+import { isGone, isUnreachable } from '@/core/operations';
 
 /** What a screen needs to know of a read; every query of the cache is one. */
 export interface ServerQuery<Data = unknown> {
@@ -36,6 +36,10 @@ export function viewOf(
   if (isPaused || isUnreachable(error)) return 'offline';
   return error ? 'failed' : 'loading';
 }
+
+/** A record that the server has taken back is not shown from memory either. */
+export const unlessGone = <Query extends Pick<ServerQuery, 'data' | 'error'>>(query: Query): Query =>
+  isGone(query.error) ? { ...query, data: undefined } : query;
 
 /** Why what is shown may be old. A new read counts as good until something goes wrong in it. */
 export function staleness(

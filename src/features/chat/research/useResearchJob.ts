@@ -1,6 +1,7 @@
-import { fillPath, isGone } from '@/core/operations';
+import { fillPath } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { operationPath } from '@/core/services';
+import { unlessGone } from '@/ui/state';
 import { useNewsFeed } from '../useNewsFeed';
 import { rereadResearchJob } from './rereadResearch';
 import { isOver } from './statusCopy';
@@ -8,9 +9,8 @@ import { isOver } from './statusCopy';
 /** One job as it goes on, until it has ended and is paid; then its report. */
 export function useResearchJob(researchJobId: string) {
   const params = { researchJobId };
-  const query = useUserQuery('getResearchJob', { params });
   // Another device may have deleted it.
-  const job = isGone(query.error) ? { ...query, data: undefined } : query;
+  const job = unlessGone(useUserQuery('getResearchJob', { params }));
   const report = useUserQuery('getResearchReport', { params, enabled: job.data?.reportAvailable === true });
 
   const isFollowed = job.data !== undefined && !isOver(job.data);

@@ -1,6 +1,6 @@
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
-import { isApiError, isTransportError } from '@/core/operations';
+import { isApiError, isGone, isTransportError } from '@/core/operations';
 import { services } from '@/core/services';
 import type { Principal } from '@/core/session/principal';
 import type { CaptureContext } from '@/features/reader/engine/ownerDocument/captureContext';
@@ -38,6 +38,10 @@ export class PublicScriptError extends Error {
   }
 }
 
+/** The text has been taken back, and is not read on from memory. */
+export const isWithdrawn = (error: unknown): boolean =>
+  error instanceof PublicScriptError ? !error.isPassing : isGone(error);
+
 async function loadPublicBody(item: ArchiveItem, signal: AbortSignal): Promise<ArticleBody> {
   const id = youtubeIdOf(item) ?? undefined;
   const result = await services().publicStatic.loadVideoScript(item.links.script ?? '', id, signal);
@@ -68,7 +72,8 @@ export async function loadArticleBody({ item, source, shown, signal }: ArticleRe
     return { text: scriptText, captureContext: { pageRef, capture } };
   } catch (error) {
     // Without the server's copy the public one is worth reading, but not in place of it.
-    if (isRefusal(error) || !isPublic(item) || shown?.captureContext) throw error;
+    const isKept = shown?.captureContext !== undefined && !isWithdrawn(error);
+    if (isRefusal(error) || !isPublic(item) || isKept) throw error;
     return loadPublicBody(item, signal).catch(() => {
       throw error;
     });

@@ -59,3 +59,13 @@ test('a text stays while its reader signs in, and while the server has it no mor
   await article.unmount();
   expect((await read()).result.body?.captureContext).toBeDefined();
 });
+
+test('a text that was taken back is not read on from memory', async () => {
+  const { article, read, server } = await open(MEMBERS, 'lin');
+  expect(article.result.body).toBeDefined();
+  await article.unmount();
+  await server.fault({ on: 'getVideoArchiveScript', status: 404, times: 9 });
+  const again = await read();
+  await again.settled();
+  expect(again.result.body).toBeUndefined();
+});

@@ -4,7 +4,7 @@ import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { usePrincipal } from '@/core/services';
 import { reloadTexts } from '../reloadTexts';
-import { type ArticleBody, articleBodySource, loadArticleBody } from './articleBody';
+import { type ArticleBody, articleBodySource, isWithdrawn, loadArticleBody } from './articleBody';
 
 const DAY_MS = 86_400_000;
 
@@ -31,15 +31,16 @@ export function useArticleBody(item: ArchiveItem) {
     initialData: () => (userId ? queryClient.getQueryData<ArticleBody>(publicKey) : undefined),
     initialDataUpdatedAt: 0,
   });
+  const body = isWithdrawn(query.error) ? undefined : query.data;
   return {
     query,
     source,
-    body: query.data,
+    body,
     /** The public text stands in for the server's copy, which did not come. */
     isSubstitute:
       source === 'owner' &&
-      query.data !== undefined &&
-      !query.data.captureContext &&
+      body !== undefined &&
+      !body.captureContext &&
       (query.dataUpdatedAt > 0 || query.isError),
     reload: (how?: 'quietly') => reloadTexts([query], how),
   };

@@ -39,8 +39,8 @@ export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
   /** What somebody reads stays the edition that they have opened, also when the publisher has a later one. */
   const [edition, setEdition] = useState<{ book: PublisherEbook; chapters: PublisherChapter[] } | null>(null);
   const bookQuery = usePublisherEbook(slug);
-  const book = bookQuery.data ?? edition?.book;
   const isServerBook = isNotPublished(bookQuery.error);
+  const book = (isServerBook ? undefined : bookQuery.data) ?? edition?.book;
   const index = usePublisherReadingIndex(book?.readingUrl);
   const toc = useEbookToc({ slug, enabled: isServerBook || (book !== undefined && !book.readingUrl) });
   const read = (next: typeof reading) => {

@@ -3,6 +3,7 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
 import { services, useFlag, usePrincipal } from '@/core/services';
+import { unlessGone } from '@/ui/state';
 import { resolveEbookLocale } from './ebookLocale';
 import { shelfFromCatalog, shelfFromPublisherCatalog } from './ebookShelf';
 import {
@@ -103,11 +104,13 @@ interface ServerBook {
 
 /** The chapters of a book that the server has itself. */
 export const useEbookToc = ({ slug, enabled = true }: ServerBook) =>
-  usePublicQuery('getPublicEbookToc', {
-    params: { slug },
-    enabled: enabled && slug !== '',
-    staleTime: PUBLISHER_STALE_MS,
-  });
+  unlessGone(
+    usePublicQuery('getPublicEbookToc', {
+      params: { slug },
+      enabled: enabled && slug !== '',
+      staleTime: PUBLISHER_STALE_MS,
+    }),
+  );
 
 export const useEbookChapter = ({ slug, chapter, enabled = true }: ServerBook & { chapter: number }) =>
   useUserQuery('getEbookReadingChapter', {

@@ -13,7 +13,7 @@ import { useSingleAction } from '@/ui/form';
 import { useInsetBelow, useKeyboardOverlap } from '@/ui/hooks';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { ExternalLinkIcon, TrashIcon } from '@/ui/primitives/icons';
-import { ServerView } from '@/ui/state';
+import { ServerView, unlessGone } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { backToNotes } from '../backToNotes';
 import { deleteWithUndo, deletionStore } from '../deletion/deleteWithUndo';
@@ -43,11 +43,7 @@ export function NotesDetailScreen({ noteId }: { noteId: string }) {
     >
       <RequireSession reason="登录后查看你的摘录与笔记">
         <View ref={keyboard.attach} style={{ flex: 1, paddingBottom: keyboard.overlap }}>
-          <ServerView
-            query={isMissing ? { ...query, data: undefined } : query}
-            loading="正在打开摘录"
-            failed={noteFailure}
-          >
+          <ServerView query={unlessGone(query)} loading="正在打开摘录" failed={noteFailure}>
             {(shown) => (
               <ScrollView
                 keyboardShouldPersistTaps="handled"
