@@ -5,9 +5,10 @@ import type { Directory, File } from 'expo-file-system';
 // Loaded on first use: nothing on the way to the first screen needs a file.
 const fileSystem = () => require('expo-file-system') as typeof import('expo-file-system');
 
+/** Android takes no address with a bracket in it, and the package leaves those of a name as they are. */
 const cacheFile = (path: string): File => {
   const { File, Paths } = fileSystem();
-  return new File(Paths.cache, path);
+  return new File(Paths.join(Paths.cache, path).replace(/[[\]]/g, encodeURIComponent));
 };
 
 const cacheDirectory = (path: string): Directory => {
