@@ -66,6 +66,8 @@ test('somebody new gets a name and an id, finds a reader in three ways and write
   await tap('照片');
   await (await chooser).setFiles('local-backend/media/kite.jpg');
   await sees('已就绪');
+  await page.reload();
+  await sees('已就绪');
   await tap('发送');
   await expect(page.getByTestId('message-image-thumbnail')).toBeVisible();
 

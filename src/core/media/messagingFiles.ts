@@ -19,19 +19,16 @@ export interface MessagingPreparedFile {
   sha256Base64: string;
   /** Of voice notes only. */
   durationMs?: number;
+  /** The app made the file and may delete it. */
+  isOwned: boolean;
   /** Read anew each time: a file may wait long for its message. */
   bytes(): Promise<Uint8Array<ArrayBuffer>>;
   /** Deletes the file when the app made it; what lies in the photo library stays. */
   dispose(): Promise<void>;
 }
 
-interface LocalFile {
-  uri: string;
+interface LocalFile extends Pick<MessagingPreparedFile, 'uri' | 'contentType' | 'isOwned' | 'durationMs'> {
   name: string;
-  contentType: MessagingContentType;
-  /** The app made the file and may delete it. */
-  isOwned: boolean;
-  durationMs?: number;
 }
 
 function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'] {
@@ -39,11 +36,19 @@ function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'
   return contentType.startsWith('audio/') ? 'audio' : 'file';
 }
 
+/** Makes a file of what was written down of one. */
+export const reopenFile = (
+  file: Omit<MessagingPreparedFile, 'bytes' | 'dispose'>,
+): MessagingPreparedFile => ({
+  ...file,
+  bytes: () => readFile(file.uri),
+  async dispose() {
+    if (file.isOwned) await deleteFile(file.uri);
+  },
+});
+
 export async function prepareFile(file: LocalFile): Promise<MessagingPreparedFile> {
   const { uri, contentType, isOwned, durationMs } = file;
-  const dispose = async () => {
-    if (isOwned) await deleteFile(uri);
-  };
   try {
     const sizeBytes = await fileSize(uri);
     if (!sizeBytes || sizeBytes > maxBytesForMessagingContentType(contentType)) {
@@ -53,7 +58,7 @@ export async function prepareFile(file: LocalFile): Promise<MessagingPreparedFil
           : 'attachment size exceeds the 25 MiB limit',
       );
     }
-    return {
+    return reopenFile({
       clientAttachmentId: newIdempotencyKey(),
       uri,
       filename: safeFilename(file.name, `attachment-${Date.now()}`),
@@ -61,12 +66,11 @@ export async function prepareFile(file: LocalFile): Promise<MessagingPreparedFil
       kind: kindOf(contentType),
       sizeBytes,
       sha256Base64: await sha256Base64(await readFile(uri)),
+      isOwned,
       ...(durationMs === undefined ? {} : { durationMs }),
-      bytes: () => readFile(uri),
-      dispose,
-    };
+    });
   } catch (error) {
-    await dispose().catch(() => {});
+    if (isOwned) await deleteFile(uri).catch(() => {});
     throw error;
   }
 }

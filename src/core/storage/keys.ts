@@ -11,6 +11,8 @@ export const DEVICE_KEYS = {
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
   /** Messages to other readers that are being written. */
   messageDrafts: 'quillspire.messages.drafts.v1',
+  /** The files that go with them. */
+  messageFiles: 'quillspire.messages.files.v1',
   /** Notes that are being written. */
   noteDrafts: 'quillspire.notes.drafts.v1',
   /** Questions about pages that are being written. */

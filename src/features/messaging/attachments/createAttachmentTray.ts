@@ -14,6 +14,8 @@ export interface TrayItem {
   attachmentId?: string;
   /** Why it has failed. */
   error?: string;
+  /** Its owner has taken it out of the message. */
+  isUnwanted?: true;
 }
 
 interface TrayOptions {
@@ -40,8 +42,6 @@ function errorText({ stage, cause }: UploadFailure): string {
 export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions) {
   const store = createStore<{ items: TrayItem[] }>(() => ({ items: [] }));
   const running = new Map<string, AbortController>();
-  /** What its owner does not want any more, by the id of the file. */
-  const unwanted = new Set<string>();
 
   const idOf = ({ file }: TrayItem) => file.clientAttachmentId;
   const find = (id: string) => store.getState().items.find((item) => idOf(item) === id);
@@ -53,7 +53,6 @@ export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions)
   function drop(id: string) {
     running.get(id)?.abort();
     running.delete(id);
-    unwanted.delete(id);
     find(id)
       ?.file.dispose()
       .catch(() => {});
@@ -90,8 +89,7 @@ export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions)
     running.delete(id);
     const attachmentId = find(id)?.attachmentId;
     if (!attachmentId) return drop(id);
-    unwanted.add(id);
-    change(id, { state: 'cancelling', error: undefined });
+    change(id, { state: 'cancelling', error: undefined, isUnwanted: true });
     try {
       await remove(attachmentId, id);
       drop(id);
@@ -119,9 +117,19 @@ export function createAttachmentTray({ upload, remove, onFailure }: TrayOptions)
       return true;
     },
 
+    /** Goes on with what was in the tray when the app ended. */
+    resume(kept: readonly TrayItem[]): void {
+      store.setState(({ items }) => ({ items: [...kept, ...items] }));
+      for (const item of kept) {
+        if (item.state === 'cancelling') takeBack(idOf(item));
+        else if (item.state === 'uploading') start(idOf(item));
+      }
+    },
+
     retry(id: string): void {
-      if (find(id)?.state !== 'failed') return;
-      if (unwanted.has(id)) takeBack(id);
+      const item = find(id);
+      if (item?.state !== 'failed') return;
+      if (item.isUnwanted) takeBack(id);
       else start(id);
     },
 

@@ -1,10 +1,48 @@
 import { callServer } from '@/core/callServer';
+import { reopenFile } from '@/core/media/messagingFiles';
+import { fileSize } from '@/core/platform/files';
 import { services } from '@/core/services';
 import { whenPersonLeaves } from '@/core/session/personSteps';
-import { createAttachmentTray } from './createAttachmentTray';
+import { principalOf } from '@/core/session/principal';
+import { DEVICE_KEYS } from '@/core/storage/keys';
+import { createDrafts } from '@/core/unsent';
+import { createAttachmentTray, type TrayItem } from './createAttachmentTray';
 import { uploadAttachment } from './uploadAttachment';
 
-const trays = new Map<string, ReturnType<typeof createAttachmentTray>>();
+type Tray = ReturnType<typeof createAttachmentTray>;
+
+const trays = new Map<string, Tray>();
+
+/** What lies in the trays, as JSON, by conversation. */
+const keptItems = createDrafts({
+  key: DEVICE_KEYS.messageFiles,
+  texts: ['items'],
+  person: () => principalOf(services().session),
+});
+
+async function readKept(conversationRef: string): Promise<TrayItem[]> {
+  await keptItems.load();
+  const kept: TrayItem[] = JSON.parse(keptItems.get(conversationRef)?.items ?? '[]');
+  const items = await Promise.all(
+    kept.map(async (item) => {
+      // The device may have cleared the file away. What the server has whole can be sent without it.
+      const isThere = item.state === 'ready' || (await fileSize(item.file.uri).catch(() => null));
+      return isThere ? [{ ...item, file: reopenFile(item.file) }] : [];
+    }),
+  );
+  return items.flat();
+}
+
+/** The files outlive the app, like the text that they go with. */
+async function keep(conversationRef: string, tray: Tray): Promise<void> {
+  const kept = await readKept(conversationRef);
+  // Their owner has left meanwhile.
+  if (trays.get(conversationRef) !== tray) return;
+  tray.store.subscribe(({ items }) =>
+    keptItems.write(conversationRef, items.length > 0 ? { items: JSON.stringify(items) } : null),
+  );
+  tray.resume(kept);
+}
 
 /** The files of the message that is being written there. They wait while the conversation is left. */
 export function trayOf(conversationRef: string) {
@@ -17,6 +55,7 @@ export function trayOf(conversationRef: string) {
     onFailure: (stage) => services().telemetry.log('warn', 'messaging_attachment_upload_failed', { stage }),
   });
   trays.set(conversationRef, tray);
+  keep(conversationRef, tray);
   return tray;
 }
 

@@ -30,6 +30,7 @@ function textFile(text = 'abc'): MessagingPreparedFile {
     kind: 'file',
     sizeBytes: content.length,
     sha256Base64: createHash('sha256').update(content).digest('base64'),
+    isOwned: false,
     bytes: async () => content,
     dispose: async () => {},
   };
@@ -101,6 +102,21 @@ test('a file that is removed while it is uploaded leaves nothing on the server',
   tray.retry(file.clientAttachmentId);
   await until(tray, (state) => state === undefined);
   expect(await asked()).toBe('create delete delete');
+});
+
+test('files go on from where they were when the app ended', async () => {
+  const before = openTray();
+  before.add([textFile(), textFile()]);
+  const items = () => before.store.getState().items;
+  while (!items().every(({ state }) => state === 'ready')) await new Promise(setImmediate);
+  await phone.server.clearRequests();
+
+  const after = openTray();
+  const states = ['uploading', 'cancelling'] as const;
+  after.resume(items().map((item, index) => ({ ...item, state: states[index] ?? 'failed' })));
+  await until(after, isSettled);
+  while (after.store.getState().items.length > 1) await new Promise(setImmediate);
+  expect((await asked()).split(' ').sort()).toEqual(['complete', 'delete']);
 });
 
 test('a phone whose clock is wrong can upload, and what is too much is refused whole', async () => {

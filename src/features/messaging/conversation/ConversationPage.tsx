@@ -17,7 +17,6 @@ import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, InsteadOfData } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { AttachmentTrayView } from '../composer/AttachmentTrayView';
-import { HeldFiles } from '../composer/HeldFiles';
 import { MediaMenu } from '../composer/MediaMenu';
 import { MessageComposer } from '../composer/MessageComposer';
 import { RecordingOverlay } from '../composer/RecordingOverlay';
@@ -170,7 +169,6 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                   <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
                 ) : null}
                 <Caution>{composer.notice}</Caution>
-                <HeldFiles count={composer.heldCount} onRemove={composer.forget} />
                 <AttachmentTrayView
                   items={composer.files}
                   onRetry={composer.retryFile}

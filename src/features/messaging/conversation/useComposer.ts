@@ -62,12 +62,9 @@ export function useComposer({
   const { isSending } = outgoing;
   // A recording goes on its way by itself, and waits among the files only when it has failed.
   const shown = isSending ? items.filter(({ file }) => file.durationMs === undefined) : items;
-  const ready = shown.flatMap(({ state, attachmentId }) =>
+  const attachmentIds = shown.flatMap(({ state, attachmentId }) =>
     state === 'ready' && attachmentId ? [attachmentId] : [],
   );
-  // After a restart only the server still has the files.
-  const held = items.length > 0 ? [] : outgoing.heldAttachmentIds;
-  const attachmentIds = [...ready, ...held];
 
   const onVoice = useEffectEvent((file: MessagingPreparedFile) => {
     tray.add([file]);
@@ -116,12 +113,11 @@ export function useComposer({
     sendLabel: isSending ? '发送中' : isUnnamed && hasName ? '确认发送' : '发送',
     notice: notice(),
     hasMedia: canReply && conversation?.kind === 'peer',
-    heldCount: held.length,
     canSend:
       canReply &&
       !isSending &&
       (!isUnnamed || hasName) &&
-      ready.length === shown.length &&
+      attachmentIds.length === shown.length &&
       (outgoing.text.trim() !== '' || attachmentIds.length > 0),
     changeText(text: string) {
       setIsUnnamed(false);

@@ -92,7 +92,6 @@ export function useOutgoing({ userId, conversationRef, newest, reread, onSent, o
     isSending,
     isStillHere,
     isUncertain: !!unsent && !unsent.isRefused && !isSending,
-    heldAttachmentIds: unsent?.value.attachmentIds ?? [],
     sendText: (attachmentIds: string[]) => run(() => send(isVoiceWaiting ? '' : text.trim(), attachmentIds)),
     /** `upload` gives the server's id of the recording, or nothing when it has failed. */
     sendVoice: (upload: () => Promise<string | undefined>) =>
