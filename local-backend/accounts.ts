@@ -137,6 +137,7 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
         displayName: '林间',
         personalInstructions: '回答请简短一些，多举生活里的例子。',
         preferredLanguage: 'zh-Hans',
+        deepResearchEnabled: true,
       },
       profile: {
         uniqueId: 'linjian_reads',

@@ -6,7 +6,7 @@ import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
 import { invalid, notFound } from '../../problems';
 import type { State } from '../../state';
-import { isModel, MODEL_MENU } from './modelMenu';
+import { isModel, modelMenuOf } from './modelMenu';
 import { LINS_CONVERSATIONS, SUS_CONVERSATIONS, ZHOUS_CONVERSATIONS } from './sampleConversations';
 import { personasOf } from './samplePersonas';
 import { streamReply } from './streamReply';
@@ -184,6 +184,6 @@ export const assistantConversationArea = defineArea({
       return response;
     },
 
-    listModels: () => MODEL_MENU,
+    listModels: ({ account }) => modelMenuOf(account),
   },
 });

@@ -1,4 +1,5 @@
 import type { ModelMenu } from '@/core/contract/records/assistant';
+import type { Account } from '../../accounts';
 
 /** Answers when another model does not. */
 export const BACKUP_MODEL = 'quill/brook-mini';
@@ -28,8 +29,14 @@ export const MODEL_MENU: ModelMenu = {
   ],
   accountDefaultModel: null,
   freeDefault: { model: 'quill/river' },
-  deepResearch: { enabled: true, averageCredits: 240 },
+  deepResearch: null,
 };
+
+/** Research costs much, so it is offered to those alone who have asked for it. */
+export const modelMenuOf = ({ preferences }: Account): ModelMenu => ({
+  ...MODEL_MENU,
+  deepResearch: { enabled: preferences.deepResearchEnabled, averageCredits: 240 },
+});
 
 const models = new Set(MODEL_MENU.clusters.flatMap((cluster) => cluster.models.map(({ id }) => id)));
 export const isModel = (id: unknown): id is string => typeof id === 'string' && models.has(id);

@@ -1,5 +1,8 @@
 import { callServer } from '@/core/callServer';
+import { userQuery } from '@/core/serverQueries';
+import { principalOf } from '@/core/session/principal';
 import { createNewsFeed } from '@/core/streams/createNewsFeed';
+import { updatePreferences } from '@/features/account/updatePreferences';
 import { startPhone } from '@/testing/phone';
 
 const researchJobId = 'along-the-river';
@@ -39,4 +42,13 @@ test('a job is followed on from the last event that was heard, and its refusal c
   await until('closed', 3);
   expect(feed.progress.getState().gaps).toBe(1);
   expect(news).toBe(5);
+});
+
+test('research is offered as soon as it is switched on', async () => {
+  const { app } = await startPhone({ person: 'zhou' });
+  const menu = { ...userQuery(principalOf(app.session) ?? '', 'listModels'), staleTime: 60_000 };
+  const isOffered = async () => (await app.queryClient.fetchQuery(menu)).deepResearch?.enabled;
+  expect(await isOffered()).toBe(false);
+  await updatePreferences({ deepResearchEnabled: true });
+  expect(await isOffered()).toBe(true);
 });
