@@ -9,6 +9,7 @@ import { ChevronRightIcon } from '@/ui/primitives/icons';
 import { viewOf } from '@/ui/state';
 import { useQuietRetry } from '@/ui/state/useQuietRetry';
 import { components, spacing } from '@/ui/theme';
+import { useCreditBalance } from '../wallet/useCreditBalance';
 import { WALLET_TITLE } from '../wallet/walletTitle';
 
 /** Who is signed in. It leads to their wallet. */
@@ -44,7 +45,7 @@ export function ProfileHeader({ me }: { me: MeRecord | undefined }) {
 
 function BalanceLine() {
   const isOn = useFlag('ai_features');
-  const { data, isError } = useUserQuery('getCreditBalance', { enabled: isOn });
+  const { data, isError } = useCreditBalance(isOn);
   if (!isOn) return null;
   return (
     <Text role="caption" tone="secondary" tabular>

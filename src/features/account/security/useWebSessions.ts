@@ -1,6 +1,5 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
 import { useUserQuery } from '@/core/serverQueries';
+import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
 
 /** Read again whenever somebody comes back to the page or to the app, and forgotten with the page. */
 export function useWebSessions(enabled: boolean) {
@@ -10,11 +9,6 @@ export function useWebSessions(enabled: boolean) {
     gcTime: 0,
     refetchOnWindowFocus: () => 'always',
   });
-  const { refetch } = query;
-  useFocusEffect(
-    useCallback(() => {
-      if (enabled) refetch({ cancelRefetch: false });
-    }, [enabled, refetch]),
-  );
+  useRereadOnFocus(query);
   return query;
 }

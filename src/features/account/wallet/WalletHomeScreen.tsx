@@ -1,14 +1,16 @@
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
-import { useUserPages, useUserQuery } from '@/core/serverQueries';
+import { useUserPages } from '@/core/serverQueries';
 import { services, useFlag } from '@/core/services';
 import { FeatureOff } from '@/shell/FeatureOff';
 import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
+import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
 import { FixtureBanner } from '@/ui/FixtureBanner';
 import { ServerList } from '@/ui/state/ServerList';
 import { mergeCreditTransactionPages } from './ledger';
 import { TransactionRow } from './TransactionRow';
+import { useCreditBalance } from './useCreditBalance';
 import { WalletCards } from './WalletCards';
 import { WALLET_TITLE } from './walletTitle';
 
@@ -30,8 +32,12 @@ export function WalletHomeScreen() {
 }
 
 function WalletBody() {
-  const balance = useUserQuery('getCreditBalance');
-  const ledger = useUserPages('listCreditTransactions', { params: { limit: 20 } });
+  const balance = useCreditBalance();
+  const ledger = useUserPages('listCreditTransactions', {
+    params: { limit: 20 },
+    refetchOnWindowFocus: () => 'always',
+  });
+  useRereadOnFocus(ledger);
   // The list speaks for the whole page: pulled down it reads the balance too, and its notice covers both.
   const page = {
     ...ledger,

@@ -1,9 +1,9 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 import { FilterChips } from '@/features/contents/archive/FilterChips';
 import { SkeletonCards } from '@/features/contents/SkeletonCards';
+import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
@@ -34,11 +34,8 @@ export function NoteList({ userId, words }: NoteListProps) {
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
 
-  // Something may have been saved in a text meanwhile. What is being read already is not asked for twice.
-  const reread = useEffectEvent(() => {
-    query.refetch({ cancelRefetch: false });
-  });
-  useFocusEffect(useCallback(() => reread(), []));
+  // Something may have been saved in a text meanwhile.
+  useRereadOnFocus(query);
 
   useFollowedSelection({ name, notes, isWhole: !query.hasNextPage, isSearch: words !== '' });
   useEffect(() => clearSelection, []);
