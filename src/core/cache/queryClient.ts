@@ -1,10 +1,20 @@
-import { QueryClient } from '@tanstack/react-query';
+import { notifyManager, QueryClient, timeoutManager } from '@tanstack/react-query';
+import { lastingTimers } from '@/core/lastingTimers';
 import { isUnreachable } from '@/core/operations';
 import { isPrivateKey } from './queryKeys';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
+/** What is read for a video behind other apps has to reach it there. */
+const timers = {
+  ...lastingTimers,
+  setInterval: (action: () => void, ms: number) => setInterval(action, ms),
+  clearInterval: (timer: ReturnType<typeof setInterval> | undefined) => clearInterval(timer),
+};
+
 export function createAppQueryClient(): QueryClient {
+  timeoutManager.setTimeoutProvider(timers);
+  notifyManager.setScheduler((notify) => lastingTimers.setTimeout(notify, 0));
   return new QueryClient({
     defaultOptions: {
       queries: {

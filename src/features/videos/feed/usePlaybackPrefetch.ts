@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import type { ArchiveItem } from '@/core/contract/records/videos';
+import { lastingTimers } from '@/core/lastingTimers';
 import { useFlag, usePrincipal } from '@/core/services';
 import { MAX_TIMER_MS } from '../player/playbackGrant';
 import { playbackPrefetchCache } from '../player/playbackPrefetchCache';
@@ -26,17 +27,20 @@ export function usePlaybackPrefetch({ items, index, enabled }: PlaybackPrefetchO
   useEffect(() => {
     if (!enabled) return;
     const run = new AbortController();
-    let timer: ReturnType<typeof setTimeout>;
+    let timer: ReturnType<typeof setTimeout> | undefined;
     async function warm() {
       const viewer = { queryClient, userId, premiumFlagEnabled };
       const renewsAt = await warmAround(items, index, viewer, run.signal);
       if (run.signal.aborted || renewsAt === null) return;
-      timer = setTimeout(warm, Math.min(Math.max(renewsAt - Date.now(), MIN_REST_MS), MAX_TIMER_MS));
+      timer = lastingTimers.setTimeout(
+        warm,
+        Math.min(Math.max(renewsAt - Date.now(), MIN_REST_MS), MAX_TIMER_MS),
+      );
     }
     warm();
     return () => {
       run.abort();
-      clearTimeout(timer);
+      lastingTimers.clearTimeout(timer);
     };
   }, [items, index, enabled, queryClient, userId, premiumFlagEnabled]);
 }

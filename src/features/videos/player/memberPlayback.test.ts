@@ -1,5 +1,6 @@
 import { act } from 'react-test-renderer';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
+import { runOverdueTimers } from '@/core/lastingTimers';
 import { ApiError, serverClock } from '@/core/operations';
 import { becomePerson, openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
@@ -60,6 +61,19 @@ test('a grant is renewed when it is due, and once more when that brought no new 
   await pass(MINUTE + 10);
   expect(asks).toEqual([0, 600, 1200]);
   expect(view.result.kind).toBe('loading');
+});
+
+test('behind a locked screen, where timers stand still, the player has its grant renewed', async () => {
+  const asks = recordAsks(() => answer(grantFor(`${asks.length}`)));
+  const view = await open();
+  jest.setSystemTime(Date.now() + 10 * MINUTE);
+  for (let reports = 0; reports < 5; reports += 1) {
+    await act(async () => {
+      runOverdueTimers();
+      for (let steps = 0; steps < 20; steps += 1) await null;
+    });
+  }
+  expect(view.result).toMatchObject({ kind: 'ready', grant: { grantId: '2' } });
 });
 
 test('a phone whose clock is twelve minutes fast plays, and asks no more often than others', async () => {

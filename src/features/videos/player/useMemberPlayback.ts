@@ -1,6 +1,7 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
+import { lastingTimers } from '@/core/lastingTimers';
 import { useFlag, usePrincipal } from '@/core/services';
 import {
   grantExpiresAt,
@@ -26,8 +27,8 @@ export type MemberPlaybackState = { videoId: string | null; retry(): void } & (
 /** Whether the moment has come. The caller is drawn again when it does. */
 function useHasCome(moment: number): boolean {
   const subscribe = (notify: () => void) => {
-    const timer = setTimeout(notify, Math.min(Math.max(moment - Date.now(), 0), MAX_TIMER_MS));
-    return () => clearTimeout(timer);
+    const timer = lastingTimers.setTimeout(notify, Math.min(Math.max(moment - Date.now(), 0), MAX_TIMER_MS));
+    return () => lastingTimers.clearTimeout(timer);
   };
   return useSyncExternalStore(subscribe, () => moment <= Date.now());
 }
@@ -69,11 +70,11 @@ export function useMemberPlayback(videoId: string | null, active: boolean): Memb
   const isWaiting = enabled && !isUsable && !hasFailed && !hasGivenUp;
   useEffect(() => {
     if (!isWaiting) return;
-    const timer = setTimeout(() => {
+    const timer = lastingTimers.setTimeout(() => {
       setStall({ videoId, refetches: refetches + 1 });
       if (refetches < GRANT_STALL_MAX_REFETCHES) askAnew(queryClient, owner, recording);
     }, GRANT_STALL_MS);
-    return () => clearTimeout(timer);
+    return () => lastingTimers.clearTimeout(timer);
   }, [isWaiting, refetches, videoId, queryClient, owner, recording]);
 
   const [lastRenewal, setLastRenewal] = useState<string | null>(null);
@@ -82,7 +83,7 @@ export function useMemberPlayback(videoId: string | null, active: boolean): Memb
   useEffect(() => {
     const renewal = isRenewable && grant ? nextGrantRenewal(grant, lastRenewal) : null;
     if (!renewal) return;
-    const timer = setTimeout(
+    const timer = lastingTimers.setTimeout(
       () => {
         setLastRenewal(renewal.mark);
         const filters = { queryKey: grantKey(owner, recording), exact: true };
@@ -90,7 +91,7 @@ export function useMemberPlayback(videoId: string | null, active: boolean): Memb
       },
       Math.min(renewal.at - Date.now() + 1, MAX_TIMER_MS),
     );
-    return () => clearTimeout(timer);
+    return () => lastingTimers.clearTimeout(timer);
   }, [isRenewable, grant, lastRenewal, queryClient, owner, recording]);
 
   const common = {

@@ -69,13 +69,11 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
     lease = null;
   }
 
-  /** Behind other apps, a player that is over stays as it is until the next one is shown. */
-  const staysForNext = () => hasEnded && isInBackground();
-
   function takeLease(holder: VideoEngine) {
     releaseLease();
     lease = videoEnginePort.acquireFocus(() => {
-      if (!staysForNext()) holder.pause();
+      // What is over stays as it is there, until the next video is shown.
+      if (!(hasEnded && isInBackground())) holder.pause();
     });
   }
 
@@ -146,14 +144,14 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
     inputs().onProgress?.(positionSec, target.duration(), 'leave');
   }
 
-  function rest(target: VideoEngine) {
-    target.reportTime(false);
-    target.setRate(1);
+  function rest(target: VideoEngine, isSilent = hasEnded) {
     const leave = () => {
       applyVideoAudioSession(target.player, { background: false });
+      target.reportTime(false);
+      target.setRate(1);
       pause(target, 'lifecycle');
     };
-    if (staysForNext()) farewells.putOff(leave);
+    if (isSilent && isInBackground()) farewells.putOff(leave);
     else leave();
   }
 
@@ -259,7 +257,7 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
     },
 
     /** The player goes out of use. */
-    retire: rest,
+    retire: (target: VideoEngine, isBroken: boolean): void => rest(target, isBroken || hasEnded),
 
     /** The app has come back and the player it left is gone: the next one waits, and is made anew when it is played. */
     returnPaused(): void {

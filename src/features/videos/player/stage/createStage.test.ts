@@ -387,7 +387,13 @@ test('behind a locked screen one video follows the other, and the phone always s
   jest.setSystemTime(Date.now() + 1000);
   second.latest().reach(1);
   expect(last).toMatchObject({ showNowPlayingNotification: false, isReleased: true });
-  expect(second.latest()).toMatchObject({ playing: true, isReleased: false });
+
+  const broken = second.latest();
+  broken.say('error');
+  expect(broken).toMatchObject({ showNowPlayingNotification: true, isReleased: false });
+  expect(second.latest()).toMatchObject({ playing: true, showNowPlayingNotification: true });
+  second.changeAppState('active');
+  expect(broken.isReleased).toBe(true);
 });
 
 test('a public video plays once its file is found, and a tap looks for it again', async () => {

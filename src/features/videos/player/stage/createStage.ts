@@ -220,7 +220,7 @@ export function createStage(host: StageHost) {
 
   function retire(live: LiveEngine) {
     for (const listener of live.listeners) listener.remove();
-    playback.retire(live.engine);
+    playback.retire(live.engine, live.state === 'broken');
     view.setState({ isLoading: false, hasPicture: false, canSeek: false });
     retirement.add(live.engine);
     if (current === live) current = null;

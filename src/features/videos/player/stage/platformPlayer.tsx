@@ -1,9 +1,14 @@
 import { createVideoPlayer, type VideoPlayer, type VideoSourceObject, VideoView } from 'expo-video';
 import { StyleSheet } from 'react-native';
+import { runOverdueTimers } from '@/core/lastingTimers';
 import { videoSurfaceType } from '../gravityRotation';
 import type { PlatformPlayer } from './videoEngine';
 
-export const createPlatformPlayer = (source: VideoSourceObject): PlatformPlayer => createVideoPlayer(source);
+export function createPlatformPlayer(source: VideoSourceObject): PlatformPlayer {
+  const player = createVideoPlayer(source);
+  player.addListener('timeUpdate', runOverdueTimers);
+  return player;
+}
 
 /** The player's picture, which says nothing to a screen reader: the controls speak for it. */
 export const PlatformVideoView = ({ player }: { player: PlatformPlayer }) => (
