@@ -1,6 +1,13 @@
 import type { Notification } from 'expo-notifications';
 import { androidPermissionState } from './permissions';
+import { androidPushAdapter } from './push';
 import { payloadOf } from './pushPayload';
+
+let mockNotifications: object;
+jest.mock('expo-notifications', () => ({
+  IosAuthorizationStatus: { PROVISIONAL: 3 },
+  getPermissionsAsync: async () => mockNotifications,
+}));
 
 test.each([
   [undefined, 'undetermined'],
@@ -11,6 +18,15 @@ test.each([
   [{ granted: false, status: 'undetermined', canAskAgain: false }, 'blocked'],
 ])('the permission %j counts as %s', (response, state) => {
   expect(androidPermissionState(response)).toBe(state);
+});
+
+test.each([
+  ['nobody was asked yet', { granted: false, status: 'denied', canAskAgain: true }, 'undetermined'],
+  ['somebody said no for good', { granted: false, status: 'denied', canAskAgain: false }, 'denied'],
+  ['an iPhone delivers quietly', { granted: true, canAskAgain: true, ios: { status: 3 } }, 'provisional'],
+])('where %s, the permission for notifications is read from %j as %s', async (_, answer, permission) => {
+  mockNotifications = answer;
+  expect(await androidPushAdapter.createPort().getPermission()).toBe(permission);
 });
 
 test.each([

@@ -13,10 +13,11 @@ const CHANNELS = {
   daily_content_digest: '每日新增内容',
 };
 
-function permissionOf({ granted, status, ios }: NotificationPermissionsStatus): PushPermission {
+function permissionOf({ granted, canAskAgain, ios }: NotificationPermissionsStatus): PushPermission {
   if (ios?.status === notifications().IosAuthorizationStatus.PROVISIONAL) return 'provisional';
   if (granted) return 'granted';
-  return status === 'undetermined' ? 'undetermined' : 'denied';
+  // From Android 13 on, the status is "denied" before anybody was asked.
+  return canAskAgain ? 'undetermined' : 'denied';
 }
 
 /** The token that the phone has brought by itself. */
