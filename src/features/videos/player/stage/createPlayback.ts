@@ -295,7 +295,7 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
 
     /** Only what plays can play faster. */
     setRate(rate: number): void {
-      if (isAllowed) engine?.setRate(rate);
+      if (isAllowed && (rate === 1 || view.getState().playing)) engine?.setRate(rate);
     },
   };
 }

@@ -25,13 +25,23 @@ class FakePlayer {
   playing = false;
   currentTime = 0;
   duration = 0;
-  playbackRate = 1;
   timeUpdateEventInterval = 0;
   showNowPlayingNotification = false;
   isReleased = false;
   private readonly listeners: { [Name in keyof Events]?: Events[Name] } = {};
 
+  private rate = 1;
+
   constructor(readonly uri: string) {}
+
+  get playbackRate() {
+    return this.rate;
+  }
+  /** An iPhone's player begins to play when it is told how fast. */
+  set playbackRate(rate) {
+    this.rate = rate;
+    this.report(true);
+  }
 
   addListener<Name extends keyof Events>(name: Name, listener: Events[Name]) {
     Object.assign(this.listeners, { [name]: listener });
@@ -445,6 +455,15 @@ test('what somebody else has stopped waits for its viewer, also under a new addr
   expect(view().pausedChrome).toBe(true);
   stage.toggle();
   expect(latest().playing).toBe(true);
+});
+
+test('a finger that rests on a paused video does not start it', () => {
+  const { stage, latest } = setUp();
+  latest().getReady();
+  stage.toggle();
+  stage.setRate(2);
+  stage.setRate(1);
+  expect(latest().playing).toBe(false);
 });
 
 test('a video that leaves while a finger rests on it comes back at its own speed', () => {

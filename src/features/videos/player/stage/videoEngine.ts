@@ -63,7 +63,8 @@ export function createVideoEngine(player: PlatformPlayer, initialMetadata: NowPl
       player.currentTime = sec;
     },
     setRate(rate: number): void {
-      player.playbackRate = rate;
+      // An iPhone's player begins to play when it is told how fast.
+      if (player.playbackRate !== rate) player.playbackRate = rate;
     },
     position: () => player.currentTime || 0,
     duration: () => player.duration || 0,
