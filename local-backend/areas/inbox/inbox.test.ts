@@ -3,7 +3,10 @@ import type { InboxThread } from '@/core/contract/records/inbox';
 import { services } from '@/core/services';
 import { startPhone } from '@/testing/phone';
 
-jest.mock('@/core/platform/files', () => ({ writeCacheFile: async (path: string) => path }));
+jest.mock('@/core/platform/files', () => ({
+  writeCacheFile: async (path: string) => path,
+  async deleteCacheDirectory() {},
+}));
 
 test('threads come page by page, files once, and tickets up to the limit', async () => {
   const { signIn, server } = await startPhone({ person: 'lin' });

@@ -40,11 +40,18 @@ export function safeArtifactFilename(wished: string): string {
   return characters.join('') + ending;
 }
 
+/** For what nobody will dispose of any more. */
+export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
+
 /** Keeps downloads in the cache directory, each in a folder of its own, where two of the same name do not meet. */
 export function createDeviceDownloadStorage(randomUuid: () => string = newIdempotencyKey): DownloadStorage {
+  let isCleared: Promise<void> | undefined;
   return {
     async write(wished, bytes, contentType) {
       const filename = safeArtifactFilename(wished);
+      // An app that is closed over a conversation leaves its pictures behind, each time.
+      isCleared ??= clearDownloads().catch(() => {});
+      await isCleared;
       const folder = `${SHARE_DIRECTORY}/${randomUuid()}`;
       return {
         kind: 'local-download',
@@ -57,9 +64,6 @@ export function createDeviceDownloadStorage(randomUuid: () => string = newIdempo
     },
   };
 }
-
-/** For what an app that was closed in the middle of it has left behind. */
-export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
 
 export const createDownloadStorage = (): DownloadStorage => createDeviceDownloadStorage();
 

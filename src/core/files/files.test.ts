@@ -73,6 +73,7 @@ const EXPORT: BinaryDownloadRequest = {
 };
 
 test('a download becomes a file, and the file goes with the share sheet', async () => {
+  kept.set('file:///cache/quillspire-share/of-the-app-before/摘录 1.zip', 'PK34');
   answer = { headers: ZIP, body: 'PK34' };
   const artifact = await downloads.download(EXPORT);
   expect(received[0]?.url).toBe('/api/v1/notes/export-download-sessions/a%20b/content');
