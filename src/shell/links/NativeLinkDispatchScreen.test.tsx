@@ -6,7 +6,14 @@ import { services } from '@/core/services';
 import { NativeLinkDispatchScreen } from './NativeLinkDispatchScreen';
 import { redirectProfileSystemPath } from './redirectProfileSystemPath';
 
-jest.mock('expo-web-browser', () => ({ openBrowserAsync: jest.fn(async () => ({ type: 'opened' })) }));
+const CHROME = 'com.android.chrome';
+jest.mock('expo-web-browser', () => ({
+  openBrowserAsync: jest.fn(async () => ({ type: 'opened' })),
+  getCustomTabsSupportingBrowsersAsync: async () => ({
+    preferredBrowserPackage: CHROME,
+    browserPackages: [CHROME],
+  }),
+}));
 
 const open = (link: string) =>
   renderRouter(
@@ -25,13 +32,19 @@ function switchOn() {
 
 test.each([
   ['quillspire://link/home', []],
-  ['quillspire://link/content-wiki/breath', [[`${APP_WEB_ORIGIN}/link/content-wiki/breath`]]],
-])('%s waits for its switch, then lands at home with the web pages %j', async (link, webPages) => {
-  jest.mocked(openBrowserAsync).mockClear();
-  services().flags.getState().resetRuntime();
-  const app = open(link);
-  expect(app.getByText('此链接暂不支持在 App 内打开')).toBeTruthy();
-  act(switchOn);
-  await waitFor(() => expect(app.getPathname()).toBe('/videos'));
-  expect(jest.mocked(openBrowserAsync).mock.calls).toEqual(webPages);
-});
+  [
+    'quillspire://link/content-wiki/breath',
+    [[`${APP_WEB_ORIGIN}/link/content-wiki/breath`, { browserPackage: CHROME }]],
+  ],
+])(
+  '%s waits for its switch, then lands at home with the web pages %j in a browser, not in the app again',
+  async (link, webPages) => {
+    jest.mocked(openBrowserAsync).mockClear();
+    services().flags.getState().resetRuntime();
+    const app = open(link);
+    expect(app.getByText('此链接暂不支持在 App 内打开')).toBeTruthy();
+    act(switchOn);
+    await waitFor(() => expect(app.getPathname()).toBe('/videos'));
+    expect(jest.mocked(openBrowserAsync).mock.calls).toEqual(webPages);
+  },
+);

@@ -1,4 +1,3 @@
-import { openBrowserAsync } from 'expo-web-browser';
 import { useEffect, useRef } from 'react';
 import { DEFAULT_LANDING } from '@/core/navigation';
 import {
@@ -11,6 +10,7 @@ import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { returnTo } from '@/shell/returnTo';
 import { useRouteParam } from '@/shell/useRouteParam';
 import { Surface, Text } from '@/ui/primitives';
+import { showWebPage } from './showWebPage';
 
 /** Behind the links that the web site hands to the app: home is ours, every other page goes back to the web. */
 export function NativeLinkDispatchScreen() {
@@ -23,7 +23,7 @@ export function NativeLinkDispatchScreen() {
     dispatched.current = true;
     const webPage = routeKey === NATIVE_LINK_HOME_ROUTE_KEY ? null : nativeLinkFallbackUrl(routeKey);
     clearPendingNativeLink();
-    if (webPage) openBrowserAsync(webPage).catch(() => {});
+    if (webPage) showWebPage(webPage).catch(() => {});
     returnTo(DEFAULT_LANDING);
   }, [enabled, routeKey]);
 

@@ -1,14 +1,14 @@
-import { openBrowserAsync } from 'expo-web-browser';
 import { useState } from 'react';
 import { Failure } from '@/ui/form';
 import { ActionButton } from '@/ui/state';
+import { showWebPage } from './showWebPage';
 
 /** Shows a web page over the app. */
 export function OpenInBrowserAction({ url, label = '在浏览器中打开' }: { url: string; label?: string }) {
   const [failed, setFailed] = useState(false);
   const open = () => {
     setFailed(false);
-    openBrowserAsync(url).catch(() => setFailed(true));
+    showWebPage(url).catch(() => setFailed(true));
   };
   return (
     <>

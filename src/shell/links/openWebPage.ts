@@ -1,7 +1,7 @@
-import { openBrowserAsync } from 'expo-web-browser';
 import { showToast } from '@/ui/toastStore';
+import { showWebPage } from './showWebPage';
 
 /** Shows a page of our web site over the app. */
 export function openWebPage(url: string, title: string): void {
-  openBrowserAsync(url).catch(() => showToast(`${title}打开失败，请重试`));
+  showWebPage(url).catch(() => showToast(`${title}打开失败，请重试`));
 }
