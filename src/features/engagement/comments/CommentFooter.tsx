@@ -1,28 +1,27 @@
 import type { Ref } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
+import type { CommentOrder } from '@/core/contract/records/engagement';
 import { useDeletionPending } from '@/core/session/gatewayStore';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import { CommentComposer } from './CommentComposer';
-import { CommentNotice, type Notice } from './CommentNotice';
+import { CommentNotice } from './CommentNotice';
 import type { CommentsAccess } from './useCommentsAccess';
-import { ASK_LOGIN, useSending } from './useSending';
+import { ASK_LOGIN, type Sending } from './useSending';
 
 interface CommentFooterProps {
   page: PageRef;
   access: CommentsAccess;
   order: CommentOrder;
   field: Ref<TextInput>;
-  onPublished: (comment: PublicComment, parentId: string | null) => Notice | null;
+  sending: Sending;
 }
 
 /** Where one writes, or why one cannot. */
-export function CommentFooter({ page, access, order, field, onPublished }: CommentFooterProps) {
-  const sending = useSending(page, onPublished);
+export function CommentFooter({ page, access, order, field, sending }: CommentFooterProps) {
   const { notice, dismissNotice } = sending;
   const { writing, capabilities } = access;
   const isLeaving = useDeletionPending() !== null;

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
@@ -13,9 +13,10 @@ import { CommentActions } from './CommentActions';
 import { CommentFooter } from './CommentFooter';
 import type { Notice } from './CommentNotice';
 import { CommentThread } from './CommentThread';
-import { putListsAside, useComments } from './commentLists';
+import { putListsAside, rereadCommentCount, useComments } from './commentLists';
 import { forgetLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
+import { useSending } from './useSending';
 import { beginEdit, beginReply, writingIn } from './writing';
 
 const ORDERS: { value: CommentOrder; label: string }[] = [
@@ -53,6 +54,12 @@ function Comments({ page }: { page: PageRef }) {
     [],
   );
 
+  // Whenever the comments are read, so is the number beside them.
+  const readCount = useEffectEvent(() => rereadCommentCount(page));
+  useEffect(() => {
+    if (!query.isFetching) readCount();
+  }, [query.isFetching]);
+
   function toggle({ id }: Pick<PublicComment, 'id'>, open: boolean) {
     setExpanded((ids) => new Set(open ? [...ids, id] : [...ids].filter((each) => each !== id)));
   }
@@ -74,11 +81,15 @@ function Comments({ page }: { page: PageRef }) {
     };
   }
 
+  const sending = useSending(page, showPublished);
   const reply = (comment: PublicComment) => {
     beginReply(page, comment);
     field.current?.focus();
   };
-  const openActions = (comment: PublicComment) => setManaged({ comment, isOpen: true });
+  const openActions = (comment: PublicComment) => {
+    sending.dismissNotice();
+    setManaged({ comment, isOpen: true });
+  };
   return (
     <SheetPage
       title="评论"
@@ -93,9 +104,7 @@ function Comments({ page }: { page: PageRef }) {
         />
       }
       share={SHARE}
-      footer={
-        <CommentFooter page={page} access={access} order={order} field={field} onPublished={showPublished} />
-      }
+      footer={<CommentFooter page={page} access={access} order={order} field={field} sending={sending} />}
     >
       <CoveredBelow value>
         <ServerList

@@ -15,7 +15,10 @@ export interface NewComment {
   parentId: string | null;
 }
 
-/** Writes in the name of whoever is signed in. Without a definite answer the lists are read again. */
+/** With these the server says that the comments are no longer as they are shown. */
+const OUTDATED = [404, 409];
+
+/** Writes in the name of whoever is signed in. When the lists may be wrong afterwards, they are read again. */
 async function write<Result>(send: () => Promise<Result>, show: (userId: string, result: Result) => void) {
   const userId = principalOf(services().session) ?? '';
   try {
@@ -23,7 +26,7 @@ async function write<Result>(send: () => Promise<Result>, show: (userId: string,
     show(userId, result);
     return result;
   } catch (error) {
-    if (!isApiError(error) || error.status >= 500) rereadComments(userId);
+    if (!isApiError(error) || error.status >= 500 || OUTDATED.includes(error.status)) rereadComments(userId);
     throw error;
   }
 }
@@ -38,6 +41,8 @@ export const createComment = (page: PageRef, { body, parentId }: NewComment, key
     (userId, comment) => {
       if (parentId) addReply(userId, parentId, comment);
       else addComment(userId, page, comment);
+      // Others may have written meanwhile, and are counted.
+      rereadComments(userId);
       rereadCommentCount(page);
     },
   );

@@ -1,3 +1,4 @@
+import { callServer } from '@/core/callServer';
 import type { PageRef } from '@/core/content/pageRef';
 import type { PublicComment } from '@/core/contract/records/engagement';
 import { type Phone, startPhone } from '@/testing/phone';
@@ -59,6 +60,22 @@ test('what is changed, deleted or blocked is so in both orders and among the rep
   }
   // Somebody else's device was faster.
   await deleteComment(PAGE, own.id, 'delete again');
+});
+
+test('what others did meanwhile shows once something is written, whether the server takes it or not', async () => {
+  const latest = await openOrder('new');
+  const own = by(latest.result.comments, '林间');
+  const shown = new Set(latest.result.comments.map(({ id }) => id));
+  await phone.server.fillWithComments({ pageRef: PAGE, count: 1 });
+  writeText(PAGE, '新的');
+  const fresh = await sendWriting(PAGE);
+  await latest.until(({ comments }) => comments.some(({ id }) => id !== fresh.id && !shown.has(id)));
+
+  await callServer('deleteComment', { params: { commentId: own.id }, key: 'elsewhere' });
+  beginReply(PAGE, own);
+  writeText(PAGE, '答一句');
+  await expect(sendWriting(PAGE)).rejects.toMatchObject({ status: 404 });
+  await latest.until(({ comments }) => comments.find(({ id }) => id === own.id)?.status === 'deleted');
 });
 
 test('quick presses on a heart end as the last one meant, and a refused one is taken back', async () => {
