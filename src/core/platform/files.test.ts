@@ -7,7 +7,7 @@ jest.mock('expo-modules-core', () => {
   class FileSystemPath {
     uri: string;
     constructor(address: string) {
-      if (/[^\w.!~*'();:@&=+$,/%-]/.test(address)) throw new Error(`illegal character in ${address}`);
+      if (/[^\w.():/%-]/.test(address)) throw new Error(`no type, or no file at all, for ${address}`);
       this.uri = address;
     }
     validatePath() {}

@@ -5,10 +5,13 @@ import type { Directory, File } from 'expo-file-system';
 // Loaded on first use: nothing on the way to the first screen needs a file.
 const fileSystem = () => require('expo-file-system') as typeof import('expo-file-system');
 
-/** Android takes no address with a bracket in it, and the package leaves those of a name as they are. */
+/** Android takes no address with a bracket in it, and sees no extension behind other signs. The package writes them out. */
+const SIGNS = /[^\w./:()%-]/g;
+const encodeSign = (sign: string) => `%${sign.charCodeAt(0).toString(16)}`;
+
 const cacheFile = (path: string): File => {
   const { File, Paths } = fileSystem();
-  return new File(Paths.join(Paths.cache, path).replace(/[[\]]/g, encodeURIComponent));
+  return new File(Paths.join(Paths.cache, path).replace(SIGNS, encodeSign));
 };
 
 const cacheDirectory = (path: string): Directory => {
