@@ -26,9 +26,11 @@ export async function readRecordNow<Id extends ServerOperation>(
   userId: string,
   operationId: Id,
 ): Promise<Answer<Id> | undefined> {
-  const { queryClient } = services();
+  const { queryClient, session } = services();
   const { queryKey } = userQuery(userId, operationId);
   await queryClient.cancelQueries({ queryKey, exact: true });
+  // The answer would be about whoever came after them.
+  if (principalOf(session) !== userId) return undefined;
   return queryClient
     .fetchQuery<Answer<Id>>({
       queryKey,

@@ -1,4 +1,5 @@
 import { callServer } from '@/core/callServer';
+import { readRecordNow } from '@/core/userRecords';
 import { startPhone } from '@/testing/phone';
 
 test('from the moment somebody signs out, what everybody may read is read for nobody', async () => {
@@ -14,4 +15,9 @@ test('from the moment somebody signs out, what everybody may read is read for no
       ['logout', true],
     ]),
   );
+});
+
+test('nobody is asked for what somebody before them had', async () => {
+  await startPhone({ person: 'lin' });
+  expect(await readRecordNow('who-was-here-before', 'getMe')).toBeUndefined();
 });
