@@ -51,6 +51,8 @@ import { gatewayStore } from '@/core/session/gatewayStore';
 import { isOutOfReach, type Principal, principalIn, principalOf } from '@/core/session/principal';
 import { createDeviceSecureTokenStore, createMemoryTokenStore } from '@/core/session/tokenStore';
 import type { AuthSession, SecureTokenStore } from '@/core/session/types';
+import { DRAFT_KEYS } from '@/core/storage/keys';
+import { removeRecords } from '@/core/storage/removeRecords';
 import { type ChatStreamTransport, createChatStreamTransport } from '@/core/streams/chatTransport';
 import { createResumableSseTransport, type ResumableSseTransport } from '@/core/streams/resumableSse';
 import { createGuardedStreamRequest } from '@/core/streams/streamRequest';
@@ -151,13 +153,15 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
       },
     },
     leaving: {
-      after(userId) {
+      after(userId, { lapsed }) {
         gatewayStore.getState().exitGraceMode();
         flags.getState().resetRuntime();
         return Promise.all([
           wipePrivateQueries(queryClient),
           clearPremiumCaptionSandbox(userId),
           clearDownloads(),
+          // Also those that nobody has looked at since the app started.
+          lapsed || removeRecords(DRAFT_KEYS),
         ]);
       },
     },

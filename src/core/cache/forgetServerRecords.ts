@@ -1,13 +1,9 @@
-import AsyncStorage from '@react-native-async-storage/async-storage';
 import type { QueryClient } from '@tanstack/react-query';
 import { DEVICE_KEYS } from '@/core/storage/keys';
+import { removeRecords } from '@/core/storage/removeRecords';
 
 /** Throws away every answer of the server that is held or kept. What people wrote and chose stays. */
 export async function forgetServerRecords(queryClient: QueryClient): Promise<void> {
   queryClient.clear();
-  const keys = await AsyncStorage.getAllKeys();
-  const { queryCache, publicRecords } = DEVICE_KEYS;
-  await AsyncStorage.multiRemove(
-    keys.filter((key) => key === queryCache || key.startsWith(`${publicRecords}:`)),
-  );
+  await removeRecords([DEVICE_KEYS.queryCache, DEVICE_KEYS.publicRecords]);
 }

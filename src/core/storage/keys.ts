@@ -43,3 +43,18 @@ export const DEVICE_KEYS = {
 type Key = (typeof DEVICE_KEYS)[keyof typeof DEVICE_KEYS];
 /** One of the list, or one of many under it. */
 export type DeviceKey = Key | `${Key}:${string}`;
+
+/** What a person is writing goes with them. */
+export const DRAFT_KEYS = [
+  DEVICE_KEYS.commentDrafts,
+  DEVICE_KEYS.messageDrafts,
+  DEVICE_KEYS.messageFiles,
+  DEVICE_KEYS.noteDrafts,
+  DEVICE_KEYS.pageQuestions,
+  DEVICE_KEYS.personaDrafts,
+  DEVICE_KEYS.questionDrafts,
+  DEVICE_KEYS.researchQuestion,
+  DEVICE_KEYS.supportDrafts,
+] as const;
+type Draft = (typeof DRAFT_KEYS)[number];
+export type DraftKey = Draft | `${Draft}:${string}`;

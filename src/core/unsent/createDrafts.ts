@@ -4,7 +4,7 @@ import { isRecord } from '@/core/isRecord';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { whenPersonLeaves } from '@/core/session/personSteps';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
-import type { DeviceKey } from '@/core/storage/keys';
+import type { DraftKey } from '@/core/storage/keys';
 
 /** What is being written, and the idempotency key with which it is sent: the same until it says something else. */
 export type Draft<Name extends string> = Record<Name, string> & { key: string };
@@ -18,7 +18,7 @@ interface Drafts<Name extends string> {
 }
 
 interface DraftsOptions<Name extends string> {
-  key: DeviceKey;
+  key: DraftKey;
   /** The names of the texts that one draft has. */
   texts: readonly Name[];
   /** Who is signed in. */
