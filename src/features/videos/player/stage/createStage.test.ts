@@ -1,5 +1,6 @@
 import type { VideoPlayerEvents, VideoPlayerStatus } from 'expo-video';
 import type { AppStateStatus } from 'react-native';
+import { runOverdueTimers } from '@/core/lastingTimers';
 import { mediaFocus } from '@/core/media/mediaFocus';
 import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { openApp } from '@/testing/phone';
@@ -397,6 +398,12 @@ test('behind a locked screen one video follows the other, and the phone always s
   jest.setSystemTime(Date.now() + 1000);
   second.latest().reach(1);
   expect(last).toMatchObject({ showNowPlayingNotification: false, isReleased: true });
+
+  second.draw({ uri: 'stream-3' });
+  second.latest().getReady();
+  jest.setSystemTime(Date.now() + 3000);
+  runOverdueTimers();
+  expect(second.latest()).toMatchObject({ uri: 'stream-3', playing: true });
 
   const broken = second.latest();
   broken.say('error');

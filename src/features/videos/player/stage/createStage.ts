@@ -1,5 +1,6 @@
 import type { AppStateStatus } from 'react-native';
 import { createStore } from 'zustand/vanilla';
+import { lastingTimers } from '@/core/lastingTimers';
 import { applyVideoAudioSession } from '@/core/media/videoAudioSession';
 import type { NowPlayingMetadata } from '@/features/playback/nowPlaying';
 import { PLAYBACK_PREPARE_STALL_MS } from '../playbackPrepareStall';
@@ -185,7 +186,8 @@ export function createStage(host: StageHost) {
     live.listeners = [
       live.engine.addListener('statusChange', ({ status }) => {
         if (status !== 'readyToPlay' || handover) return;
-        handover = setTimeout(() => takeOver(live), Math.max(0, beginsAt - watched.position()) * 1000);
+        const waitSec = Math.max(0, beginsAt - watched.position());
+        handover = lastingTimers.setTimeout(() => takeOver(live), waitSec * 1000);
       }),
     ];
     view.setState({ heir: live.engine });
@@ -193,7 +195,7 @@ export function createStage(host: StageHost) {
   }
 
   function leaveHeir(live: LiveEngine) {
-    clearTimeout(handover);
+    lastingTimers.clearTimeout(handover);
     handover = undefined;
     for (const listener of live.listeners) listener.remove();
     heir = null;
