@@ -107,8 +107,9 @@ test('a blocked author is gone from both orders, and back when that is taken bac
   await signIn(page, 'lin');
   await open(page);
   const zhou = words(page, /^周游 的评论/);
-  await expect(zhou).toBeVisible();
   await order(page, '新');
+  await expect(zhou).toBeVisible();
+  await order(page, '热');
   await expect(zhou).toBeVisible();
 
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
@@ -116,14 +117,17 @@ test('a blocked author is gone from both orders, and back when that is taken bac
   await expect(page.getByText('举报已提交，我们会尽快查看')).toBeVisible();
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
   await page.getByRole('button', { name: '屏蔽该评论作者' }).click();
+  await expect(page.getByRole('heading', { name: /^管理/ })).toHaveCount(0);
   await expect(zhou).toHaveCount(0);
-  await order(page, '热');
-  await expect(words(page, /^Joon 的评论/).first()).toBeVisible();
+  // What stood below is in sight, and the list nowhere else.
+  await expect(words(page, /^Joon 的评论.*试着把步子放慢/)).toBeInViewport();
+  await order(page, '新');
+  await expect(words(page, /^小满 的评论/).first()).toBeVisible();
   await expect(zhou).toHaveCount(0);
 
   await page.getByRole('button', { name: '撤销' }).click();
   await expect(zhou).toBeVisible();
-  await order(page, '新');
+  await order(page, '热');
   await expect(zhou).toBeVisible();
 });
 

@@ -35,7 +35,8 @@ export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProp
   const hasReplies = comment.status === 'visible' && (replyCount > 0 || expanded);
   return (
     <View style={styles.thread}>
-      <CommentRow {...row} />
+      {/* A sheet gives the focus back to what has opened it, and the list goes there: that must be no other comment. */}
+      <CommentRow key={comment.id} {...row} />
       {hasReplies ? (
         <View style={[styles.replies, { borderColor: colors['border.hairline'] }]}>
           {expanded ? (
