@@ -1,7 +1,8 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
+import { useFontScale } from '@/ui/hooks';
 import { Surface } from '@/ui/primitives';
-import { components, dynamicType, spacing } from '@/ui/theme';
+import { components, dynamicType, typography } from '@/ui/theme';
 import { growsWithText } from './growsWithText';
 import { useInputStyle } from './useInputStyle';
 
@@ -14,6 +15,7 @@ interface MessageFieldProps
 /** For what is sent at once. It fills a row beside its button, and grows from one line to a few. */
 export function MessageField({ label, ...input }: MessageFieldProps) {
   const { base, placeholderColor } = useInputStyle();
+  const lineHeight = typography('body').lineHeight * Math.min(useFontScale(), dynamicType.uiMaxScale);
   return (
     <Surface level="surface" radius="input" hairline="all" style={styles.frame}>
       <TextInput
@@ -22,19 +24,16 @@ export function MessageField({ label, ...input }: MessageFieldProps) {
         accessibilityLabel={label}
         placeholderTextColor={placeholderColor}
         maxFontSizeMultiplier={dynamicType.uiMaxScale}
-        style={[base, growsWithText, styles.field]}
+        style={[base, growsWithText, styles.field, { paddingVertical: (ONE_LINE - lineHeight) / 2 }]}
       />
     </Surface>
   );
 }
 
+/** With the hairline as high as the button beside it, whatever the text's size. */
+const ONE_LINE = components.input.height - 2;
+
 const styles = StyleSheet.create({
   frame: { flex: 1, minWidth: 0 },
-  field: {
-    // With the hairline as high as the button.
-    minHeight: components.input.height - 2,
-    maxHeight: 120,
-    paddingVertical: spacing[2] + 1,
-    textAlignVertical: 'center',
-  },
+  field: { minHeight: ONE_LINE, maxHeight: 120, textAlignVertical: 'center' },
 });

@@ -11,6 +11,7 @@ export {
 export { Labelled } from './Labelled';
 export { MessageField } from './MessageField';
 export { SearchField } from './SearchField';
+export { SendButton } from './SendButton';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';

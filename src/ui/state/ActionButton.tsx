@@ -42,6 +42,7 @@ export function ActionButton({
         tone={isOff ? 'disabled' : filled ? 'inverse' : 'primary'}
         // Without it there would be nothing to see of the button on a card of the same colour.
         hairline={!filled}
+        style={{ flexGrow: 1 }}
       />
     </Pressable44>
   );

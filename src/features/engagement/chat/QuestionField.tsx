@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import { MessageField } from '@/ui/form';
+import { MessageField, SendButton } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
-import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { usePageQuestion, writePageQuestion } from './pageQuestions';
 
@@ -25,8 +24,7 @@ export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
           value={text}
           onChangeText={(next) => writePageQuestion(page, next)}
         />
-        <ActionButton
-          label="发送"
+        <SendButton
           accessibilityLabel="发送问题"
           disabled={disabled || !question}
           onPress={() => onAsk(question)}

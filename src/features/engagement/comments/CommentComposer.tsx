@@ -1,9 +1,8 @@
 import { type Ref, useEffect, useEffectEvent } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import { MessageField } from '@/ui/form';
+import { MessageField, SendButton } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
-import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { Sending } from './useSending';
 import { leaveComment, useWriting, writeText } from './writing';
@@ -56,8 +55,7 @@ export function CommentComposer({ page, sending, field }: CommentComposerProps) 
             dismissNotice();
           }}
         />
-        <ActionButton
-          label="发送"
+        <SendButton
           busy={pending && '发送中'}
           accessibilityLabel="发送评论"
           disabled={!text.trim()}

@@ -1,0 +1,10 @@
+import { ActionButton, type ActionButtonProps } from '@/ui/state/ActionButton';
+import { components } from '@/ui/theme';
+
+/** Stands beside a `MessageField`, and is as high as one line of it. */
+export const SendButton = ({
+  label = '发送',
+  ...button
+}: Omit<ActionButtonProps, 'label' | 'style' | 'variant'> & { label?: string }) => (
+  <ActionButton {...button} label={label} style={{ minHeight: components.input.height }} />
+);
