@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { goBack } from '@/shell/goBack';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
-import { useTheme } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 
 const SLOT = 32;
 
@@ -19,11 +19,10 @@ export interface MeScreenHeaderProps {
 }
 
 export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: MeScreenHeaderProps) {
-  const { spacing } = useTheme();
   const { top } = useSafeAreaInsets();
   return (
     <Surface collapsable={false} hairline="bottom" style={{ paddingTop: top }}>
-      <View style={[styles.bar, { paddingHorizontal: spacing[2] }]}>
+      <View style={styles.bar}>
         <View style={styles.slot}>
           <Pressable44 visualSize={SLOT} accessibilityLabel="返回" onPress={onBack}>
             <Icon icon={ChevronLeftIcon} />
@@ -49,8 +48,9 @@ export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), actio
 }
 
 const styles = StyleSheet.create({
-  bar: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
+  bar: { minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: spacing[2] },
   slot: { minWidth: SLOT, alignItems: 'flex-start' },
   end: { alignItems: 'flex-end' },
-  title: { flex: 1 },
+  // Keeps two lines, or large ones, off the edges.
+  title: { flex: 1, paddingVertical: spacing[1] },
 });
