@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { MeRecord } from '@/core/contract/records/account';
 import { useFlag } from '@/core/services';
-import { Field, TextArea } from '@/ui/form';
+import { Field, Labelled, TextArea } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { SettingsGroup, ValueRow } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
@@ -56,15 +56,19 @@ export function ProfileSection({ me }: ProfileSectionProps) {
         <ValueRow label="显示名称" value={name.text || '未设置'} fixedTitle last />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
-        <Field label="显示名称" value={name.text} onChangeText={name.setDraft} onSubmit={save} />
+        <Labelled label="显示名称">
+          <Field label="显示名称" value={name.text} onChangeText={name.setDraft} onSubmit={save} />
+        </Labelled>
         {hasAi ? (
           <>
-            <TextArea
-              label="个性化指令"
-              placeholder="个性化指令（会附加到每次对话）"
-              value={instructions.text}
-              onChangeText={instructions.setDraft}
-            />
+            <Labelled label="个性化指令">
+              <TextArea
+                label="个性化指令"
+                placeholder="个性化指令（会附加到每次对话）"
+                value={instructions.text}
+                onChangeText={instructions.setDraft}
+              />
+            </Labelled>
             <Text role="caption" tone={isTooLong ? 'danger' : 'tertiary'} tabular align="right">
               {`${instructions.text.length} / ${MAX_INSTRUCTIONS}`}
             </Text>
