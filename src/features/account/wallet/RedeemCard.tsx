@@ -1,14 +1,14 @@
 import { useRef, useState } from 'react';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { Field, useSingleAction } from '@/ui/form';
+import { Failure, Field, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
-import { redeemRewardToken } from './redeem';
+import { type Redemption, redeemRewardToken } from './redeem';
 import { WalletCard } from './WalletCard';
 
 export function RedeemCard() {
   const [text, setText] = useState('');
-  const [message, setMessage] = useState<string | null>(null);
+  const [last, setLast] = useState<Redemption | null>(null);
   const { pending, run } = useSingleAction();
   const token = text.trim();
   /** The code of which the server has not said what became of it. Sent again, it is the same request. */
@@ -22,7 +22,7 @@ export function RedeemCard() {
       unsettled.current = outcome.isSettled ? null : { token, key };
       // What was typed meanwhile stays.
       if (outcome.isApplied) setText((now) => (now.trim() === token ? '' : now));
-      setMessage(outcome.message);
+      setLast(outcome);
     });
 
   return (
@@ -42,11 +42,13 @@ export function RedeemCard() {
         disabled={!token}
         onPress={submit}
       />
-      {message ? (
+      {last?.isApplied ? (
         <Text role="caption" accessibilityRole="alert" accessibilityLiveRegion="polite">
-          {message}
+          {last.message}
         </Text>
-      ) : null}
+      ) : (
+        <Failure>{last?.message ?? null}</Failure>
+      )}
     </WalletCard>
   );
 }
