@@ -20,7 +20,7 @@ export function AlertPanel({ requestId, children, ...surface }: AlertPanelProps)
     >
       {children}
       {requestId ? (
-        <Text role="micro" tone="tertiary">
+        <Text role="micro" tone="secondary">
           请求号 {requestId}
         </Text>
       ) : null}
