@@ -12,7 +12,12 @@ export const SecretPanel = ({ secret, hide }: SecretPanelProps) => (
     level="surface3.attention"
     radius="card"
     accessibilityRole="alert"
-    style={{ margin: spacing.pageMargin, marginBottom: 0, padding: spacing[3], gap: spacing[2] }}
+    style={{
+      marginHorizontal: spacing.pageMargin,
+      marginTop: spacing[3],
+      padding: spacing[3],
+      gap: spacing[2],
+    }}
   >
     <Text role="callout">只显示这一次</Text>
     <Text role="caption" selectable={false}>

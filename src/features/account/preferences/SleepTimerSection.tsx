@@ -23,9 +23,9 @@ export function SleepTimerSection() {
         />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
-        <Note>本次定时停止（就这一次）</Note>
+        <Note centred>本次定时停止（就这一次）</Note>
         <SleepTimerPicker variant="chips" />
-        <Note>锁屏后自动停止（以后每次）</Note>
+        <Note centred>锁屏后自动停止（以后每次）</Note>
         <AutoSleepTimerPicker />
       </View>
     </>

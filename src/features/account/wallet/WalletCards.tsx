@@ -17,7 +17,14 @@ export function WalletCards({ balance }: { balance: ServerQuery<CreditBalance> }
   const hasReferral = useFlag('wallet_referral_ui');
   const hasTokens = useFlag('reward_token_redemption');
   return (
-    <View style={{ gap: spacing[3], padding: spacing.pageMargin, paddingBottom: spacing[1] }}>
+    <View
+      style={{
+        gap: spacing[3],
+        paddingHorizontal: spacing.pageMargin,
+        paddingTop: spacing[3],
+        paddingBottom: spacing[1],
+      }}
+    >
       <BalanceCard balance={balance} />
       {hasReferral ? <ReferralCard /> : null}
       {hasTokens ? <RedeemCard /> : null}

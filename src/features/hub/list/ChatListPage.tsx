@@ -89,7 +89,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
         options={hasAssistant ? FILTERS : FILTERS.filter(({ value }) => value !== 'ai')}
         value={filter}
         onChange={setFilter}
-        style={{ marginHorizontal: spacing.pageMargin, marginVertical: spacing[2] }}
+        style={{ marginHorizontal: spacing.pageMargin, marginBottom: spacing[3] }}
       />
       {failing.map((lane) => (
         <LaneError key={lane.label} label={lane.label} onRetry={() => lane.query.refetch()} />

@@ -87,7 +87,7 @@ function Exports() {
         <ExportCard key={item.exportId} job={item} onShare={share} onRefresh={refresh} />
       )}
       ListHeaderComponent={
-        <View style={{ gap: spacing[3], padding: spacing.pageMargin }}>
+        <View style={{ gap: spacing[3], paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[3] }}>
           <ActionButton
             label="新建导出"
             busy={creation.pending && '创建中…'}
