@@ -2,4 +2,4 @@
 import './shell/links/pageAddress';
 import './shell/root/page';
 import './shell/root/begin';
-import 'expo-router/entry';
+import './shell/root/mount';

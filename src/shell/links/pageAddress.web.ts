@@ -18,3 +18,9 @@ const { pathname, search, hash } = window.location;
 const target =
   pathname === '/' ? DEFAULT_LANDING : redirectProfileSystemPath({ path: linkOf(pathname + search + hash) });
 window.history.replaceState(null, '', pathInApp(target));
+
+/** Where the navigator shows the landing after the first start. */
+const LANDING_ADDRESS = DEFAULT_LANDING.replace(/\/\(\w+\)/g, '');
+
+/** Whether the app opens where it does by itself. */
+export const isStartWithoutLink = () => target === DEFAULT_LANDING || pathInApp(target) === LANDING_ADDRESS;

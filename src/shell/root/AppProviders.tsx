@@ -11,7 +11,7 @@ import { ensureBrandArtworkUri } from '@/features/playback/nowPlaying/brandArtwo
 import { SleepTimerLifecycle, sleepTimerStore } from '@/features/playback/sleepTimer';
 import { ProfileCompletionBoundary } from '@/features/profile/ProfileCompletionBoundary';
 import { PushLifecycle } from '@/features/push/PushLifecycle';
-import { FirstSight } from '@/features/videos/feed/FirstSight';
+import { endOpening } from '@/features/videos/feed/opening';
 import { lockPortrait } from '@/features/videos/player/orientation';
 import { PersonScope } from '@/shell/session/PersonScope';
 import { ThemeProvider, useAppFonts } from '@/ui/theme';
@@ -65,7 +65,9 @@ export function AppProviders() {
   const font = useAppFonts();
   const isReady = result !== null && (font.loaded || font.error !== null);
   useEffect(() => {
-    if (isReady) hideSplash();
+    if (!isReady) return;
+    hideSplash();
+    endOpening();
   }, [isReady]);
   // What nobody sees is put together after the first screen.
   const isDrawn = useDeferredValue(isReady);
@@ -91,9 +93,7 @@ export function AppProviders() {
     <DeviceRoot>
       <QueryClientProvider client={app.queryClient}>
         <ThemeProvider>
-          <FirstSight>
-            <RootStack />
-          </FirstSight>
+          <RootStack />
           {isDrawn && (
             <>
               <SleepTimerLifecycle />

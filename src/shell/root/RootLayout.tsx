@@ -1,8 +1,5 @@
 import { AppErrorBoundary } from './AppErrorBoundary';
 import { ConfiguredRoot } from './ConfiguredRoot';
-import { holdSplash } from './splash';
-
-holdSplash();
 
 export function RootLayout() {
   return (

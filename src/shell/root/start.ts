@@ -1,7 +1,9 @@
 import { bootstrapApp, whenIdentified } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { services } from '@/core/services';
-import { warmFeed } from '@/features/videos/feed/warmFeed';
+import { awaitOpening, settleOpening } from '@/features/videos/feed/opening';
+import { keptPoster, warmFeed } from '@/features/videos/feed/warmFeed';
+import { isStartWithoutLink } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
 
 /** `ok` is false when the device's secure store has failed. */
@@ -14,6 +16,10 @@ type Start = Promise<{ ok: boolean }>;
 async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
+  restored
+    .then(() => keptPoster(app))
+    .catch(() => null)
+    .then(settleOpening);
   restored.then(() => warmFeed(app)).catch(() => {});
   const identified = whenIdentified(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
@@ -25,7 +31,9 @@ let begun: Start | null = null;
 
 /** Lets the device and the server answer while the first screen is still being put together. */
 export function beginStart(): void {
-  if (tryGetBuildConfig().ok) takeStart();
+  if (!tryGetBuildConfig().ok) return;
+  if (isStartWithoutLink()) awaitOpening();
+  takeStart();
 }
 
 /**

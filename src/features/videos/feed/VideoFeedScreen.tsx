@@ -21,6 +21,7 @@ import { useFeedReports } from './useFeedReports';
 import { usePlaybackPrefetch } from './usePlaybackPrefetch';
 import { usePlaylistSwipe } from './usePlaylistSwipe';
 import { useWatchProgress } from './useWatchProgress';
+import { posterOf } from './videoLinks';
 
 interface VideoFeedScreenProps {
   focused?: boolean;
@@ -106,7 +107,7 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
       <View style={{ flex: 1 }} onLayout={fullscreen.onLayout}>
         <FeedViewport feed={feed} intent={intent}>
           {!isLaidOut ? (
-            activeItem && <FirstPicture item={activeItem} />
+            activeItem && <FirstPicture posterUri={posterOf(activeItem)} />
           ) : playlist ? (
             <FeedList
               feed={feed}

@@ -1,3 +1,4 @@
+import { youtubeIdOf } from '@/core/content/pageRef';
 import { YOUTUBE_IMAGE_HOST } from '@/core/contract/origins';
 import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '@/core/contract/records/videos';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
@@ -19,6 +20,8 @@ export const youtubePoster = (videoId: string | null | undefined): string | null
   videoId && YOUTUBE_VIDEO_ID.test(videoId)
     ? `https://${YOUTUBE_IMAGE_HOST}/vi/${videoId}/hqdefault.jpg`
     : null;
+
+export const posterOf = (item: ArchiveItem): string | null => youtubePoster(youtubeIdOf(item));
 
 /** Members read the words of their videos in the app, also where no public file holds them. */
 export const hasScriptDestination = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>

@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
-import { minHitTarget } from '@/ui/primitives/tokens';
+import { minHitTarget, spacing } from '@/ui/primitives/tokens';
 
 // Where the picture, the caption line and the controls stand on a page of the feed, in points.
 
@@ -7,6 +7,10 @@ export const MIN_TOUCH_TARGET = minHitTarget;
 export const VIDEO_ASPECT_RATIO = 16 / 9;
 /** The picture's middle stands a third down the page. */
 export const FEED_VIDEO_CENTER_RATIO = 1 / 3;
+
+/** One for each playlist, in a row below its name. */
+export const PLAYLIST_DOT = 5;
+export const FEED_HEADER_HEIGHT = spacing[2] + MIN_TOUCH_TARGET + PLAYLIST_DOT + spacing[2];
 
 /** Holds a small control in the middle of what a finger needs. */
 export const touchTargetBox = (): ViewStyle => ({

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { ChevronLeftIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { spacing, useTheme } from '@/ui/theme';
-import { MIN_TOUCH_TARGET, touchTargetBox } from '../../player/stageGeometry';
+import { MIN_TOUCH_TARGET, PLAYLIST_DOT, touchTargetBox } from '../../player/stageGeometry';
 
 interface FeedHeaderProps {
   /** The playlist that is shown. */
@@ -61,5 +61,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, minHeight: MIN_TOUCH_TARGET, alignItems: 'center', justifyContent: 'center' },
   dots: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing[1] },
-  dot: { width: 5, height: 5, borderRadius: 2.5 },
+  dot: { width: PLAYLIST_DOT, height: PLAYLIST_DOT, borderRadius: PLAYLIST_DOT / 2 },
 });

@@ -11,7 +11,7 @@ import { MemberPreparingState } from '../../player/MemberPreparingState';
 import { Poster } from '../../player/Poster';
 import { prefetchMemberPlayback } from '../../player/playbackGrant';
 import type { MemberPlaybackState } from '../../player/useMemberPlayback';
-import { youtubePoster } from '../videoLinks';
+import { posterOf } from '../videoLinks';
 
 interface MemberStateViewProps {
   item: ArchiveItem;
@@ -25,7 +25,7 @@ export function MemberStateView(props: MemberStateViewProps) {
   const { colors } = useTheme();
   return (
     <View style={styles.frame}>
-      <Poster uri={youtubePoster(youtubeIdOf(props.item))} />
+      <Poster uri={posterOf(props.item)} />
       <View style={[styles.shade, { backgroundColor: colors['overlay.scrim'] }]} />
       <View style={styles.state}>
         <MemberState {...props} />

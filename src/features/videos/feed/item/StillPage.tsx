@@ -1,11 +1,18 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { youtubeIdOf } from '@/core/content/pageRef';
-import type { ArchiveItem } from '@/core/contract/records/videos';
 import { useTheme } from '@/ui/theme';
 import { Poster } from '../../player/Poster';
 import { FEED_VIDEO_CENTER_RATIO, VIDEO_ASPECT_RATIO } from '../../player/stageGeometry';
-import { youtubePoster } from '../videoLinks';
+
+/** Where the feed's geometry puts the picture on any page that is high enough. */
+export const UNMEASURED_FRAME: ViewStyle = {
+  position: 'absolute',
+  left: 0,
+  right: 0,
+  top: `${100 * FEED_VIDEO_CENTER_RATIO}%`,
+  aspectRatio: VIDEO_ASPECT_RATIO,
+  transform: [{ translateY: '-50%' }],
+};
 
 interface StillPageProps {
   posterUri: string | null;
@@ -27,10 +34,9 @@ export function StillPage({ posterUri, frame, children }: StillPageProps) {
 }
 
 /** Stands in the list's place until that knows its height: the picture of the page that it opens with. */
-export function FirstPicture({ item }: { item: ArchiveItem }) {
-  const posterUri = youtubePoster(youtubeIdOf(item));
+export function FirstPicture({ posterUri }: { posterUri: string | null }) {
   return (
-    <StillPage posterUri={posterUri} frame={styles.unmeasured}>
+    <StillPage posterUri={posterUri} frame={UNMEASURED_FRAME}>
       <Poster uri={posterUri} />
     </StillPage>
   );
@@ -39,10 +45,4 @@ export function FirstPicture({ item }: { item: ArchiveItem }) {
 const styles = StyleSheet.create({
   page: { flex: 1, overflow: 'hidden' },
   frame: { position: 'absolute', left: 0, right: 0 },
-  /** Where the feed's geometry puts it on any page that is high enough. */
-  unmeasured: {
-    top: `${100 * FEED_VIDEO_CENTER_RATIO}%`,
-    aspectRatio: VIDEO_ASPECT_RATIO,
-    transform: [{ translateY: '-50%' }],
-  },
 });
