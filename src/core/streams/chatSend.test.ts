@@ -1,11 +1,12 @@
 import { startPhone, startServer } from '@/testing/phone';
+import type { SamplePerson } from '../../../local-backend/accounts';
 import { streamReply } from '../../../local-backend/areas/assistant/streamReply';
 import { sendAssembledText } from './chatSend';
 import { createChatSend } from './createChatSend';
 
 const kept: string[] = [];
 
-async function openChat(person: 'lin' | 'su' = 'lin') {
+async function openChat(person: SamplePerson = 'lin') {
   kept.length = 0;
   const server = await startServer({
     handlers: {
@@ -62,9 +63,12 @@ test('a reply ends as what it was, and keeps what has arrived', async () => {
   expect(await ask(short)).toMatchObject({ status: 'error', errorStatus: 422 });
 });
 
-test('nothing begins without credits, and one question is followed at a time', async () => {
+test('nothing begins without credits or before the account ends, and one question is followed at a time', async () => {
   const poor = await openChat('su');
   expect(await poor.ask('短')).toMatchObject({ status: 'error', errorStatus: 402 });
+  const leaving = await openChat('shen');
+  const refusal = { errorStatus: 403, lineError: { code: 'ACCOUNT_DELETION_PENDING' } };
+  expect(await leaving.ask('短')).toMatchObject(refusal);
 
   const { chat, ask } = await openChat();
   const first = ask('短');

@@ -22,14 +22,14 @@ export interface ChatSendState {
   earlierText: string;
   /** With which the server has refused to begin: nothing was started or charged. */
   errorStatus: number | null;
-  /** What broke the line while the end is uncertain. */
+  /** What the server's refusal says, or what broke the line while the end is uncertain. */
   lineError: unknown;
 }
 
 export type ChatSendAction =
   | { type: 'start'; text: string; clientMessageId: string }
   | { type: 'event'; event: ChatStreamEvent }
-  | { type: 'failed'; status: number }
+  | { type: 'failed'; status: number; error?: unknown }
   /** No more will come. */
   | { type: 'settle' };
 
@@ -68,7 +68,7 @@ export function chatSendReducer(state: ChatSendState, action: ChatSendAction): C
       return { ...state, stream, lineError, status: stream.status === 'idle' ? 'sending' : stream.status };
     }
     case 'failed':
-      return { ...state, status: 'error', errorStatus: action.status };
+      return { ...state, status: 'error', errorStatus: action.status, lineError: action.error };
     case 'settle':
       return isUnderWay(state) ? { ...state, status: 'uncertain' } : state;
   }

@@ -51,7 +51,8 @@ export function createChatSend({ open }: ChatStreamTransport): ChatSend {
         const { events } = await open({ ...request, signal });
         for await (const event of events) apply({ type: 'event', event });
       } catch (error) {
-        if (error instanceof StreamHandshakeError) apply({ type: 'failed', status: error.status });
+        if (error instanceof StreamHandshakeError)
+          apply({ type: 'failed', status: error.status, error: error.cause });
         else
           apply({
             type: 'event',

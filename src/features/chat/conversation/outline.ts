@@ -1,11 +1,12 @@
-import { hasNeverLeft } from '@/core/operations';
 import { type ChatSendState, sendAssembledText } from '@/core/streams/chatSend';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /** What there is to know of a reply beside its text, which changes all the time: only its own row reads that. */
 export const outlineOf = (state: ChatSendState) => ({
   status: state.status,
   errorStatus: state.errorStatus,
-  hasNeverLeft: hasNeverLeft(state.lineError),
+  /** Why the question cannot have arrived, where that is not the assistant's affair. */
+  obstacle: whyNotWritten(state.lineError),
   replyId: state.stream.messageId,
   hasText: sendAssembledText(state) !== '',
   errorText: state.stream.errorText,

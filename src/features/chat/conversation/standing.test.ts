@@ -36,7 +36,12 @@ test.each<[Outline['status'], Fate | null, Partial<Parameters<typeof standingOf>
   ['refused', 'unanswered', {}, 'answered'],
   ['uncertain', null, { isReading: true }, 'looking'],
   ['uncertain', null, {}, 'open'],
-  ['uncertain', null, { outline: { status: 'uncertain', errorStatus: null, hasNeverLeft: true } }, 'lost'],
+  [
+    'uncertain',
+    null,
+    { outline: { status: 'uncertain', errorStatus: null, obstacle: '网络不可用' } },
+    'lost',
+  ],
   ['uncertain', 'missing', {}, 'lost'],
   ['uncertain', 'unanswered', { mayStillCome: true }, 'looking'],
   ['uncertain', 'unanswered', {}, 'lost'],
@@ -45,12 +50,12 @@ test.each<[Outline['status'], Fate | null, Partial<Parameters<typeof standingOf>
   [
     'error',
     null,
-    { outline: { status: 'error', errorStatus: 402, hasNeverLeft: false }, isReading: true },
+    { outline: { status: 'error', errorStatus: 402, obstacle: null }, isReading: true },
     'lost',
   ],
   ['idle', 'answered', { isBack: true }, 'answered'],
 ])('a reply that is %s, and %s in the history', (status, fate, more, standing) => {
-  const outline = { status, errorStatus: null, hasNeverLeft: false };
+  const outline = { status, errorStatus: null, obstacle: null };
   const plain = { outline, fate, hasEnded: true, isBack: false, isReading: false, mayStillCome: false };
   expect(standingOf({ ...plain, ...more })).toBe(standing);
 });

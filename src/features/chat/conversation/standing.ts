@@ -1,4 +1,3 @@
-import { NOT_SENT } from '@/ui/state/describeError';
 import type { Outline } from './outline';
 import type { Fate } from './question';
 
@@ -9,7 +8,7 @@ import type { Fate } from './question';
 export type Standing = 'streaming' | 'looking' | 'answered' | 'lost' | 'open';
 
 interface Circumstances {
-  outline: Pick<Outline, 'status' | 'errorStatus' | 'hasNeverLeft'>;
+  outline: Pick<Outline, 'status' | 'errorStatus' | 'obstacle'>;
   hasEnded: boolean;
   /** It stands in the field again. */
   isBack: boolean;
@@ -21,7 +20,7 @@ interface Circumstances {
 }
 
 export function standingOf({
-  outline: { status, errorStatus, hasNeverLeft },
+  outline: { status, errorStatus, obstacle },
   hasEnded,
   isBack,
   fate,
@@ -30,7 +29,7 @@ export function standingOf({
 }: Circumstances): Standing {
   if (!hasEnded) return 'streaming';
   if (status === 'done' || status === 'refused' || fate === 'answered') return 'answered';
-  if (errorStatus !== null || hasNeverLeft || isBack || fate === 'missing') return 'lost';
+  if (errorStatus !== null || obstacle || isBack || fate === 'missing') return 'lost';
   if (fate === null && isReading) return 'looking';
   if (status === 'error') return 'lost';
   if (fate === null) return 'open';
@@ -50,7 +49,7 @@ export function noticeOf(outline: Outline, standing: Standing, fate: Fate | null
   if (refusalText) return { kind: 'refusal', text: refusalText };
   if (standing !== 'lost' && standing !== 'open') return null;
   if (errorStatus === 402) return { kind: 'credits' };
-  if (outline.hasNeverLeft) return { kind: 'line', text: NOT_SENT };
+  if (outline.obstacle) return { kind: 'line', text: outline.obstacle };
   if (errorStatus === 429) return { kind: 'line', text: TOO_MANY };
   if (errorStatus === 413 || errorStatus === 422) return { kind: 'line', text: NOT_TAKEN };
   if (status === 'error' && errorText) return { kind: 'failure', text: errorText };

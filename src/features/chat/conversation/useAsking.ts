@@ -90,8 +90,7 @@ export function useAsking({ userId, conversationId, newest, messages, model, onE
 
   const isWaiting = standing === 'streaming' || (standing === 'looking' && fate === null);
   const canAsk = !isWaiting && model !== null && newest.data !== undefined;
-  const isUncertain =
-    standing === 'open' || (isBack && outline.status === 'uncertain' && !outline.hasNeverLeft);
+  const isUncertain = standing === 'open' || (isBack && outline.status === 'uncertain' && !outline.obstacle);
 
   return {
     text,

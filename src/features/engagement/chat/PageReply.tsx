@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import { hasNeverLeft } from '@/core/operations';
 import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
 import { openWallet } from '@/features/account/wallet/openWallet';
 import { RefusalCard } from '@/features/chat/bubbles/RefusalCard';
@@ -9,7 +8,7 @@ import { UNCERTAIN_COPY } from '@/features/chat/conversation/standing';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { Caution, Failure, TextLink } from '@/ui/form';
 import { Surface } from '@/ui/primitives';
-import { NOT_SENT } from '@/ui/state';
+import { whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PageTurn } from './pageTurns';
 import { rereadPageChat } from './rereadPageChat';
@@ -31,14 +30,14 @@ interface PageReplyProps {
 export function PageReply({ turn, isReading }: PageReplyProps) {
   const state = useStore(turn.reply);
   const { status, errorStatus, stream, lineError } = state;
-  const isUnsent = hasNeverLeft(lineError);
+  const obstacle = whyNotWritten(lineError);
   const text = sendAssembledText(state);
   return (
     <View>
       {text || isUnderWay(state) ? <PageAnswer text={text || '正在思考…'} /> : null}
       {status === 'refused' && stream.refusal ? <RefusalCard text={stream.refusal.refusalText} /> : null}
-      {isUnsent ? <Ending text={NOT_SENT} /> : null}
-      {status === 'uncertain' && !isUnsent ? (
+      {obstacle ? <Ending text={obstacle} /> : null}
+      {status === 'uncertain' && !obstacle ? (
         <Ending isUncertain text={UNCERTAIN_COPY}>
           <TextLink
             role="caption"
@@ -55,7 +54,7 @@ export function PageReply({ turn, isReading }: PageReplyProps) {
           <TextLink role="caption" label="本次未扣费；查看钱包 ›" onPress={openWallet} />
         </Ending>
       ) : null}
-      {status === 'error' && errorStatus !== 402 ? (
+      {status === 'error' && errorStatus !== 402 && !obstacle ? (
         <Ending text={stream.errorText || '这次没能生成回答'} />
       ) : null}
     </View>

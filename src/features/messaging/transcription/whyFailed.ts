@@ -1,8 +1,8 @@
-import { hasNeverLeft, isApiError } from '@/core/operations';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { isApiError } from '@/core/operations';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 /** Why `work` that costs credits was not done; `otherwise` when nobody knows. */
 export function whyFailed(error: unknown, work: string, otherwise: string): string {
-  if (hasNeverLeft(error)) return NOT_SENT;
-  return isApiError(error) && error.status === 402 ? `积分不足，无法${work}` : otherwise;
+  if (isApiError(error) && error.status === 402) return `积分不足，无法${work}`;
+  return whyNotWritten(error) ?? otherwise;
 }

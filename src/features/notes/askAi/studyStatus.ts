@@ -1,6 +1,5 @@
-import { hasNeverLeft } from '@/core/operations';
 import type { ChatSendState } from '@/core/streams/chatSend';
-import { NOT_SENT } from '@/ui/state/describeError';
+import { whyNotWritten } from '@/ui/state/describeError';
 
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
@@ -25,7 +24,8 @@ export function studyStatus(
   { status, errorStatus, lineError }: Pick<ChatSendState, 'status' | 'errorStatus' | 'lineError'>,
   isChecked: boolean,
 ): string | undefined {
-  if (status === 'uncertain' && hasNeverLeft(lineError)) return NOT_SENT;
+  const obstacle = whyNotWritten(lineError);
+  if (obstacle) return obstacle;
   const refusal = errorStatus === null ? undefined : REFUSALS.get(errorStatus);
   const text = refusal ?? ENDINGS[status];
   return isChecked ? text : text?.replace(/，已重新核对上下文(状态)?/, '');
