@@ -10,13 +10,19 @@ interface MarkdownBlockProps extends LinkWays {
   block: SafeMarkdownBlock;
   /** What is read out in place of the block's own words. */
   label?: string;
+  selectable?: boolean;
 }
 
-export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways }: MarkdownBlockProps) {
+export const MarkdownBlock = memo(function MarkdownBlock({
+  block,
+  label,
+  selectable,
+  ...ways
+}: MarkdownBlockProps) {
   if (block.kind === 'code') {
     return (
       <Surface level="surface" radius="card" style={styles.code}>
-        <Text role="caption" accessibilityLabel={label}>
+        <Text role="caption" selectable={selectable} accessibilityLabel={label}>
           {block.value}
         </Text>
       </Surface>
@@ -24,7 +30,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways
   }
   if (block.kind === 'paragraph') {
     return (
-      <Text accessibilityLabel={label}>
+      <Text selectable={selectable} accessibilityLabel={label}>
         <Words inline={block.inline} {...ways} />
       </Text>
     );
@@ -35,7 +41,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({ block, label, ...ways
         // biome-ignore lint/suspicious/noArrayIndexKey: an item is known by its place
         <View key={index} style={styles.item}>
           <Text style={styles.marker}>{block.ordered ? `${index + 1}.` : '•'}</Text>
-          <Text style={styles.words}>
+          <Text selectable={selectable} style={styles.words}>
             <Words inline={inline} {...ways} />
           </Text>
         </View>

@@ -9,6 +9,8 @@ interface SafeMarkdownProps extends LinkWays {
   markdown: string;
   /** Says whose words they are when they are read out. */
   accessibilityPrefix?: string;
+  /** For words that stand nowhere else. */
+  selectable?: boolean;
 }
 
 /** What the assistant writes. While it writes, only the block that grows is drawn again. */

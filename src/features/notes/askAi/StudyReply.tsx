@@ -30,7 +30,7 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
   return (
     <>
       <Text tone="secondary" selectable>{`你：${pendingText}`}</Text>
-      {answer ? <SafeMarkdown markdown={answer} /> : null}
+      {answer ? <SafeMarkdown markdown={answer} selectable /> : null}
       {isUnderWay(state) && !answer ? <Note>正在思考…</Note> : null}
       {status === 'done' ? <Note>{ending}</Note> : null}
       {warnings.length > 0 ? (
