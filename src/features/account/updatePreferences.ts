@@ -2,14 +2,27 @@ import { callServer } from '@/core/callServer';
 import type { MeRecord, PreferencesUpdate } from '@/core/contract/records/account';
 import { services } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
-import { keepRecord, rereadUserRecords } from '@/core/userRecords';
+import { isSavedAfterAll, keepRecord, rereadUserRecords } from '@/core/userRecords';
 
 /** Sends the change and puts the answer in place of the cached account record, unless its owner has left. */
 export async function updatePreferences(update: PreferencesUpdate): Promise<MeRecord> {
   const userId = principalOf(services().session);
-  const me = await callServer('updateMyPreferences', { body: update });
-  if (userId) keepRecord(userId, 'getMe', me);
-  // What the assistant offers depends on it, and is taken for good for minutes.
-  if (update.deepResearchEnabled !== undefined) rereadUserRecords(userId, 'listModels');
-  return me;
+  try {
+    const me = await callServer('updateMyPreferences', { body: update });
+    if (userId) keepRecord(userId, 'getMe', me);
+    return me;
+  } finally {
+    // What the assistant offers depends on it, and is taken for good for minutes.
+    if (update.deepResearchEnabled !== undefined) rereadUserRecords(userId, 'listModels');
+  }
+}
+
+/** The same for what the account record calls by the same name: after a lost answer it says whether that was saved. */
+export async function savePreferences(update: PreferencesUpdate): Promise<void> {
+  const userId = principalOf(services().session);
+  try {
+    await updatePreferences(update);
+  } catch (error) {
+    if (!(await isSavedAfterAll(error, userId, 'getMe', update))) throw error;
+  }
 }

@@ -4,7 +4,7 @@ import type { MeRecord } from '@/core/contract/records/account';
 import { useUserQuery } from '@/core/serverQueries';
 import { whyNotWritten } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
-import { updatePreferences } from './updatePreferences';
+import { savePreferences } from './updatePreferences';
 
 /**
  * The account record of the user who is signed in. Whoever comes back from another app may have verified their address
@@ -20,7 +20,7 @@ export const useMe = () =>
 
 export const useUpdatePreferences = () =>
   useMutation({
-    mutationFn: updatePreferences,
+    mutationFn: savePreferences,
     // One after the other: the last choice is the one that stays.
     scope: { id: 'updateMyPreferences' },
     onError: (error) => showToast(whyNotWritten(error) ?? '保存失败，请重试'),

@@ -2,7 +2,7 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { testProof } from '@/core/platform/web/testIdentities';
-import { updatePreferences } from '@/features/account/updatePreferences';
+import { savePreferences, updatePreferences } from '@/features/account/updatePreferences';
 import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
 import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
@@ -112,6 +112,8 @@ test('saved preferences are seen at once, and only by the one who saved them', a
     personalInstructions: null,
     personalization: { reader: { font: 'tsanger-yumo' } },
   });
+  await phone.server.fault({ on: 'updateMyPreferences', drop: 'answer' });
+  await savePreferences({ displayName: '林中', personalInstructions: null });
 
   await phone.server.fault({ on: 'updateMyPreferences', delayMs: 300 });
   // The server does not hear of the sign-out, and so it still answers.
