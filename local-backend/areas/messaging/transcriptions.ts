@@ -12,6 +12,7 @@ import type { StoredAttachment } from './world';
 /** How long a text takes to be written down or translated. */
 const WORK_MS = 2500;
 const SECONDS_FOR_A_CREDIT = 10;
+const TRANSLATION_COST = 1;
 
 interface Job {
   id: string;
@@ -114,6 +115,8 @@ export const transcriptionArea = defineArea({
       const { conversation, me } = messaging(state).find(param('conversationRef'), account.id);
       const message = shownTo(conversation, me).find(({ id }) => id === param('messageId'));
       if (!message?.text || message.isRecalled) throw notFound('message');
+      if (balanceOf(account.credits) < TRANSLATION_COST) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
+      charge(account.credits, TRANSLATION_COST, { type: 'translation', description: '翻译私信' }, now);
       const requestId = randomUUID();
       const translatedText = TRANSLATIONS[message.text] ?? message.text;
       translations(state).set(requestId, { accountId: account.id, doneAt: now + WORK_MS, translatedText });

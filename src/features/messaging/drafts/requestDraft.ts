@@ -1,7 +1,12 @@
 import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
-import { untilSettled } from '../transcription/untilSettled';
+import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { createPaidWork } from '../transcription/createPaidWork';
 import { whyFailed } from '../transcription/whyFailed';
+
+/** Whoever has a draft and asks once more wants another one. */
+const work = createPaidWork((status) => status === 'succeeded' || status === 'failed');
+const withKey = createRequestKeys();
 
 /** Words for a composer, or why there are none. Nothing is ever sent from here. */
 export type DraftOutcome = { draft: string } | { problem: string };
@@ -9,11 +14,14 @@ export type DraftOutcome = { draft: string } | { problem: string };
 /** Answers the conversation as it stands after its newest message. */
 export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome> {
   try {
-    const { status, draftText } = await untilSettled(
-      await callServer('createMessagingReplyDraft', {
-        params: { conversationRef: newest.conversationRef },
-        body: { throughMessageId: newest.id },
-      }),
+    const { status, draftText } = await work(
+      newest.id,
+      (key) =>
+        callServer('createMessagingReplyDraft', {
+          params: { conversationRef: newest.conversationRef },
+          body: { throughMessageId: newest.id },
+          key,
+        }),
       (replyDraftRequestId) => callServer('getMessagingReplyDraft', { params: { replyDraftRequestId } }),
     );
     if (draftText) return { draft: draftText };
@@ -26,10 +34,13 @@ export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome
 /** Says a message anew for somebody else. */
 export async function draftForward({ id, conversationRef }: MessagingMessage): Promise<DraftOutcome> {
   try {
-    const { draftText } = await callServer('createMessagingForwardDraft', {
-      params: { conversationRef, messageId: id },
-      body: { targetConversationRef: conversationRef },
-    });
+    const { draftText } = await withKey({ conversationRef, id }, (key) =>
+      callServer('createMessagingForwardDraft', {
+        params: { conversationRef, messageId: id },
+        body: { targetConversationRef: conversationRef },
+        key,
+      }),
+    );
     return { draft: draftText };
   } catch (error) {
     return { problem: whyFailed(error, '起草', '转发草稿生成失败') };

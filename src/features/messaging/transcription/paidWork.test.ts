@@ -1,0 +1,26 @@
+import { callServer } from '@/core/callServer';
+import { startPhone } from '@/testing/phone';
+import { draftReply } from '../drafts/requestDraft';
+import { translate } from './translate';
+
+test('work whose answer got lost is asked for again, and paid once', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const balance = async () => (await callServer('getCreditBalance')).balance;
+  const { items } = await callServer('listMessagingMessages', { params: { conversationRef: 'suqing' } });
+  const newest = items[0];
+  if (!newest) throw new Error('nobody has written');
+  const before = await balance();
+
+  const lost = { drop: 'answer', times: 9 } as const;
+  await server.fault({ on: 'createMessagingReplyDraft', ...lost });
+  await server.fault({ on: 'createMessagingMessageTranslation', ...lost });
+  expect(await draftReply(newest)).toEqual({ problem: '草稿生成失败' });
+  await expect(translate(newest)).rejects.toThrow();
+  const paid = before - (await balance());
+  expect(paid).toBeGreaterThan(0);
+
+  await server.clearFaults();
+  const [draft] = await Promise.all([draftReply(newest), translate(newest), translate(newest)]);
+  expect(draft).toEqual({ draft: expect.any(String) });
+  expect(before - (await balance())).toBe(paid);
+});
