@@ -23,6 +23,8 @@ export function SleepTimerLifecycle() {
     const unregister = registerSleepTimerMetadataSink(showOnLockScreen);
     ensureBrandArtworkUri().then(() => showOnLockScreen(sleepTimerStore.getState().timer.endsAt));
     const subscription = AppState.addEventListener('change', handleAutoSleepAppState);
+    // Android may have taken the screens away from an app that stayed alive for its music.
+    handleAutoSleepAppState(AppState.currentState);
     return () => {
       subscription.remove();
       unregister();
