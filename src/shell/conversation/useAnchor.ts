@@ -7,14 +7,14 @@ export interface AnchorRect {
   y: number;
   width: number;
   height: number;
+  /** Says where it stands by now: the window may have another size. */
+  measure?: (report: (anchor: AnchorRect) => void) => void;
 }
 
 /** Give `ref` to a view: `measure` says where it is. */
 export function useAnchor() {
   const ref = useRef<View>(null);
-  return {
-    ref,
-    measure: (report: (anchor: AnchorRect) => void) =>
-      ref.current?.measureInWindow((x, y, width, height) => report({ x, y, width, height })),
-  };
+  const measure = (report: (anchor: AnchorRect) => void) =>
+    ref.current?.measureInWindow((x, y, width, height) => report({ x, y, width, height, measure }));
+  return { ref, measure };
 }

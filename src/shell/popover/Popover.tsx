@@ -24,10 +24,18 @@ interface PopoverProps {
  * A menu over the screen that is closed by a press beside it. It belongs at the end of the screen's outermost view, and
  * is no window of its own, so that the keyboard stays where it is.
  */
-export function Popover({ anchor, label, width, align = 'start', onDismiss, children }: PopoverProps) {
+export function Popover({
+  anchor: opened,
+  label,
+  width,
+  align = 'start',
+  onDismiss,
+  children,
+}: PopoverProps) {
   const { top, bottom } = useSafeAreaInsets();
   const keyboardHeight = useKeyboardState(({ isVisible, height }) => (isVisible ? height : 0));
   const layer = useRef<View>(null);
+  const [anchor, setAnchor] = useState(opened);
   const [screen, setScreen] = useState<AnchorRect | null>(null);
   const [height, setHeight] = useState<number | null>(null);
   useOpenWindow(true, onDismiss);
@@ -50,11 +58,12 @@ export function Popover({ anchor, label, width, align = 'start', onDismiss, chil
       style={[StyleSheet.absoluteFill, styles.layer]}
       accessibilityViewIsModal
       onAccessibilityEscape={onDismiss}
-      onLayout={() =>
+      onLayout={() => {
         layer.current?.measureInWindow((x, y, layerWidth, layerHeight) =>
           setScreen({ x, y, width: layerWidth, height: layerHeight }),
-        )
-      }
+        );
+        opened.measure?.(setAnchor);
+      }}
     >
       <Pressable
         accessibilityRole="button"
