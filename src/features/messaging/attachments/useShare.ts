@@ -25,7 +25,7 @@ export function useShare() {
 
   const share = ({ title, failure, fetch, close }: FileToShare) =>
     run(async () => {
-      const { signal = AbortSignal.abort() } = caller.current ?? {};
+      const { signal } = caller.current ?? new AbortController();
       const file = await fetch(signal).catch(() => null);
       if (signal.aborted) {
         await file?.dispose();
