@@ -14,3 +14,6 @@ jest.mock('expo-constants', () => ({
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
+
+// Node has them, the phone's engine does not.
+for (const name of ['toSorted', 'toReversed', 'toSpliced']) delete Array.prototype[name];

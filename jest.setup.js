@@ -19,3 +19,6 @@ jest.mock('./src/core/platform/manifest', () => ({
 // A phone has them, its test environment does not.
 global.requestIdleCallback ??= (work) => setTimeout(work, 0);
 global.cancelIdleCallback ??= clearTimeout;
+
+// Node has them, the phone's engine does not.
+for (const name of ['toSorted', 'toReversed', 'toSpliced']) delete Array.prototype[name];

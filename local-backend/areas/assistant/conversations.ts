@@ -142,7 +142,7 @@ export const assistantConversationArea = defineArea({
     },
 
     listMessages(request) {
-      const newestFirst = conversationOf(request).messages.toReversed();
+      const newestFirst = [...conversationOf(request).messages].reverse();
       const { page, nextCursor } = pageAfter(newestFirst, ({ id }) => id, {
         cursor: request.query.get('cursor'),
         length: MESSAGES_A_PAGE,

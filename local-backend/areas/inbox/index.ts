@@ -61,7 +61,7 @@ export const inboxArea = defineArea({
     },
     getInboxThread: (request) => ({ thread: toThread(threadOf(request)) }),
     listInboxMessages(request) {
-      const newestFirst = threadOf(request).messages.toReversed();
+      const newestFirst = [...threadOf(request).messages].reverse();
       const { page, nextCursor } = pageAfter(newestFirst, ({ id }) => id, {
         cursor: request.query.get('cursor'),
         length: MESSAGES_A_PAGE,

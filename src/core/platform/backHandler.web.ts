@@ -10,7 +10,7 @@ function onKeyDown(event: KeyboardEvent) {
 function onKeyUp(event: KeyboardEvent) {
   if (event.key !== 'Escape' || !pressed) return;
   pressed = false;
-  handlers.toReversed().some((handler) => handler());
+  [...handlers].reverse().some((handler) => handler());
 }
 
 export function registerAndroidBackHandler(handler: () => boolean): () => void {

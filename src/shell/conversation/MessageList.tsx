@@ -44,7 +44,7 @@ export function MessageList<Message extends { id: string }>({
       ref={list}
       testID="dm-message-list"
       inverted
-      data={messages.toReversed()}
+      data={[...messages].reverse()}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => renderMessage(item)}
       // What keeps the place looks for the first row among those that are attached.

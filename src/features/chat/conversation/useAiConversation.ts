@@ -6,7 +6,7 @@ import { useThread } from '@/shell/conversation';
 
 type NewestFirst<Message> = { items: Message[]; nextCursor: string | null };
 const oldestFirst = <Message>({ items, nextCursor }: NewestFirst<Message>) => ({
-  items: items.toReversed(),
+  items: [...items].reverse(),
   nextCursor,
 });
 

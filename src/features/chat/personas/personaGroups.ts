@@ -22,7 +22,7 @@ function groupOf({ isPreset, corpus }: Persona): GroupKey {
 
 /** As the directory lists them. A person's own group is there before it has anything in it. */
 export function groupPersonas(personas: readonly Persona[]): PersonaGroup[] {
-  const sorted = personas.toSorted((a, b) => a.sortOrder - b.sortOrder || a.name.localeCompare(b.name));
+  const sorted = [...personas].sort((a, b) => a.sortOrder - b.sortOrder || a.name.localeCompare(b.name));
   return (Object.keys(LABELS) as GroupKey[])
     .map((key) => ({ key, label: LABELS[key], personas: sorted.filter((each) => groupOf(each) === key) }))
     .filter((group) => group.key === 'mine' || group.personas.length > 0);

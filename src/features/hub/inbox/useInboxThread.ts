@@ -42,6 +42,6 @@ export function useInboxThread(threadId: string, focused: boolean) {
     thread,
     pages,
     /** Oldest first. */
-    messages: pages.data?.pages.toReversed().flatMap(({ items }) => items) ?? [],
+    messages: [...(pages.data?.pages ?? [])].reverse().flatMap(({ items }) => items),
   };
 }

@@ -42,7 +42,7 @@ test('the archive is read newest first, and no further than to the first video o
   expect(items.length).toBeGreaterThan(60);
   expect(new Set(items).size).toBe(items.length);
   expect(items.at(-1)?.publishedAt).toMatch(/^2026-01/);
-  expect(mergePages(pages, 'asc')).toEqual(items.toReversed());
+  expect(mergePages(pages, 'asc')).toEqual([...items].reverse());
 });
 
 test('every episode of a long serial lies on the page that its number says', async () => {

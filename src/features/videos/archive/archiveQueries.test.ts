@@ -51,7 +51,7 @@ test('the feed opens with one request, and goes on page by page as far as this y
   expect(items.length).toBeLessThan(totalItems - 20);
   const requests = await countRequests();
   await view.update({ playlist: all, order: 'asc' });
-  expect(view.result.videos.items).toEqual(items.toReversed());
+  expect(view.result.videos.items).toEqual([...items].reverse());
   expect(await countRequests()).toBe(requests);
 });
 
