@@ -1,8 +1,9 @@
 /** Chinese, Japanese and Korean signs are as wide as they are high. */
 const WIDE = /[\u1100-\u11ff\u2e80-\ua4cf\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uff60]/;
-const NARROW_SHARE = 0.5;
+/** Of Latin text, its spaces counted in. */
+const NARROW_SHARE = 0.45;
 /** Lines break before what does not fit, and few are filled to their end. */
-const SPARE_EMS = 1.5;
+const SPARE_EMS = 2;
 
 const widthInEms = (line: string): number =>
   [...line].reduce((sum, sign) => sum + (WIDE.test(sign) ? 1 : NARROW_SHARE), 0);

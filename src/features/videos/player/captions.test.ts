@@ -50,13 +50,13 @@ test('the caption button goes from off through the languages and back', () => {
   expect([first, second, null].map(captionLabel)).toEqual(['中文', '英文', '关闭']);
 });
 
-// Signs of 10 points, or half of that, and a sign and a half to spare.
+// Signs of 10 points, Latin ones less than half as wide, and two signs to spare.
 test.each([
-  ['天还没有亮。', 75],
-  ['天还没有亮。我们坐在山的对面，等它出来。', 115],
-  ['天亮了。\n星星没有走，是天变亮了，你看，你看。', 105],
-  ['It is not light yet, and we wait.', 97.5],
+  ['天还没有亮。', 80],
+  ['天还没有亮。我们坐在山的对面，等它出来。', 120],
+  ['天亮了。\n星星没有走，是天变亮了，你看，你看。', 110],
+  ['It is not light yet, and we wait for it.', 110],
 ])('%j breaks into lines of about the same length', (text, width) => {
-  expect(captionWidth(text, 10, 150)).toBe(width);
+  expect(captionWidth(text, 10, 150)).toBeCloseTo(width);
   expect(captionWidth(text, 10, 60)).toBe(60);
 });
