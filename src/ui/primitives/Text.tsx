@@ -1,6 +1,7 @@
 import { Text as NativeText, type TextProps as NativeTextProps, type TextStyle } from 'react-native';
 import { useFontScale } from '../hooks/useFontScale';
 import { type ColorTokenName, type TypographyRole, useTheme } from '../theme';
+import { balancedLines } from './balancedLines';
 import { scaledType } from './scaledType';
 
 const TONES = {
@@ -52,12 +53,15 @@ export function Text({
       {...rest}
       // Text that is on the screen while the user changes the font size is laid out anew.
       key={fontScale}
+      // Centred lines are about equally long: no single character is left for the last.
+      textBreakStrategy={align === 'center' ? 'balanced' : undefined}
       maxFontSizeMultiplier={limit}
       style={[
         scaledType(typography(role), fontScale, limit),
         { color: color ?? colors[TONES[tone]] },
         tabular && { fontVariant: ['tabular-nums'] },
         align && { textAlign: align },
+        align === 'center' && balancedLines,
         style,
       ]}
     />
