@@ -4,7 +4,7 @@ import { Pressable44, Surface, Text } from './primitives';
 import { components, minHitTarget, radius, spacing, useTheme } from './theme';
 
 /** The longest label has a quarter of the phone's width. */
-const LARGEST_TEXT = 1.2;
+const LARGEST_TEXT = 1.1;
 
 interface SegmentBarProps<Value> {
   /** Says what is chosen here. */
@@ -68,7 +68,7 @@ function Segment({ label, isChosen, onPress }: { label: string; isChosen: boolea
         style={[styles.face, !isChosen && styles.clear]}
       >
         <Text
-          role="micro"
+          role="caption"
           tone={isChosen ? 'primary' : 'secondary'}
           numberOfLines={1}
           maxFontSizeMultiplier={LARGEST_TEXT}
