@@ -1,7 +1,6 @@
 import { View } from 'react-native';
-import { pushScreen } from '@/shell/openScreen';
+import { AccountLinks } from '@/features/auth/AccountLinks';
 import { requestLogin } from '@/shell/session/requestLogin';
-import { TextLink } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -24,10 +23,7 @@ export function SignedOutHome() {
           {REASON}
         </Text>
         <ActionButton label="登录" onPress={() => requestLogin(REASON)} />
-        <View style={{ flexDirection: 'row', justifyContent: 'center', gap: spacing[6] }}>
-          <TextLink label="注册" onPress={() => pushScreen('AUTH_REGISTER')} />
-          <TextLink label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
-        </View>
+        <AccountLinks />
       </View>
       <HelpRows />
     </HomeScroll>

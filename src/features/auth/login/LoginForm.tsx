@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { MeScreen } from '@/shell/MeScreen';
-import { pushScreen } from '@/shell/openScreen';
 import {
   CURRENT_PASSWORD_FIELD,
   EMAIL_FIELD,
@@ -11,8 +10,8 @@ import {
   type FormError,
   Note,
   Submit,
-  TextLink,
 } from '@/ui/form';
+import { AccountLinks } from '../AccountLinks';
 import { AppleSignInControl } from '../apple';
 import { GoogleSignInControl } from '../google';
 import { ProviderControlBoundary } from '../providers/ProviderControlBoundary';
@@ -59,8 +58,7 @@ export function LoginForm(props: LoginFormProps) {
         />
         <ErrorBlock error={props.error} />
         <Submit label="登录" pending={props.pending} onPress={onSubmit} />
-        <TextLink role="caption" label="注册" onPress={() => pushScreen('AUTH_REGISTER')} />
-        <TextLink role="caption" label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
+        <AccountLinks />
       </Form>
     </MeScreen>
   );
