@@ -41,9 +41,11 @@ export function ImageAttachment({ attachment, mine, selected, onLongPress, onOpe
           contentFit="contain"
           accessibilityLabel=""
           testID="message-image-thumbnail"
-          onLoad={({ source: { width, height } }) => {
-            knownSizes.set(attachment.id, { width, height });
-            setSize({ width, height });
+          onLoad={({ source }) => {
+            // Android decodes it anew for each frame and says that size, a pixel off: only the first one counts.
+            const known = knownSizes.get(attachment.id) ?? { width: source.width, height: source.height };
+            knownSizes.set(attachment.id, known);
+            setSize(known);
           }}
           style={StyleSheet.absoluteFill}
         />

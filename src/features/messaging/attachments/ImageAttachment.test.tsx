@@ -1,0 +1,32 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { StyleSheet } from 'react-native';
+import type { MessagingAttachment } from '@/core/contract/records/messaging';
+import { ImageAttachment } from './ImageAttachment';
+
+jest.mock('./useAttachmentFile', () => ({
+  useAttachmentFile: () => ({ url: 'file:///a.jpg', hasFailed: false, retry() {} }),
+}));
+
+test('a frame comes to rest, though Android measures the picture anew for each one', async () => {
+  const attachment = { id: 'a', kind: 'image' } as MessagingAttachment;
+  render(<ImageAttachment attachment={attachment} mine={false} selected={false} />);
+  const frame = () => {
+    const { width, height } = StyleSheet.flatten(
+      screen.getByTestId('message-image-thumbnail-tile').props.style,
+    );
+    return { width, height };
+  };
+  // A picture of 831 × 516, as it is decoded for frames of 122 and 121 points.
+  const decoded = [
+    { width: 292, height: 181 },
+    { width: 290, height: 180 },
+  ];
+  const frames = [];
+  for (const source of [...decoded, ...decoded]) {
+    await act(() =>
+      fireEvent(screen.getByTestId('message-image-thumbnail'), 'load', { nativeEvent: { source } }),
+    );
+    frames.push(frame());
+  }
+  expect(frames).toEqual(Array(4).fill({ width: 196, height: 121 }));
+});
