@@ -3,6 +3,7 @@ import { videoEnginePort } from './mediaLeases';
 import { createAudioPlayback, MESSAGING_AUDIO_LOAD_TIMEOUT_MS } from './messageAudioPlayback';
 import { assetsToFiles } from './messagingFiles';
 import { MESSAGING_ATTACHMENT_LIMITS } from './messagingLimits';
+import { createMessagingMediaPort } from './messagingMedia';
 import { startVoiceRecording } from './voiceRecording';
 
 const mockFiles = new Map<string, Uint8Array>();
@@ -11,6 +12,13 @@ jest.mock('@/core/platform/files', () => ({
   readFile: async (uri: string) => mockFiles.get(uri),
   deleteFile: async (uri: string) => void mockFiles.delete(uri),
   openableUrl: async (uri: string) => uri,
+  isCached: (uri: string) => uri.startsWith('cache/'),
+}));
+jest.mock('expo-image-picker', () => ({
+  UIImagePickerPreferredAssetRepresentationMode: {},
+  launchImageLibraryAsync: async () => ({
+    assets: [...mockFiles.keys()].map((uri) => ({ uri, mimeType: 'image/png' })),
+  }),
 }));
 jest.mock('@/core/platform/voiceRecorder', () => ({
   createVoiceRecorder: () => ({
@@ -101,6 +109,16 @@ test('one file that cannot be sent takes the whole pick back, but nothing out of
   expect([...mockFiles.keys()]).toEqual([]);
   await expect(pick(false)).rejects.toThrow(TypeError);
   expect([...mockFiles.keys()]).toEqual(['a', 'b', 'c']);
+});
+
+test.each([
+  ['cache/copy.png', []],
+  ['library/photo.png', ['library/photo.png']],
+])('of the picked %s there remains %j', async (uri, remaining) => {
+  mockFiles.set(uri, new Uint8Array(3));
+  const [file] = await createMessagingMediaPort().pickPhotos();
+  await file?.dispose();
+  expect([...mockFiles.keys()]).toEqual(remaining);
 });
 
 test('a prepared file carries the digest that the upload must match', async () => {

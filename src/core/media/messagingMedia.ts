@@ -1,5 +1,6 @@
 import type { ImagePickerAsset } from 'expo-image-picker';
 import { platform } from '@/core/platform';
+import { isCached } from '@/core/platform/files';
 import type { PermissionResponse } from '@/core/platform/types';
 import { createAudioPlayback, type MessageAudioPlayback } from './messageAudioPlayback';
 import { assetsToFiles, type MessagingPreparedFile, type PickedAsset } from './messagingFiles';
@@ -63,7 +64,12 @@ export const createMessagingMediaPort = (): MessagingMediaPort => ({
       quality: 1,
       preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
     });
-    return assetsToFiles((assets ?? []).map(toPickedAsset), false);
+    const photos = (assets ?? []).map(toPickedAsset);
+    // Phones give copies, which stay for good when nobody deletes them.
+    return assetsToFiles(
+      photos,
+      photos.every(({ uri }) => isCached(uri)),
+    );
   },
 
   async pickCamera() {

@@ -33,6 +33,9 @@ export async function deleteCacheDirectory(path: string): Promise<void> {
   if (directory.exists) directory.delete();
 }
 
+/** Whether it is a file of the app's own, like the copies that pickers make. */
+export const isCached = (uri: string): boolean => uri.startsWith(fileSystem().Paths.cache.uri);
+
 /** In bytes; null when there is no such file. */
 export async function fileSize(uri: string): Promise<number | null> {
   const { File } = fileSystem();

@@ -67,6 +67,8 @@ export async function deleteCacheDirectory(path: string): Promise<void> {
   for (const uri of openUrls.keys()) if (uri.startsWith(`${ROOT}${path}/`)) forgetUrl(uri);
 }
 
+export const isCached = (uri: string): boolean => uri.startsWith(ROOT);
+
 export async function fileSize(uri: string): Promise<number | null> {
   return (await blobAt(uri))?.size ?? null;
 }
