@@ -2,9 +2,17 @@ import { callServer } from '@/core/callServer';
 import type { Answer } from '@/core/contract/serverOperations';
 import { isGone } from '@/core/operations';
 import type { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
 import { rereadUserRecords } from '@/core/userRecords';
 import { whyNotWritten } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
+
+/** The server gives a key's secret only once. */
+export function sayUnseen(userId: string): void {
+  if (principalOf(services().session) !== userId) return;
+  showToast('key 已创建，但内容没有送达，请吊销后重新创建');
+}
 
 const reread = (userId: string) => rereadUserRecords(userId, 'listMyApiKeys');
 
@@ -16,7 +24,7 @@ export async function createKey(
 ): Promise<Answer<'createMyApiKey'> | null> {
   try {
     const created = await withKey(name, (key) => callServer('createMyApiKey', { key, body: { name } }));
-    if (!created.key) showToast('key 已创建，但内容没有送达，请吊销后重新创建');
+    if (!created.key) sayUnseen(userId);
     return created;
   } catch (error) {
     showToast(whyNotWritten(error) ?? '创建失败，请重试');
