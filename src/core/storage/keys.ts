@@ -9,6 +9,8 @@ export const DEVICE_KEYS = {
   feedPositions: 'quillspire.videos.playlistPositions.v2',
   /** The one position that older versions remembered. */
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
+  /** What is being written to every assistant at once. */
+  instructionDrafts: 'quillspire.instructions.drafts.v1',
   /** Messages to other readers that are being written. */
   messageDrafts: 'quillspire.messages.drafts.v1',
   /** The files that go with them. */
@@ -47,6 +49,7 @@ export type DeviceKey = Key | `${Key}:${string}`;
 /** What a person is writing goes with them. */
 export const DRAFT_KEYS = [
   DEVICE_KEYS.commentDrafts,
+  DEVICE_KEYS.instructionDrafts,
   DEVICE_KEYS.messageDrafts,
   DEVICE_KEYS.messageFiles,
   DEVICE_KEYS.noteDrafts,
