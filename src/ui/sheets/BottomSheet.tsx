@@ -4,6 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { OverlayModal } from './OverlayModal';
 import { SheetPanel } from './SheetPanel';
 import { useDrawerMotion } from './useDrawerMotion';
+import { whenPageIsBack } from './whenPageIsBack';
 
 export interface BottomSheetProps {
   visible: boolean;
@@ -24,7 +25,7 @@ export function BottomSheet({ visible, onClose, onClosed, ...sheet }: BottomShee
   const motion = useDrawerMotion({ visible, onClose, axis: 'y' });
   const { isPresent } = motion;
   const sayClosed = useEffectEvent(() => onClosed?.());
-  useEffect(() => (isPresent ? () => sayClosed() : undefined), [isPresent]);
+  useEffect(() => (isPresent ? () => whenPageIsBack(() => sayClosed()) : undefined), [isPresent]);
   if (!isPresent) return null;
   return (
     <OverlayModal
