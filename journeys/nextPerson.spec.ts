@@ -63,6 +63,7 @@ test('whatever somebody has open and half written when they sign out, the next o
   await openNotes();
   await press('新建手记');
   await field('手记正文').fill('只给自己');
+  await field('搜索摘录与笔记').fill('只找一次');
   await openComments();
   await field('写评论').fill('还没写完');
   await page.goBack();
@@ -75,6 +76,7 @@ test('whatever somebody has open and half written when they sign out, the next o
   await openNotes();
   await press('新建手记');
   await expect(field('手记正文')).toHaveValue('');
+  await expect(field('搜索摘录与笔记')).toHaveValue('');
   await openComments();
   await expect(field('写评论')).toHaveValue('');
   await page.goBack();
