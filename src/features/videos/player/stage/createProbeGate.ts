@@ -58,8 +58,9 @@ export function createProbeGate(onVerdict: () => void) {
 
     /** The network is back: a host that could not be reached is asked again. */
     reconnect(video: PublicVideo | null): void {
-      if (video && video.uri === watched && known?.uri === watched && known.state === 'unreached')
-        probe(video);
+      if (!video || video.uri !== watched || known?.uri !== watched || known.state !== 'unreached') return;
+      known = { uri: video.uri, state: 'checking' };
+      probe(video);
     },
   };
 }

@@ -429,8 +429,10 @@ test('a public video plays once its file is found, and a tap looks for it again'
 });
 
 test('a host that was out of reach is asked again when the network returns, for who wanted to watch', async () => {
+  const lost = { state: 'unavailable', reason: 'network-error' } as const;
   probe
-    .mockResolvedValueOnce({ state: 'unavailable', reason: 'network-error' })
+    .mockResolvedValueOnce(lost)
+    .mockResolvedValueOnce(lost)
     .mockResolvedValueOnce({ state: 'available' } as never);
   const { stage, players, latest, view, reconnect } = setUp({
     publicVideoId: 'n1ghtRain-A',
@@ -440,8 +442,9 @@ test('a host that was out of reach is asked again when the network returns, for 
   await jest.advanceTimersByTimeAsync(0);
   expect(view().problem).toBe('failed');
   expect(playbackPrefetchCache.size()).toBe(0);
+  // The first answer of a network that has only just returned gets lost too.
   reconnect();
-  await jest.advanceTimersByTimeAsync(0);
+  await jest.advanceTimersByTimeAsync(2000);
   expect(latest().playing).toBe(true);
 
   for (let broken = 0; broken < 3; broken++) latest().say('error');

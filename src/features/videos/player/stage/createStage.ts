@@ -20,6 +20,9 @@ export const VIDEO_LOAD_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
 /** How long the player of a new address has to load before the old one gets to where that begins. */
 const HANDOVER_LEAD_SEC = 3;
 
+/** What is asked of a network that has only just returned often gets lost. Nobody taps behind a locked screen. */
+const ASK_AGAIN_MS = [2_000, 10_000, 30_000];
+
 export interface StageHost {
   createEngine(uri: string, metadata: NowPlayingMetadata): VideoEngine;
   backgroundReady(): boolean;
@@ -70,6 +73,7 @@ export function createStage(host: StageHost) {
   let failedUri: string | null = null;
   let hasLeftWithoutBackground = false;
   let returnFrame = 0;
+  let askingAgain: ReturnType<typeof setTimeout>[] = [];
   let stallWatch: { live: LiveEngine | null; timer?: ReturnType<typeof setTimeout> } = { live: null };
 
   const identityOf = ({ playbackIdentity = 'video-stage' }: VideoStageProps) => String(playbackIdentity);
@@ -267,9 +271,15 @@ export function createStage(host: StageHost) {
     reload();
   }
 
-  function onReconnect() {
+  function askAgain() {
     gate.reconnect(publicVideo());
     if (inputs.uri !== null && inputs.uri === failedUri) revive();
+  }
+
+  function onReconnect() {
+    askingAgain.forEach(lastingTimers.clearTimeout);
+    askingAgain = ASK_AGAIN_MS.map((ms) => lastingTimers.setTimeout(askAgain, ms));
+    askAgain();
   }
 
   function watchForStall() {
@@ -326,6 +336,7 @@ export function createStage(host: StageHost) {
       return () => {
         ignoreAppState();
         ignoreNetwork();
+        askingAgain.forEach(lastingTimers.clearTimeout);
         cancelAnimationFrame(returnFrame);
         clearTimeout(stallWatch.timer);
         gate.watch(null);
