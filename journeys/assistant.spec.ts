@@ -53,6 +53,16 @@ test('each question stands once with what became of it, and what did not get thr
   await expect(replies(page)).toHaveCount(3);
   await expect(question(page, '没有送到')).toHaveCount(1);
 
+  // Nobody knows what has become of the first. The next one does not push it out.
+  await control.fault({ on: 'sendMessage', status: 500 });
+  await control.fault({ on: 'listMessages', times: 9, status: 500 });
+  await ask(page, '第一个');
+  await expect(page.getByText('结果不确定，请查看余额后重试')).toBeVisible();
+  await field(page).fill('第二个');
+  await control.clearFaults();
+  await button(page, '重新连接').tap();
+  await expect(field(page)).toHaveValue('第一个\n第二个');
+
   await control.fault({ on: 'sendMessage', status: 402 });
   await ask(page, '换模型');
   await page.getByText('本次未扣费；查看钱包 ›').tap();

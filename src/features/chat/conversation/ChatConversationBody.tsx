@@ -155,7 +155,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
             text={asking.text}
             onChangeText={asking.changeText}
             placeholder={conversation.persona?.inputPlaceholders['zh-Hans'] || PLACEHOLDER}
-            disabled={!asking.canAsk}
+            disabled={!asking.canAsk && !asking.isUncertain}
             reconnect={asking.isUncertain}
             onSend={asking.submit}
             onCommands={(anchor) => setMenu({ kind: 'commands', anchor })}

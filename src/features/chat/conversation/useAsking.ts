@@ -89,8 +89,10 @@ export function useAsking({ userId, conversationId, newest, messages, model, onE
   }
 
   const isWaiting = standing === 'streaming' || (standing === 'looking' && fate === null);
-  const canAsk = !isWaiting && model !== null && newest.data !== undefined;
-  const isUncertain = standing === 'open' || (isBack && outline.status === 'uncertain' && !outline.obstacle);
+  // Another question would push one out of sight of which nobody knows yet whether it has arrived.
+  const isUnknown = standing === 'open';
+  const canAsk = !isWaiting && !isUnknown && model !== null && newest.data !== undefined;
+  const isUncertain = isUnknown || (isBack && outline.status === 'uncertain' && !outline.obstacle);
 
   return {
     text,
@@ -104,10 +106,10 @@ export function useAsking({ userId, conversationId, newest, messages, model, onE
     canAsk,
     /** What has become of the last question is not known. */
     isUncertain,
-    /** Sends what stands in the field. With nothing there, it asks the server what it has. */
+    /** Sends what stands in the field. With nothing there, or after an unknown end, it asks the server what it has. */
     submit() {
       const content = text.trim();
-      if (!content && isUncertain) newest.refetch();
+      if (isUnknown || (!content && isUncertain)) newest.refetch();
       if (!content || !canAsk) return;
       const question = draft.ask(content, messages.at(-1)?.id ?? null);
       if (question) start(question);
