@@ -33,7 +33,8 @@ let begun: Start | null = null;
 export function beginStart(): void {
   if (!tryGetBuildConfig().ok) return;
   if (isStartWithoutLink()) awaitOpening();
-  takeStart();
+  // The screens say what is wrong.
+  takeStart().catch(() => settleOpening(null));
 }
 
 /**
