@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { StyleSheet, type TextInput } from 'react-native';
+import { Keyboard, StyleSheet, type TextInput } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
 import { useFlag } from '@/core/services';
@@ -82,9 +82,14 @@ function Comments({ page }: { page: PageRef }) {
   }
 
   const sending = useSending(page, showPublished);
+  const openKeyboard = () => {
+    // Android's back gesture hides the keyboard and leaves the field its focus. Who has it cannot take it again.
+    if (!Keyboard.isVisible()) field.current?.blur();
+    field.current?.focus();
+  };
   const reply = (comment: PublicComment) => {
     beginReply(page, comment);
-    field.current?.focus();
+    openKeyboard();
   };
   const openActions = (comment: PublicComment) => {
     sending.dismissNotice();
@@ -141,7 +146,7 @@ function Comments({ page }: { page: PageRef }) {
           onEdit={(comment) => beginEdit(page, comment)}
           onClose={() => setManaged({ ...managed, isOpen: false })}
           onClosed={() => {
-            if (writingIn(page).commentId === managed.comment.id) field.current?.focus();
+            if (writingIn(page).commentId === managed.comment.id) openKeyboard();
           }}
         />
       ) : null}
