@@ -119,6 +119,21 @@ function requireWriter(account: Account, state: State): void {
   if (comments(state).banned.has(account.id)) throw new HttpProblem(403, 'COMMENT_BANNED');
 }
 
+/** Whoever has written a comment is told of an answer to it. Gives the notice's thread. */
+function tellOfAnswer({ parentId, page, author, body }: StoredComment, state: State): string | null {
+  const answered = comments(state).all.get(parentId ?? '')?.author;
+  if (!answered || !state.accounts.has(answered.id) || answered.id === author.id) return null;
+  const { id: threadId } = inbox(state).add(answered.id, {
+    title: `${author.displayName}回复了你的评论`,
+    ...(page.startsWith('archive:') && {
+      cta: { label: '去看看', target: `${ROOT_WEB_ORIGIN}/archive/${page.replace('archive:', '')}/` },
+    }),
+    messages: [{ bodyMd: body }],
+  });
+  messaging(state).feedOf(answered.id).publish('inbox.changed', { threadId });
+  return threadId;
+}
+
 /** What people write about pages. */
 export const commentArea = defineArea({
   state: comments,
@@ -175,6 +190,7 @@ export const commentArea = defineArea({
         createdAt: now,
       });
       all.set(comment.id, comment);
+      if (comment.status === 'visible') tellOfAnswer(comment, state);
       return toPublic(comment, account, []);
     },
 
@@ -236,21 +252,16 @@ export const commentArea = defineArea({
       );
       const [reader] = READERS;
       if (!comment || !reader) throw notFound('comment');
-      const { id, page, author } = comment;
       const answer = createComment({
-        page,
-        parentId: id,
+        page: comment.page,
+        parentId: comment.id,
         author: reader,
         body: text,
         createdAt: state.now(),
       });
       comments(state).all.set(answer.id, answer);
-      const { id: threadId } = inbox(state).add(author.id, {
-        title: `${reader.displayName}回复了你的评论`,
-        cta: { label: '去看看', target: `${ROOT_WEB_ORIGIN}/archive/${page.replace('archive:', '')}/` },
-        messages: [{ bodyMd: text }],
-      });
-      messaging(state).feedOf(author.id).publish('inbox.changed', { threadId });
+      const threadId = tellOfAnswer(answer, state);
+      if (threadId === null) throw notFound('author');
       return { threadId };
     },
     commentsOn: (state, pageRef: PageRef): Pick<StoredComment, 'body' | 'status' | 'parentId'>[] =>
