@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useAndroidRootBack } from '@/core/navigation';
 import { DeletionGraceNotice } from './DeletionGraceNotice';
 import { screenLayout } from './ScreenBoundary';
-import { SHEET_ROUTE } from './SheetPage';
+import { SHEET_ROUTE, SHEETS } from './SheetPage';
 
 export function MainLayout() {
   useAndroidRootBack();
@@ -12,8 +12,9 @@ export function MainLayout() {
       <DeletionGraceNotice />
       <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
         <Stack.Screen name="(tabs)" />
-        <Stack.Screen name="engagement/[pageRef]/comments" options={SHEET_ROUTE} />
-        <Stack.Screen name="engagement/[pageRef]/chat" options={SHEET_ROUTE} />
+        {SHEETS.map((name) => (
+          <Stack.Screen key={name} name={name} options={SHEET_ROUTE} />
+        ))}
       </Stack>
     </View>
   );

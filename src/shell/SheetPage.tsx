@@ -10,6 +10,9 @@ import { goBack } from './goBack';
 /** How the navigator shows a route that is a sheet: what it was opened from stays in sight. */
 export const SHEET_ROUTE = { presentation: 'transparentModal', animation: 'fade' } as const;
 
+/** The routes of "(main)" that are shown so. */
+export const SHEETS = ['engagement/[pageRef]/comments', 'engagement/[pageRef]/chat'];
+
 interface SheetPageProps extends DrawerHeaderProps {
   /** The part of the window that it takes. */
   share: number;

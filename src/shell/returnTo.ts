@@ -39,6 +39,12 @@ export function isInFront(route: Href): boolean {
   return page !== undefined && findOpenPage([page], pathOf(route)) !== undefined;
 }
 
+/** Whether one of these pages is open over the tabs. */
+export function isAnyOpen(names: readonly string[]): boolean {
+  const main = outerStack()?.routes.findLast(({ name }) => name === MAIN);
+  return (main?.state as Stack | undefined)?.routes.some(({ name }) => names.includes(name)) ?? false;
+}
+
 function closeAbove(stack: Stack, page: Stack['routes'][number]): void {
   const count = stack.routes.length - 1 - stack.routes.indexOf(page);
   if (count > 0) navigation?.dispatch({ type: 'POP', payload: { count }, target: stack.key });

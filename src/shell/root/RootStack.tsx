@@ -1,7 +1,9 @@
 import { DarkTheme, DefaultTheme, Navigator, Stack, StackRouter, ThemeProvider } from 'expo-router';
+import { runningSystem } from '@/core/platform/runningSystem';
 import { useUpgradeRequired } from '@/core/session/gatewayStore';
-import { useOpenPages } from '@/shell/returnTo';
+import { isAnyOpen, useOpenPages } from '@/shell/returnTo';
 import { screenLayout } from '@/shell/ScreenBoundary';
+import { SHEETS } from '@/shell/SheetPage';
 import { SystemBars } from '@/shell/SystemBars';
 import { useAndroidWindowBackground } from '@/shell/useAndroidWindowBackground';
 import { useResolvedScheme, useTheme } from '@/ui/theme';
@@ -9,6 +11,12 @@ import { ForceUpgradeScreen } from './ForceUpgradeScreen';
 
 /** Signing in is a page among others: it has its own way back. */
 const AUTH_LOGIN_NATIVE_PRESENTATION = { presentation: 'card', headerShown: false } as const;
+
+/** An iPhone would put the login page under a sheet that is open in "(main)". */
+const loginOptions = () =>
+  runningSystem.os === 'ios' && isAnyOpen(SHEETS)
+    ? ({ presentation: 'fullScreenModal', headerShown: false } as const)
+    : AUTH_LOGIN_NATIVE_PRESENTATION;
 
 /**
  * Toasts and notifications still ask to go somewhere when there is nowhere left to go. This takes every wish and
@@ -43,7 +51,7 @@ export function RootStack() {
       <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
         <Stack.Screen name="index" />
         <Stack.Screen name="(main)" />
-        <Stack.Screen name="(auth)/login" options={AUTH_LOGIN_NATIVE_PRESENTATION} />
+        <Stack.Screen name="(auth)/login" options={loginOptions} />
         <Stack.Screen name="(auth)/register" options={{ presentation: 'fullScreenModal' }} />
         <Stack.Screen name="(auth)/forgot-password" options={{ presentation: 'fullScreenModal' }} />
         <Stack.Screen name="(auth)/verify" options={{ presentation: 'modal' }} />
