@@ -9,8 +9,8 @@ function stop(timer?: Timer) {
 }
 
 /**
- * Timers for what has to go on behind other apps. Android stands the app's own ones still there, but a video or a track
- * that plays goes on reporting, and its reports do what is overdue.
+ * Timers for what has to go on behind other apps. Android stands the app's own ones still there, but a video that plays
+ * goes on reporting, and its reports do what is overdue.
  */
 export const lastingTimers = {
   setTimeout(action: () => void, ms: number): Timer {
@@ -24,7 +24,7 @@ export const lastingTimers = {
   clearTimeout: stop,
 };
 
-/** Called with each report of a player. */
+/** Called with each report of a video's player. */
 export function runOverdueTimers(): void {
   const now = Date.now();
   const overdue = [...waiting].filter(([, { dueAt }]) => dueAt <= now);

@@ -149,10 +149,13 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
       applyVideoAudioSession(target.player, { background: false });
       target.reportTime(false);
       target.setRate(1);
-      pause(target, 'lifecycle');
+      target.pause();
     };
+    pauseReason = 'lifecycle';
     if (isSilent && isInBackground()) farewells.putOff(leave);
     else leave();
+    // At once: another player may play here by the time of the farewell.
+    view.setState({ playing: false });
   }
 
   /** A player that is still to come plays as soon as it is there, however late that is. */
@@ -256,8 +259,11 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
       if (engine && isAllowed) engine.updateNowPlayingMetadata(metadata());
     },
 
-    /** The player goes out of use. */
-    retire: (target: VideoEngine, isBroken: boolean): void => rest(target, isBroken || hasEnded),
+    /** The player goes out of use. One that another follows may have to stay a while, but is not heard any more. */
+    retire(target: VideoEngine, isFollowed: boolean): void {
+      if (isFollowed) target.player.muted = true;
+      rest(target, isFollowed || hasEnded);
+    },
 
     /** The app has come back and the player it left is gone: the next one waits, and is made anew when it is played. */
     returnPaused(): void {

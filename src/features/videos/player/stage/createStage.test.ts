@@ -399,18 +399,22 @@ test('behind a locked screen one video follows the other, and the phone always s
   second.latest().reach(1);
   expect(last).toMatchObject({ showNowPlayingNotification: false, isReleased: true });
 
+  const outdated = second.latest();
   second.draw({ uri: 'stream-3' });
   second.latest().getReady();
   jest.setSystemTime(Date.now() + 3000);
   runOverdueTimers();
   expect(second.latest()).toMatchObject({ uri: 'stream-3', playing: true });
+  expect(outdated).toMatchObject({ muted: true, showNowPlayingNotification: true, isReleased: false });
 
   const broken = second.latest();
   broken.say('error');
   expect(broken).toMatchObject({ showNowPlayingNotification: true, isReleased: false });
   expect(second.latest()).toMatchObject({ playing: true, showNowPlayingNotification: true });
-  second.changeAppState('active');
+  jest.setSystemTime(Date.now() + 1000);
+  second.latest().reach(2);
   expect(broken.isReleased).toBe(true);
+  expect(second.view().playing).toBe(true);
 });
 
 test('a public video plays once its file is found, and a tap looks for it again', async () => {

@@ -216,7 +216,7 @@ export function createStage(host: StageHost) {
     leaveHeir(live);
     if (current) {
       view.setState({ positionSec: current.engine.position() });
-      retire(current);
+      retire(current, true);
     }
     budget.open(live.uri, true, view.getState().positionSec);
     current = live;
@@ -224,9 +224,9 @@ export function createStage(host: StageHost) {
     onReady(live);
   }
 
-  function retire(live: LiveEngine) {
+  function retire(live: LiveEngine, isFollowed = live.state === 'broken') {
     for (const listener of live.listeners) listener.remove();
-    playback.retire(live.engine, live.state === 'broken');
+    playback.retire(live.engine, isFollowed);
     view.setState({ isLoading: false, hasPicture: false, canSeek: false });
     retirement.add(live.engine);
     if (current === live) current = null;
