@@ -70,6 +70,8 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
     },
   });
   const { rows, notice, outline } = asking;
+  // What was left before the reply says nothing of what is left.
+  const balanceNow = balance.dataUpdatedAt >= asking.endedAt ? (balance.data?.balance ?? null) : null;
   const [hidesFallback, setHidesFallback] = useState(false);
   const [menu, setMenu] = useState<{ kind: 'conversation' | 'commands'; anchor: AnchorRect } | null>(null);
   const close = () => setMenu(null);
@@ -171,7 +173,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
                 // Its place is kept, so that nothing moves when the reply has ended.
                 <Text role="micro"> </Text>
               ) : (
-                <CreditCostHint spent={outline.credits} balance={balance.data?.balance ?? null} />
+                <CreditCostHint spent={outline.credits} balance={balanceNow} />
               )
             }
           />

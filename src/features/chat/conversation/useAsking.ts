@@ -103,6 +103,8 @@ export function useAsking({ userId, conversationId, newest, messages, model, onE
     /** Changes with every question of this visit. */
     lastAsked: turns.length > 0 && !turns.at(-1)?.replaces ? turns.at(-1)?.store : null,
     isStreaming: standing === 'streaming',
+    /** When the last reply has ended. */
+    endedAt: turn?.endedAt ?? Number.POSITIVE_INFINITY,
     canAsk,
     /** What has become of the last question is not known. */
     isUncertain,
