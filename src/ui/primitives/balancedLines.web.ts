@@ -1,3 +1,4 @@
 import type { TextStyle } from 'react-native';
 
-export const balancedLines = { textWrap: 'balance' } as TextStyle;
+// Not `textWrap`, which would let a text of one line go on below.
+export const balancedLines = { textWrapStyle: 'balance' } as TextStyle;
