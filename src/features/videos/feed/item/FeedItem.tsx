@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
+import { useInsetBelow } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 import { DEFAULT_CONTENT_ROTATION, rotatedInsets } from '../../player/gravityRotation';
 import { PORTRAIT_FULLSCREEN_ICON, VideoStage } from '../../player/stage/VideoStage';
@@ -83,6 +84,7 @@ export function FeedItem({
 }: FeedItemProps) {
   const { spacing } = useTheme();
   const insets = useSafeAreaInsets();
+  const insetBelow = useInsetBelow();
   const [metaHeight, setMetaHeight] = useState(0);
   const [isCrowded, setIsCrowded] = useState(false);
 
@@ -102,7 +104,7 @@ export function FeedItem({
   const metaBottom = feedMetaBottomOffset({
     pageHeight: height,
     metaHeight,
-    requestedBottom: META_BOTTOM + insets.bottom,
+    requestedBottom: META_BOTTOM + insetBelow,
     chromeBottom,
     minGap: spacing[6],
   });
@@ -180,7 +182,7 @@ export function FeedItem({
         hidden={isFullscreen}
         top={railTop}
         right={RAIL_MARGIN + insets.right}
-        bottom={insets.bottom}
+        bottom={insetBelow}
       />
     </View>
   );
