@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { ScrollView, type ViewProps } from 'react-native';
+import { ScrollView, View, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { useTheme } from '@/ui/theme';
@@ -11,11 +11,13 @@ export function HomeScroll(props: ViewProps) {
   const list = useRef({ scrollToTop: () => scroll.current?.scrollTo({ y: 0 }) });
   useScrollToTop('me', list);
   return (
-    <ScrollView
-      {...props}
-      ref={scroll}
-      style={{ backgroundColor: colors['bg.canvas'] }}
-      contentContainerStyle={{ paddingTop: top + spacing[4], paddingBottom: spacing[6], gap: spacing[4] }}
-    />
+    // Nothing scrolls behind the phone's clock.
+    <View style={{ flex: 1, paddingTop: top, backgroundColor: colors['bg.canvas'] }}>
+      <ScrollView
+        {...props}
+        ref={scroll}
+        contentContainerStyle={{ paddingTop: spacing[4], paddingBottom: spacing[6], gap: spacing[4] }}
+      />
+    </View>
   );
 }
