@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteFocused } from '@/core/navigation';
 import { useFlag } from '@/core/services';
 import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { Page } from '@/shell/Page';
 import { SystemBars } from '@/shell/SystemBars';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { useInsetBelow } from '@/ui/hooks';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { QrCodeIcon, ScanLineIcon } from '@/ui/primitives/icons';
 import { spacing, ThemeScope } from '@/ui/theme';
@@ -31,7 +31,7 @@ export function ProfileQrScannerScreen({ initialMode = 'scan' }: { initialMode?:
 
 function ProfileQrScannerBody({ initialMode }: { initialMode: Mode }) {
   const [mode, setMode] = useState(initialMode);
-  const { bottom } = useSafeAreaInsets();
+  const bottom = useInsetBelow();
   const { title, other, otherAction, icon } = WORDS[mode];
   const change = () => setMode(mode === 'scan' ? 'my-code' : 'scan');
   useAndroidBackHandler(() => {

@@ -52,24 +52,22 @@ export function ProfileSection({ me }: ProfileSectionProps) {
       <SettingsGroup title="资料">
         <ValueRow label="显示名称" value={name || '未设置'} fixedTitle last />
       </SettingsGroup>
-      <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
+      <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
         <Labelled label="显示名称">
           <Field label="显示名称" value={name} onChangeText={setTypedName} onSubmit={save} />
         </Labelled>
         {hasAi ? (
-          <>
-            <Labelled label="个性化指令">
-              <TextArea
-                label="个性化指令"
-                placeholder="个性化指令（会附加到每次对话）"
-                value={instructions}
-                onChangeText={(text) => instructionDrafts.write(INSTRUCTIONS, { text })}
-              />
-            </Labelled>
+          <Labelled label="个性化指令">
+            <TextArea
+              label="个性化指令"
+              placeholder="个性化指令（会附加到每次对话）"
+              value={instructions}
+              onChangeText={(text) => instructionDrafts.write(INSTRUCTIONS, { text })}
+            />
             <Text role="caption" tone={isTooLong ? 'danger' : 'tertiary'} tabular align="right">
               {`${instructions.length} / ${MAX_INSTRUCTIONS}`}
             </Text>
-          </>
+          </Labelled>
         ) : null}
         {hasAi && instructions !== savedInstructions && !isPending ? (
           <Text role="caption" tone="tertiary" accessibilityLiveRegion="polite">
