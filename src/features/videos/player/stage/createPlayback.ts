@@ -19,6 +19,9 @@ type VideoPauseReason = 'user' | 'system' | 'lifecycle';
 /** A player this close to where it should begin is left alone: a seek would cost it the picture that it has ready. */
 const CLOSE_ENOUGH_SEC = 0.25;
 
+/** By then a phone shows a player that has begun. */
+const SHOWN_AFTER_MS = 1_000;
+
 interface PlaybackOptions {
   view: StoreApi<StageView>;
   inputs(): VideoStageProps;
@@ -45,6 +48,7 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
   let isReturning = false;
   let reloadsOnPlay = false;
   let hasEnded = false;
+  let beganAt = 0;
   /** The player said that it has stopped, but perhaps only because it loads. */
   let mayHaveStopped = false;
   let leaveSleepTimer = () => {};
@@ -115,6 +119,7 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
   }
 
   function activate(target: VideoEngine) {
+    beganAt = Date.now();
     applyVideoAudioSession(target.player, { background: backgroundReady() });
     target.reportTime(true);
     if (!wasAllowed) {
@@ -234,7 +239,7 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
         source.addListener('playToEnd', () => onEnd(source)),
         source.addListener('timeUpdate', ({ currentTime }) => {
           if (!isAllowed) return;
-          farewells.sayDue();
+          if (Date.now() - beganAt >= SHOWN_AFTER_MS) farewells.say();
           if (mayHaveStopped && !view.getState().isLoading) onPlayingChange(source, source.isPlaying());
           view.setState({ positionSec: currentTime });
           inputs().onProgress?.(currentTime, source.duration(), 'tick');

@@ -390,7 +390,10 @@ test('behind a locked screen one video follows the other, and the phone always s
   const last = first.latest();
   last.end();
   first.draw({ active: false, preload: true });
+  // The next one may take long to come.
+  jest.setSystemTime(Date.now() + 5000);
   second.draw({ active: true });
+  second.latest().reach(0);
   expect(last.showNowPlayingNotification).toBe(true);
   expect(second.latest()).toMatchObject({ playing: true, showNowPlayingNotification: true });
 

@@ -296,7 +296,7 @@ export function createStage(host: StageHost) {
   }
 
   function onAppState(next: AppStateStatus) {
-    if (next === 'active') farewells.sayAll();
+    if (next === 'active') farewells.say();
     surroundings.backgroundReady = host.backgroundReady();
     const { backgroundReady } = surroundings;
     if (current && inputs.active) {

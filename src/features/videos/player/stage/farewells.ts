@@ -1,13 +1,4 @@
-/** By then the phone shows the player that has followed. */
-const SHOWN_AFTER_MS = 1_000;
-
-let waiting: { farewell: () => void; since: number }[] = [];
-
-function sayUntil(latest: number) {
-  const due = waiting.filter(({ since }) => since <= latest);
-  waiting = waiting.filter(({ since }) => since > latest);
-  for (const { farewell } of due) farewell();
-}
+let waiting: (() => void)[] = [];
 
 /**
  * Android lets an app in the background play on only as long as it shows one of its players as playing, and shows the
@@ -15,10 +6,11 @@ function sayUntil(latest: number) {
  */
 export const farewells = {
   putOff(farewell: () => void): void {
-    waiting.push({ farewell, since: Date.now() });
+    waiting.push(farewell);
   },
-  /** Called with each sign of life of the player that is wanted now. */
-  sayDue: (): void => sayUntil(Date.now() - SHOWN_AFTER_MS),
-  /** The app is back. */
-  sayAll: (): void => sayUntil(Number.POSITIVE_INFINITY),
+  say(): void {
+    const due = waiting;
+    waiting = [];
+    for (const farewell of due) farewell();
+  },
 };
