@@ -96,8 +96,13 @@ export function ConversationMenu({
             disabled={pending}
             onPress={() => update({ isPinned: !isPinned }, isPinned ? '已取消置顶' : '已置顶')}
           />
-          <MenuRow label="重命名" accessibilityLabel="重命名会话" onPress={() => setView('name')} />
-          <MenuRow label="切换助理" onPress={() => setView('persona')} />
+          <MenuRow
+            label="重命名"
+            accessibilityLabel="重命名会话"
+            disabled={pending}
+            onPress={() => setView('name')}
+          />
+          <MenuRow label="切换助理" disabled={pending} onPress={() => setView('persona')} />
           {canDigest ? (
             <MenuRow
               label="生成摘要"
@@ -117,7 +122,13 @@ export function ConversationMenu({
               onPress={() => pushScreen('CHAT_SHARE_EXPORT', params)}
             />
           ) : null}
-          <MenuRow danger label="删除" accessibilityLabel="删除会话" onPress={() => setView('deletion')} />
+          <MenuRow
+            danger
+            label="删除"
+            accessibilityLabel="删除会话"
+            disabled={pending}
+            onPress={() => setView('deletion')}
+          />
           {failure ? (
             <View style={{ padding: spacing[2] }}>
               <Failure>{failure}</Failure>
