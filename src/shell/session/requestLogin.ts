@@ -1,5 +1,6 @@
 import { type Href, router } from 'expo-router';
 import { isInFront, returnTo } from '@/shell/returnTo';
+import { closeWindows } from '@/ui/sheets/openWindows';
 import { intentParamsOf, type LoginIntent, type LoginParams, readIntent } from './loginIntent';
 
 // Stands above a password field, so it never comes from the address: anybody can write a link to the login screen.
@@ -11,6 +12,7 @@ const LOGIN = '/(auth)/login';
 export function requestLogin(reason: string, intent?: LoginIntent): void {
   if (isInFront(LOGIN)) return;
   waitingReason = reason;
+  closeWindows();
   router.push({ pathname: LOGIN, params: { ...intentParamsOf(intent) } });
 }
 

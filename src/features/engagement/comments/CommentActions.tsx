@@ -5,6 +5,7 @@ import type { CommentReportReason, PublicComment } from '@/core/contract/records
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
+import { waitForOwnedModalDismissal } from '@/shell/share';
 import { useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
@@ -91,7 +92,8 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
   const report = (reason: CommentReportReason) => {
     if (access.userId === null) {
       onClose();
-      requestLogin('登录后举报评论');
+      // An iPhone would close the login page together with the sheet.
+      waitForOwnedModalDismissal().then(() => requestLogin('登录后举报评论'));
       return;
     }
     attempt('report', async () => {
