@@ -1,6 +1,7 @@
 import { createServer, type OutgoingHttpHeaders } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gzipSync } from 'node:zlib';
+import { runOverdueTimers } from '@/core/lastingTimers';
 import { parsePublicVideoScriptUrl, parsePublisherEbookAssetUrl } from './publicFileUrls';
 import { createPublicStaticPort } from './publicStatic';
 
@@ -125,4 +126,14 @@ test('a caller who leaves and a host that is gone end as broken connections', as
   const broken = { state: 'unavailable', reason: 'network-error' };
   expect(await port.probeVideo(`${FILES}/video.mp4`, ID, AbortSignal.abort())).toEqual(broken);
   expect(await unreachable.loadVideoScript(`${FILES}/script.txt`)).toEqual(broken);
+});
+
+test('a host that says nothing is given up also behind a locked screen, where timers stand still', async () => {
+  jest.useFakeTimers();
+  const silent = createPublicStaticPort(() => new Promise(() => {}));
+  const verdict = silent.probeVideo(`${FILES}/video.mp4`, ID);
+  jest.setSystemTime(Date.now() + 8000);
+  runOverdueTimers();
+  expect(await verdict).toMatchObject({ reason: 'timeout' });
+  jest.useRealTimers();
 });

@@ -1,4 +1,5 @@
 import { TransportError, type TransportErrorOptions } from '@/core/contract/callErrors';
+import { lastingTimers } from '@/core/lastingTimers';
 
 /** The longest wait for the next piece of an answer. However slowly it flows, it may arrive. */
 export const MAX_SILENCE_MS = 30_000;
@@ -34,8 +35,8 @@ export function openLine(caller?: AbortSignal | null, maxSilenceMs = MAX_SILENCE
     let isSilent = false;
     let silence: ReturnType<typeof setTimeout> | undefined;
     const hear = () => {
-      clearTimeout(silence);
-      silence = setTimeout(() => {
+      lastingTimers.clearTimeout(silence);
+      silence = lastingTimers.setTimeout(() => {
         isSilent = true;
         hangUp();
       }, maxSilenceMs);
@@ -54,7 +55,7 @@ export function openLine(caller?: AbortSignal | null, maxSilenceMs = MAX_SILENCE
       const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
       throw new TransportError(kind, { ...about, cause });
     } finally {
-      clearTimeout(silence);
+      lastingTimers.clearTimeout(silence);
       // What stayed behind for each piece would be kept until the end of a long answer.
       signal.removeEventListener('abort', leave);
     }
