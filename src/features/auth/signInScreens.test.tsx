@@ -3,20 +3,23 @@ import { callServer } from '@/core/callServer';
 import type { ServerOperation } from '@/core/contract/serverOperations';
 import { ApiError, TransportError } from '@/core/operations';
 import { claimVerifyEmailUrl } from '@/shell/links/verifyEmailLink';
+import { ForgotPasswordScreen } from './ForgotPasswordScreen';
 import { LoginScreen } from './LoginScreen';
 import { RegisterScreen } from './RegisterScreen';
 import { VerifyEmailScreen } from './VerifyEmailScreen';
 
 jest.mock('@/core/callServer', () => ({ callServer: jest.fn() }));
+jest.mock('@/features/account/useMe', () => ({ useMe: () => ({}) }));
 jest.mock('./apple', () => ({ AppleSignInControl: () => null }));
 jest.mock('./google', () => ({ GoogleSignInControl: () => null }));
 
-function open(path: '/login' | '/register' | '/verify') {
+function open(path: '/login' | '/register' | '/verify' | '/forgot-password') {
   renderRouter(
     {
       '(auth)/login': () => <LoginScreen />,
       '(auth)/register': () => <RegisterScreen />,
       '(auth)/verify': VerifyEmailScreen,
+      '(auth)/forgot-password': () => <ForgotPasswordScreen />,
     },
     { initialUrl: path },
   );
@@ -115,4 +118,13 @@ test('a newer verification link takes the place of the one before, and a failed 
   });
   expect(screen.getByText('邮箱已验证过，请直接登录')).toBeTruthy();
   expect(verify.asked).toEqual(['first-token', 'second-token', 'second-token'].map((token) => ({ token })));
+});
+
+test('no letter for a new password is promised without an address', async () => {
+  const letters = holdAnswers('forgotPassword');
+  open('/forgot-password');
+  await press('发送重置邮件');
+  type('邮箱', ' an@quillspire.example');
+  await press('发送重置邮件');
+  expect(letters.asked).toEqual([{ email: 'an@quillspire.example' }]);
 });
