@@ -1,5 +1,7 @@
-import { useEffect, useState } from 'react';
-import { watchKeyboardTop } from './watchKeyboardTop';
+import { useContext, useEffect, useState } from 'react';
+import { Dimensions } from 'react-native';
+import { SafeAreaFrameContext } from 'react-native-safe-area-context';
+import { watchKeyboardHeight } from './watchKeyboardHeight';
 
 /** The layout around the keyboard still moves when the system says that it is shown. */
 const SETTLE_MS = 180;
@@ -19,21 +21,23 @@ export function keyboardOverlap(bottom: number, top: number): number {
 
 function watchKeyboard(report: (overlap: number) => void) {
   let view: Measurable | null = null;
-  let keyboardTop: number | null = null;
+  let windowHeight = Dimensions.get('screen').height;
+  let keyboardHeight: number | null = null;
   let mounted = false;
   let settled: ReturnType<typeof setTimeout> | undefined;
 
   const remeasure = () => {
-    if (keyboardTop === null) return;
+    if (keyboardHeight === null) return;
     view?.measure?.((_x, _y, _width, height, _pageX, pageY) => {
-      if (mounted && keyboardTop !== null) report(keyboardOverlap(pageY + height, keyboardTop));
+      if (mounted && keyboardHeight !== null)
+        report(keyboardOverlap(pageY + height, windowHeight - keyboardHeight));
     });
   };
 
-  const follow = (top: number | null) => {
-    keyboardTop = top;
+  const follow = (height: number | null) => {
+    keyboardHeight = height;
     clearTimeout(settled);
-    if (top === null) {
+    if (height === null) {
       report(0);
       return;
     }
@@ -45,10 +49,14 @@ function watchKeyboard(report: (overlap: number) => void) {
     attach: (next: Measurable | null) => {
       view = next;
     },
+    fitWindow(height: number) {
+      windowHeight = height;
+      remeasure();
+    },
     remeasure,
     start: () => {
       mounted = true;
-      const stop = watchKeyboardTop(follow);
+      const stop = watchKeyboardHeight(follow);
       return () => {
         mounted = false;
         clearTimeout(settled);
@@ -63,5 +71,10 @@ export function useKeyboardOverlap() {
   const [overlap, setOverlap] = useState(0);
   const [watch] = useState(() => watchKeyboard(setOverlap));
   useEffect(() => watch.start(), [watch]);
+  // Beside another app, or floating over it, the app does not have the whole screen.
+  const windowHeight = useContext(SafeAreaFrameContext)?.height;
+  useEffect(() => {
+    if (windowHeight) watch.fitWindow(windowHeight);
+  }, [watch, windowHeight]);
   return { attach: watch.attach, overlap, remeasure: watch.remeasure };
 }

@@ -1,0 +1,2 @@
+/** A browser makes room for its keyboard by itself. */
+export const watchKeyboardHeight = (_onChange: (height: number | null) => void) => () => {};
