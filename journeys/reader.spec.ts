@@ -37,6 +37,7 @@ test('a long talk is read page by page, and found again where it was left', asyn
   await expect(page.getByTestId('reader-page-viewport')).toContainText(words);
 
   await page.reload();
+  await expect(page.getByText('这是我在河边住的第一年')).toHaveCSS('font-size', '16px');
   await openReader(page);
   await page.getByRole('button', { name: '继续上次阅读' }).tap();
   await expect(page.getByTestId('reader-page-viewport')).toContainText(words);

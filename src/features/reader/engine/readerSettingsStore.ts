@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
@@ -26,8 +27,12 @@ export const readerSettingsStore = createDeviceRecord<ReaderSettings>({
   },
 });
 
-export const useReaderSettings = <Selected>(selector: (settings: ReaderSettings) => Selected): Selected =>
-  useStore(readerSettingsStore, ({ value }) => selector(value));
+export function useReaderSettings<Selected>(selector: (settings: ReaderSettings) => Selected): Selected {
+  useEffect(() => {
+    readerSettingsStore.load();
+  }, []);
+  return useStore(readerSettingsStore, ({ value }) => selector(value));
+}
 
 const set = (change: (settings: ReaderSettings) => Partial<ReaderSettings>) =>
   readerSettingsStore.change((settings) => ({ ...settings, ...change(settings) }));

@@ -21,7 +21,7 @@ import { positionOfWords } from '../engine/progress/positionOfWords';
 import type { ReadingPosition } from '../engine/progress/readingPosition';
 import { formatProgressPercent } from '../engine/progress/readingProgress';
 import { readerCanvasSelectionColors } from '../engine/readerSettings';
-import { chooseReaderSetting, readerSettingsStore, useReaderSettings } from '../engine/readerSettingsStore';
+import { chooseReaderSetting, useReaderSettings } from '../engine/readerSettingsStore';
 import { READER_EDGE_RESERVATION } from '../engine/touch/controls';
 import { SELECTION_BAR_BOTTOM } from '../excerpts/SelectionBar';
 import {
@@ -109,9 +109,6 @@ function Reader({
   const chosen = useReaderSettings((settings) => settings);
   const [preview, setPreview] = useState<number | null>(null);
   const settings = preview === null ? chosen : { ...chosen, fontSize: preview };
-  useEffect(() => {
-    readerSettingsStore.load();
-  }, []);
 
   const userId = usePrincipal() ?? null;
   const [{ handedOver, isLookedUp, isGone }] = useState(() => {
