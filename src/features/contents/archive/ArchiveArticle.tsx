@@ -99,33 +99,36 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
             </View>
           }
           footer={
-            <View style={{ gap: spacing[4], paddingTop: spacing[6] }}>
-              <ArticleLinkChips item={item} />
-              {openComments ? (
-                <ContentCardButton
-                  icon={SpeechBubbleIcon}
-                  label="评论"
-                  accessibilityLabel="查看全部评论"
-                  end={
-                    <Text role="caption" tone="secondary">
-                      全部 ›
-                    </Text>
-                  }
-                  onPress={openComments}
-                />
-              ) : null}
-              {pageRef && hasAi ? (
-                <ContentCardButton
-                  icon={SparklesIcon}
-                  tone="ai"
-                  level="surface3.ai"
-                  label="问 AI：这期讲的重点怎么落地？"
-                  accessibilityLabel="问 AI 这篇文章"
-                  end={<Icon icon={QuestionBubbleIcon} size={22} tone="ai" />}
-                  onPress={() => askAi({ pageRef })}
-                />
-              ) : null}
-            </View>
+            // It would only be pushed out of sight again.
+            article.query.isLoading ? undefined : (
+              <View style={{ gap: spacing[4], paddingTop: spacing[6] }}>
+                <ArticleLinkChips item={item} />
+                {openComments ? (
+                  <ContentCardButton
+                    icon={SpeechBubbleIcon}
+                    label="评论"
+                    accessibilityLabel="查看全部评论"
+                    end={
+                      <Text role="caption" tone="secondary">
+                        全部 ›
+                      </Text>
+                    }
+                    onPress={openComments}
+                  />
+                ) : null}
+                {pageRef && hasAi ? (
+                  <ContentCardButton
+                    icon={SparklesIcon}
+                    tone="ai"
+                    level="surface3.ai"
+                    label="问 AI：这期讲的重点怎么落地？"
+                    accessibilityLabel="问 AI 这篇文章"
+                    end={<Icon icon={QuestionBubbleIcon} size={22} tone="ai" />}
+                    onPress={() => askAi({ pageRef })}
+                  />
+                ) : null}
+              </View>
+            )
           }
         />
         {selection.overlay && !reading.isOpen ? (
