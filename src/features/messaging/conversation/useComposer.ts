@@ -13,6 +13,7 @@ import { showToast } from '@/ui/toastStore';
 import { trayOf } from '../attachments/trays';
 import { createVoiceNote } from '../composer/createVoiceNote';
 import type { OpenConversation } from './useConversation';
+import { useFirstMessage } from './useFirstMessage';
 import { useOutgoing } from './useOutgoing';
 
 interface ComposerOptions extends Pick<OpenConversation, 'newest' | 'reread'> {
@@ -41,6 +42,7 @@ export function useComposer({
   /** The server took no message from somebody without a name. The same message waits for another press. */
   const [isUnnamed, setIsUnnamed] = useState(false);
   const hasName = useProfileCompletion().status === 'complete';
+  useFirstMessage({ userId, conversationRef, conversation, newest });
   const outgoing = useOutgoing({
     userId,
     conversationRef,
