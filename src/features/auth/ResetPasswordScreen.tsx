@@ -3,6 +3,9 @@ import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { services } from '@/core/services';
+import { principalOf } from '@/core/session/principal';
+import { readRecordNow } from '@/core/userRecords';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { useUnclaimedLink } from '@/shell/links/useUnclaimedLink';
 import { MeScreen } from '@/shell/MeScreen';
@@ -37,6 +40,9 @@ export function ResetPasswordScreen() {
     reset.start(async () => {
       const body = { token: token.trim(), newPassword: password };
       await withKey(body, (key) => callServer('resetPassword', { body, key }));
+      // The session of this device may have ended too, and nobody is let back to a sign-in while it seems to last.
+      const userId = principalOf(services().session);
+      if (userId) await readRecordNow(userId, 'getMe');
       setDone(true);
       showToast('密码已更新，其他设备会话已退出');
     });
