@@ -13,12 +13,12 @@ interface RailButtonProps {
 }
 
 export function RailButton({ icon, caption, a11y, onPress, selected }: RailButtonProps) {
-  const tone = selected ? 'playing' : 'primary';
   const state: AccessibilityState | undefined = selected === undefined ? undefined : { selected };
   return (
     <Pressable44 accessibilityLabel={a11y} accessibilityState={state} onPress={onPress} style={railItemStyle}>
-      <Icon icon={icon} size={hitTarget.iconActionBar} tone={tone} />
-      <Text role="micro" tone={tone} numberOfLines={1} tabular>
+      <Icon icon={icon} size={hitTarget.iconActionBar} tone={selected ? 'playing' : 'primary'} />
+      {/* Small words in any other colour would be lost on a grey picture. */}
+      <Text role="micro" numberOfLines={1} tabular>
         {caption}
       </Text>
     </Pressable44>
