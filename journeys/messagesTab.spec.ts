@@ -101,4 +101,10 @@ test('a ticket is written once although its answer is lost, is answered, and is 
   await search.press('Enter');
   await page.getByRole('button', { name: '打开通知结果：耳机里没有声音' }).click();
   await expect(thread.getByText('请换一根线试试。')).toBeVisible();
+
+  // What is being written when support closes the ticket is not taken away.
+  await reply.fill('换过了，还是一边响。');
+  await control.answerTicket({ to: 'zhou', title: '耳机里没有声音', text: '先到这里。', closes: true });
+  await expect(page.getByText('这个工单已关闭回复')).toBeVisible();
+  await expect(reply).toHaveValue('换过了，还是一边响。');
 });

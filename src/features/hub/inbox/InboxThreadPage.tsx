@@ -91,6 +91,11 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
   }
 
   const cta = thread?.cta?.label ? thread.cta : null;
+  const isClosed = !thread?.repliesEnabled;
+  // What somebody was writing when the ticket was closed stays in sight.
+  const hasField = !isClosed || reply.text !== '';
+  const uncertainty = reply.isUncertain ? '发送结果不确定，请刷新确认后再重试' : null;
+  const caution = isClosed ? '这个工单已关闭回复' : uncertainty;
   const older = pages.isFetchingNextPage
     ? 'loading'
     : pages.isFetchNextPageError
@@ -130,16 +135,16 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
               style={{
                 paddingHorizontal: spacing.pageMargin,
                 paddingTop: spacing[2],
-                paddingBottom: spacing[2] + (thread.repliesEnabled ? 0 : inset),
+                paddingBottom: spacing[2] + (hasField ? 0 : inset),
               }}
             >
               <ActionButton label={cta.label} onPress={() => follow(cta)} />
             </View>
           ) : null}
-          {!cta && !thread.repliesEnabled ? <View style={{ height: inset }} /> : null}
-          {thread.repliesEnabled ? (
+          {!cta && !hasField ? <View style={{ height: inset }} /> : null}
+          {hasField ? (
             <ConversationComposerChrome>
-              <Caution>{reply.isUncertain ? '发送结果不确定，请刷新确认后再重试' : null}</Caution>
+              <Caution>{caution}</Caution>
               <View style={{ flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] }}>
                 <MessageField
                   label="回复工单"
@@ -149,7 +154,7 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
                 />
                 <SendButton
                   label={reply.isSending ? '发送中' : '发送'}
-                  disabled={reply.isSending || !reply.text.trim()}
+                  disabled={isClosed || reply.isSending || !reply.text.trim()}
                   onPress={reply.send}
                 />
               </View>
