@@ -126,7 +126,7 @@ const styles = StyleSheet.create({
     gap: 2,
     paddingVertical: spacing[2],
     paddingRight: spacing.pageMargin,
-    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomWidth: 1,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
   wide: { flex: 1 },
