@@ -171,9 +171,11 @@ export function FeedItem({
         bottom={metaBottom}
         hidden={isFullscreen}
         brief={isCrowded}
+        isPlaced={metaHeight > 0}
         onHeight={(measured) => {
-          if (measured > height - chromeBottom - spacing[1]) setIsCrowded(true);
-          if (Math.abs(measured - metaHeight) >= 0.5) setMetaHeight(measured);
+          // Without the small print it is measured once more.
+          if (!isCrowded && measured > height - chromeBottom - spacing[1]) setIsCrowded(true);
+          else if (Math.abs(measured - metaHeight) >= 0.5) setMetaHeight(measured);
         }}
         onReadScript={onReadScript}
       />

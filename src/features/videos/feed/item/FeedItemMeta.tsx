@@ -22,6 +22,8 @@ interface FeedItemMetaProps {
   hidden: boolean;
   /** Leaves out the small print: large text on a small phone would reach the controls above. */
   brief: boolean;
+  /** False until its height has said where it stands. */
+  isPlaced: boolean;
   onHeight: (height: number) => void;
   onReadScript: () => void;
 }
@@ -34,6 +36,7 @@ export function FeedItemMeta({
   bottom,
   hidden,
   brief,
+  isPlaced,
   onHeight,
   onReadScript,
 }: FeedItemMetaProps) {
@@ -52,6 +55,7 @@ export function FeedItemMeta({
         paddingLeft: spacing.pageMargin,
         gap: spacing[1],
         display: hidden ? 'none' : 'flex',
+        opacity: isPlaced ? 1 : 0,
         pointerEvents: 'box-none',
       }}
     >
