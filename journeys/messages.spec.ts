@@ -163,3 +163,16 @@ test('who reads further up is not moved by what arrives, and finds older message
   await search();
   await expect(page.getByRole('button', { name: '查看消息上下文：第 12 句' })).toBeVisible();
 });
+
+test('a recording that is held can be written down', async ({ page, touch }) => {
+  await signIn(page, 'lin');
+  await page.goto('/messages');
+  await page.getByRole('button', { name: /^私信，旧书店/ }).tap();
+  const recording = page.getByRole('button', { name: /^收到的语音消息/ });
+  await expect(recording).toBeVisible();
+  const box = await recording.boundingBox();
+  await touch.hold({ x: (box?.x ?? 0) + 100, y: (box?.y ?? 0) + 20 });
+  await page.getByRole('button', { name: '转成文字' }).tap();
+  await page.getByRole('button', { name: '同意并转写' }).tap();
+  await expect(page.getByText(/^我刚刚路过那家旧书店/)).toBeVisible();
+});

@@ -1,3 +1,4 @@
+import type { PressableProps } from 'react-native';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 
 /** What every kind of attachment is drawn from. */
@@ -6,6 +7,6 @@ export interface AttachmentProps {
   mine: boolean;
   /** A menu is open for it. */
   selected: boolean;
-  onLongPress?: () => void;
+  onLongPress?: PressableProps['onLongPress'];
   onOpenImage?: () => void;
 }
