@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView } from 'react-native';
-import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
-import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
+import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { useInsetBelow } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 
@@ -29,9 +28,5 @@ export function PageScroll({ keyboardAvoiding = false, children }: PageScrollPro
     </ScrollView>
   );
   if (!keyboardAvoiding) return body;
-  return (
-    <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
-      {body}
-    </KeyboardAvoidingView>
-  );
+  return <KeyboardAvoider>{body}</KeyboardAvoider>;
 }

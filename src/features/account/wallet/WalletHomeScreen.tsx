@@ -1,8 +1,7 @@
-import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { useUserPages } from '@/core/serverQueries';
 import { services, useFlag } from '@/core/services';
 import { FeatureOff } from '@/shell/FeatureOff';
-import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
+import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
@@ -45,7 +44,7 @@ function WalletBody() {
     refetch: () => Promise.all([ledger.refetch(), balance.refetch()]),
   };
   return (
-    <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
+    <KeyboardAvoider>
       <ServerList
         query={page}
         items={mergeCreditTransactionPages(ledger.data?.pages ?? [])}
@@ -56,6 +55,6 @@ function WalletBody() {
         failed={{ title: '流水暂不可用' }}
         empty={{ title: '还没有流水', hint: '获得或使用积分后会记在这里' }}
       />
-    </KeyboardAvoidingView>
+    </KeyboardAvoider>
   );
 }

@@ -1,7 +1,6 @@
 import { ScrollView, View } from 'react-native';
-import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { androidKeyboardBehavior } from '@/shell/keyboardAvoidance';
+import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import type { ProfileCompletionStatus } from './completionStatus';
@@ -19,7 +18,7 @@ export function CompletionForm({ status, displayName }: CompletionFormProps) {
   const { spacing } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
   return (
-    <KeyboardAvoidingView behavior={androidKeyboardBehavior} style={{ flex: 1 }}>
+    <KeyboardAvoider>
       <ScrollView
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{
@@ -48,6 +47,6 @@ export function CompletionForm({ status, displayName }: CompletionFormProps) {
         </Text>
         <SignOutLink />
       </ScrollView>
-    </KeyboardAvoidingView>
+    </KeyboardAvoider>
   );
 }
