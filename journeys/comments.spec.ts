@@ -115,9 +115,12 @@ test('a blocked author is gone from both orders, and back when that is taken bac
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
   await page.getByRole('button', { name: '举报垃圾内容' }).click();
   await expect(page.getByText('举报已提交，我们会尽快查看')).toBeVisible();
+  // Under a sheet that is still going away, the button would be looked for by scrolling.
+  const sheet = page.getByRole('heading', { name: /^管理/ });
+  await expect(sheet).toHaveCount(0);
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
   await page.getByRole('button', { name: '屏蔽该评论作者' }).click();
-  await expect(page.getByRole('heading', { name: /^管理/ })).toHaveCount(0);
+  await expect(sheet).toHaveCount(0);
   await expect(zhou).toHaveCount(0);
   // What stood below is in sight, and the list nowhere else.
   await expect(words(page, /^Joon 的评论.*试着把步子放慢/)).toBeInViewport();
