@@ -30,6 +30,7 @@ import { createSharePort, type SharePort } from '@/core/files/share';
 import { createPlatformAudioBackend } from '@/core/media/audioBackend';
 import { createAudioEngine } from '@/core/media/audioEngine';
 import { setAndroidBackgroundAudioReadySource } from '@/core/media/audioPolicy';
+import { clearPickedFiles } from '@/core/media/messagingFiles';
 import { createMessagingMediaPort, type MessagingMediaPort } from '@/core/media/messagingMedia';
 import type { AudioEngine, AudioEngineSnapshot } from '@/core/media/types';
 import { useAudioEngineSnapshot } from '@/core/media/useAudioEngineSnapshot';
@@ -160,8 +161,8 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
           wipePrivateQueries(queryClient),
           clearPremiumCaptionSandbox(userId),
           clearDownloads(),
-          // Also those that nobody has looked at since the app started.
-          lapsed || removeRecords(DRAFT_KEYS),
+          // Also what nobody has looked at since the app started.
+          ...(lapsed ? [] : [removeRecords(DRAFT_KEYS), clearPickedFiles()]),
         ]);
       },
     },

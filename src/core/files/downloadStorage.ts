@@ -1,5 +1,6 @@
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { deleteCacheDirectory, writeCacheFile } from '@/core/platform/files';
+import { runningSystem } from '@/core/platform/runningSystem';
 import { BinaryContractError } from './binaryContract';
 
 /** A downloaded file. Whoever receives it owns it and disposes of it. */
@@ -43,15 +44,23 @@ export function safeArtifactFilename(wished: string): string {
 /** For what nobody will dispose of any more. */
 export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
 
+let cleared: Promise<void> | undefined;
+
+/**
+ * An app that is closed over a conversation leaves its pictures behind, each time. In a browser they may be those of
+ * another tab.
+ */
+function clearLeftovers(): Promise<void> {
+  cleared ??= runningSystem.os === 'web' ? Promise.resolve() : clearDownloads().catch(() => {});
+  return cleared;
+}
+
 /** Keeps downloads in the cache directory, each in a folder of its own, where two of the same name do not meet. */
 export function createDeviceDownloadStorage(randomUuid: () => string = newIdempotencyKey): DownloadStorage {
-  let isCleared: Promise<void> | undefined;
   return {
     async write(wished, bytes, contentType) {
       const filename = safeArtifactFilename(wished);
-      // An app that is closed over a conversation leaves its pictures behind, each time.
-      isCleared ??= clearDownloads().catch(() => {});
-      await isCleared;
+      await clearLeftovers();
       const folder = `${SHARE_DIRECTORY}/${randomUuid()}`;
       return {
         kind: 'local-download',

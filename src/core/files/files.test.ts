@@ -97,6 +97,13 @@ test('a download becomes a file, and the file goes with the share sheet', async 
   expect(kept.size).toBe(0);
 });
 
+test('a download leaves those in place that others still show', async () => {
+  for (const name of ['a.jpg', 'b.json']) {
+    await createDeviceDownloadStorage().write(name, new Uint8Array(1), 'image/jpeg');
+  }
+  expect(kept.size).toBe(2);
+});
+
 test.each([
   ['合同（最终版）.pdf', '合同（最终版）.pdf'],
   ['../a/b?c#100%.txt', '.._a_b_c_100_.txt'],

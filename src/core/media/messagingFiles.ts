@@ -1,5 +1,5 @@
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { deleteFile, fileSize, readFile } from '@/core/platform/files';
+import { deleteCacheDirectory, deleteFile, fileSize, readFile } from '@/core/platform/files';
 import { sha256Base64 } from '@/core/platform/sha256';
 import {
   assertMime,
@@ -35,6 +35,12 @@ function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'
   if (contentType.startsWith('image/')) return 'image';
   return contentType.startsWith('audio/') ? 'audio' : 'file';
 }
+
+/** Where the pickers and the recorder of a phone leave their files, below the cache directory. */
+const PICKED = ['ImagePicker', 'DocumentPicker', 'ImageManipulator', 'Audio'];
+
+/** For those of messages that nobody will send any more. */
+export const clearPickedFiles = () => Promise.all(PICKED.map(deleteCacheDirectory));
 
 /** Makes a file of what was written down of one. */
 export const reopenFile = (

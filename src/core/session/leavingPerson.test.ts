@@ -4,6 +4,11 @@ import { DEVICE_KEYS } from '@/core/storage/keys';
 import { readRecordNow } from '@/core/userRecords';
 import { startPhone } from '@/testing/phone';
 
+const mockCache = new Set<string>();
+jest.mock('@/core/platform/files', () => ({
+  deleteCacheDirectory: async (path: string) => void mockCache.delete(path),
+}));
+
 test('from the moment somebody signs out, what everybody may read is read for nobody', async () => {
   const { app, server } = await startPhone({ person: 'lin' });
   await server.clearRequests();
@@ -27,6 +32,8 @@ test('nobody is asked for what somebody before them had', async () => {
 test('what somebody was writing goes with them, also when it was not opened since the app started', async () => {
   const { app } = await startPhone({ person: 'lin' });
   await AsyncStorage.setItem(DEVICE_KEYS.messageDrafts, '{}');
+  mockCache.add('ImagePicker');
   await app.session.logout();
   expect(await AsyncStorage.getItem(DEVICE_KEYS.messageDrafts)).toBeNull();
+  expect(mockCache.size).toBe(0);
 });
