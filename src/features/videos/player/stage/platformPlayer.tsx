@@ -6,7 +6,10 @@ import type { PlatformPlayer } from './videoEngine';
 
 export function createPlatformPlayer(source: VideoSourceObject): PlatformPlayer {
   const player = createVideoPlayer(source);
-  player.addListener('timeUpdate', runOverdueTimers);
+  player.addListener('timeUpdate', () => {
+    // Who has paused a video wants nothing more to happen behind other apps.
+    if (player.playing || player.status !== 'readyToPlay') runOverdueTimers();
+  });
   return player;
 }
 
