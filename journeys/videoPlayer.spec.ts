@@ -118,6 +118,26 @@ test('a members stream plays for who is signed in, also when its first address i
   await expect.poll(furthest).toBeGreaterThan(0.5);
 });
 
+test('a members video that was paused still waits when the phone has slept for longer than it may be watched', async ({
+  control,
+  page,
+}) => {
+  await page.clock.install();
+  await signIn(page, 'lin');
+  await page.goto('/videos/xidu-000004');
+  await page.getByRole('button', { name: '播放视频' }).tap();
+  await page.getByRole('button', { name: /^暂停/ }).tap();
+  await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
+  await control.clearRequests();
+  await control.advanceClock(15 * 60_000);
+  await page.clock.fastForward(15 * 60_000);
+  const asked = async () => (await control.requests()).map(({ target }) => target);
+  await expect.poll(asked).toContain('createNativePlaybackGrant');
+  await expect(page.getByText('准备播放')).toBeHidden();
+  await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^暂停/ })).toBeHidden();
+});
+
 test('a video that cannot be played says so, and tries again when it is tapped', async ({ page }) => {
   await page.goto('/videos/qita-000003');
   await expect(page.getByText('视频加载失败，点击重试')).toBeVisible();
