@@ -31,9 +31,10 @@ test('nobody is asked for what somebody before them had', async () => {
 
 test('what somebody was writing goes with them, also when it was not opened since the app started', async () => {
   const { app } = await startPhone({ person: 'lin' });
-  await AsyncStorage.setItem(DEVICE_KEYS.messageDrafts, '{}');
+  const written = [DEVICE_KEYS.messageDrafts, `${DEVICE_KEYS.unsent}:messages`];
+  await AsyncStorage.multiSet(written.map((key) => [key, '{}']));
   mockCache.add('ImagePicker');
   await app.session.logout();
-  expect(await AsyncStorage.getItem(DEVICE_KEYS.messageDrafts)).toBeNull();
+  expect(await AsyncStorage.multiGet(written)).toEqual(written.map((key) => [key, null]));
   expect(mockCache.size).toBe(0);
 });

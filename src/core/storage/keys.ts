@@ -58,6 +58,8 @@ export const DRAFT_KEYS = [
   DEVICE_KEYS.questionDrafts,
   DEVICE_KEYS.researchQuestion,
   DEVICE_KEYS.supportDrafts,
+  // Messages that were pressed to go and may not have arrived.
+  `${DEVICE_KEYS.unsent}:messages`,
 ] as const;
 type Draft = (typeof DRAFT_KEYS)[number];
 export type DraftKey = Draft | `${Draft}:${string}`;

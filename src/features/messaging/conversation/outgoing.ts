@@ -3,6 +3,7 @@ import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { isRecord } from '@/core/isRecord';
 import { isApiError } from '@/core/operations';
 import { services } from '@/core/services';
+import { whenPersonLeaves } from '@/core/session/personSteps';
 import { principalOf } from '@/core/session/principal';
 import { createUnsentStore, type UnsentOutcome } from '@/core/unsent';
 import { commitSendResult } from './conversationRecords';
@@ -47,6 +48,12 @@ export const outgoingMessages = createUnsentStore<Outgoing>({
       refusals.set(conversationRef, error);
       throw error;
     }
+  },
+});
+
+whenPersonLeaves({
+  after(_userId, { lapsed }) {
+    if (!lapsed) return outgoingMessages.record.change(() => []);
   },
 });
 
