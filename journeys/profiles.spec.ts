@@ -42,6 +42,10 @@ test('somebody new gets a name and an id, finds a reader in three ways and write
     await sees('@linjian_reads');
   }
 
+  // The page that a link has opened knows after a restart for whom it is.
+  await page.goto('/profile/linjian_reads');
+  await expect(page).toHaveURL(/\/messages\/draft\?to=linjian_reads$/);
+
   const other = await browser.newPage({ ...PHONE, baseURL });
   await signIn(other, 'lin');
   await other.goto('/me/profile/qr?mode=my-code');
