@@ -26,7 +26,7 @@ export function ProfileSection({ me }: ProfileSectionProps) {
   const draft = useDraft(usePrincipal(), INSTRUCTIONS);
   const savedInstructions = me.personalInstructions ?? '';
   const instructions = draft?.text ?? savedInstructions;
-  const { mutate, isPending } = useUpdatePreferences();
+  const { mutateAsync, isPending } = useUpdatePreferences();
   const isTooLong = instructions.length > MAX_INSTRUCTIONS;
 
   function save() {
@@ -36,15 +36,15 @@ export function ProfileSection({ me }: ProfileSectionProps) {
       // Who cannot see them does not send them: they may have been changed elsewhere.
       ...(hasAi && { personalInstructions: textOrNull(instructions) }),
     };
-    mutate(update, {
-      onSuccess() {
-        // More may have been typed since.
-        setTypedName((now) => (now === name ? null : now));
-        if (hasAi && draft && instructionDrafts.isStill(INSTRUCTIONS, draft)) {
-          instructionDrafts.write(INSTRUCTIONS, null);
-        }
-      },
-    });
+    const forgetDrafts = () => {
+      // More may have been typed since.
+      setTypedName((now) => (now === name ? null : now));
+      if (hasAi && draft && instructionDrafts.isStill(INSTRUCTIONS, draft)) {
+        instructionDrafts.write(INSTRUCTIONS, null);
+      }
+    };
+    // Also for whoever has left meanwhile. What went wrong is said elsewhere.
+    mutateAsync(update).then(forgetDrafts, () => {});
   }
 
   return (
@@ -62,7 +62,10 @@ export function ProfileSection({ me }: ProfileSectionProps) {
               label="个性化指令"
               placeholder="个性化指令（会附加到每次对话）"
               value={instructions}
-              onChangeText={(text) => instructionDrafts.write(INSTRUCTIONS, { text })}
+              // A draft of what is saved would hide what is changed elsewhere later.
+              onChangeText={(text) =>
+                instructionDrafts.write(INSTRUCTIONS, text === savedInstructions ? null : { text })
+              }
             />
             <Text role="caption" tone={isTooLong ? 'danger' : 'tertiary'} tabular align="right">
               {`${instructions.length} / ${MAX_INSTRUCTIONS}`}
