@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 import {
   BILIBILI_WEB_HOST,
@@ -115,11 +116,14 @@ function createVideos(): SampleVideo[] {
   );
 }
 
-/** Stills that are missing, in the larger size or in both, and one that never arrives. */
+/**
+ * Stills that are missing, in the larger size or in both, and one that nobody waits for. It ends all the same: a browser
+ * has six connections, and goes on with such a one also when its page has gone.
+ */
 const ODD_STILLS: Record<string, Partial<Record<'hq' | 'mq', Content | null>>> = {
   'qita-000001': { hq: null },
   'qita-000002': { hq: null, mq: null },
-  'qita-000003': { hq: () => new Promise(() => {}) },
+  'qita-000003': { hq: () => setTimeout(30_000, new Blob(), { ref: false }) },
 };
 
 export function publishVideos(shelf: Shelf): SampleVideo[] {
