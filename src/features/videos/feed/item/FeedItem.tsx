@@ -178,7 +178,6 @@ export function FeedItem({
         bottom={metaBottom}
         hidden={isFullscreen}
         brief={isCrowded}
-        isPlaced={metaHeight > 0}
         onHeight={(measured) => {
           // Without the small print it is measured once more.
           if (!isCrowded && measured > height - chromeBottom - spacing[1]) setIsCrowded(true);

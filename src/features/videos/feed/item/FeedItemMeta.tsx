@@ -1,3 +1,4 @@
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
@@ -22,8 +23,6 @@ interface FeedItemMetaProps {
   hidden: boolean;
   /** Leaves out the small print: large text on a small phone would reach the controls above. */
   brief: boolean;
-  /** False until its height has said where it stands. */
-  isPlaced: boolean;
   onHeight: (height: number) => void;
   onReadScript: () => void;
 }
@@ -36,15 +35,23 @@ export function FeedItemMeta({
   bottom,
   hidden,
   brief,
-  isPlaced,
   onHeight,
   onReadScript,
 }: FeedItemMetaProps) {
   const { spacing } = useTheme();
   const { left, right } = useSafeAreaInsets();
+  const block = useRef<View>(null);
+  const measure = useEffectEvent(() => {
+    const height = block.current?.getBoundingClientRect().height;
+    if (height) onHeight(height);
+  });
+  // Its height says where it stands, and that is right from the first moment. The layout event would come too late.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is lower without the small print
+  useLayoutEffect(() => measure(), [brief]);
   const facts = [episodeLabel(item.episodeNumber), publishedDate(item.publishedAt)];
   return (
     <View
+      ref={block}
       testID="video-feed-meta"
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
       style={{
@@ -55,7 +62,6 @@ export function FeedItemMeta({
         paddingLeft: spacing.pageMargin,
         gap: spacing[1],
         display: hidden ? 'none' : 'flex',
-        opacity: isPlaced ? 1 : 0,
         pointerEvents: 'box-none',
       }}
     >
