@@ -21,12 +21,13 @@ export function CompletionForm({ status, displayName }: CompletionFormProps) {
     <KeyboardAvoider>
       <ScrollView
         keyboardShouldPersistTaps="handled"
+        style={{ marginTop: top }}
         contentContainerStyle={{
           flexGrow: 1,
           justifyContent: 'center',
           gap: spacing[4],
           paddingHorizontal: spacing.pageMargin,
-          paddingTop: top + spacing[6],
+          paddingTop: spacing[6],
           paddingBottom: bottom + spacing[6],
         }}
       >
