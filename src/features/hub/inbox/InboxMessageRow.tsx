@@ -28,7 +28,7 @@ export function InboxMessageRow({ message, onDownload }: InboxMessageRowProps) {
         padding: spacing.cardPadding,
       }}
     >
-      <Text role="micro" tone="tertiary">
+      <Text role="micro" tone="secondary">
         {senderOf(sender)}
       </Text>
       <Text selectable>{bodyMd ?? noticeBody(template)}</Text>

@@ -89,7 +89,7 @@ export const DmBubble = memo(function DmBubble({
                 {text}
               </Text>
               {message.assistantAttribution ? (
-                <Text role="micro" tone="tertiary">
+                <Text role="micro" tone="secondary">
                   {`AI 协助 · ${message.assistantAttribution.personaName}`}
                 </Text>
               ) : null}
