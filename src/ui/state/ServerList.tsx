@@ -79,19 +79,26 @@ export function ServerList<Item>({
   const isReady = viewOf(query, items.length === 0) === 'ready';
 
   useImperativeHandle(ref, () => ({
-    scrollToTop: () => rows.current?.scrollToOffset({ offset: 0, animated: true }),
+    scrollToTop() {
+      isReturning.current = false;
+      rows.current?.scrollToOffset({ offset: 0, animated: true });
+    },
     scrollToRow(key) {
       const index = items.findIndex((item) => keyExtractor(item) === key);
       if (index >= 0) rows.current?.scrollToIndex({ index, animated: true });
     },
   }));
 
+  /** Until whoever is there wants to go elsewhere. */
+  const isReturning = useRef(false);
   const returnToPlace = useEffectEvent(async () => {
     const place = name === undefined ? undefined : scrollPlace(name);
     if (!place) return;
     const index = items.findIndex((item) => keyExtractor(item) === place.rowKey);
     if (index < 0) return;
+    isReturning.current = true;
     await rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
+    if (!isReturning.current) return;
     // That has gone no further than to the last row, though something may stand under it.
     const top = rows.current?.getLayout(index)?.y;
     if (!rows.current || top === undefined) return;
@@ -153,7 +160,12 @@ export function ServerList<Item>({
         contentContainerStyle={{ flexGrow: 1, paddingBottom: isReady ? inset + spacing[6] : 0 }}
         maintainVisibleContentPosition={{ disabled: isAtTop }}
         scrollEventThrottle={64}
+        onTouchStart={() => {
+          isReturning.current = false;
+        }}
         onScroll={({ nativeEvent }) => {
+          // A browser scrolls what it hides.
+          if (nativeEvent.layoutMeasurement.height === 0) return;
           const { y } = nativeEvent.contentOffset;
           setIsAtTop(y <= AT_TOP);
           rememberPlace(y);
