@@ -2,7 +2,7 @@ import { bootstrapApp, whenIdentified } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { services } from '@/core/services';
 import { awaitOpening, settleOpening } from '@/features/videos/feed/opening';
-import { keptPoster, warmFeed } from '@/features/videos/feed/warmFeed';
+import { warmFeed } from '@/features/videos/feed/warmFeed';
 import { isStartWithoutLink } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
 
@@ -16,11 +16,7 @@ type Start = Promise<{ ok: boolean }>;
 async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
-  restored
-    .then(() => keptPoster(app))
-    .catch(() => null)
-    .then(settleOpening);
-  restored.then(() => warmFeed(app)).catch(() => {});
+  restored.then(() => warmFeed(app)).catch(() => settleOpening(null));
   const identified = whenIdentified(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;

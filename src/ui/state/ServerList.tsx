@@ -74,6 +74,8 @@ export function ServerList<Item>({
 }: ServerListProps<Item>) {
   const inset = useInsetBelow();
   const rows = useRef<FlashListRef<Item>>(null);
+  /** To where the list was left, until whoever is there wants to go elsewhere. */
+  const isReturning = useRef(false);
   const [isAtTop, setIsAtTop] = useState(true);
   const [isPulled, setIsPulled] = useState(false);
   const isReady = viewOf(query, items.length === 0) === 'ready';
@@ -89,8 +91,6 @@ export function ServerList<Item>({
     },
   }));
 
-  /** Until whoever is there wants to go elsewhere. */
-  const isReturning = useRef(false);
   const returnToPlace = useEffectEvent(async () => {
     const place = name === undefined ? undefined : scrollPlace(name);
     if (!place) return;

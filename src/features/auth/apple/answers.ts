@@ -1,33 +1,36 @@
-import type { AccountDeletionRequest, AccountDeletionStatus } from '@/core/contract/records/account';
+import { flag, number, oneOf, type Reader, record, text, UNFIT } from '@/core/contract/read';
+import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import type { AuthTokens } from '@/core/contract/records/auth';
 import { isRecord } from '@/core/isRecord';
 import { type AppleIdentityState, ReviewedAppleAuthContractError } from './contract';
 
-// Every answer is checked field by field, and only what was checked is handed on.
+// Only what was checked is handed on. Other answers may lack what the app can do without; here nothing may be missing.
 
-const isText = (value: unknown): value is string => typeof value === 'string';
-const isTextOrNull = (value: unknown): value is string | null => value === null || isText(value);
+const textOrNull: Reader<string | null> = (value) => (value === null ? null : text(value));
+const textOrNone: Reader<string | undefined> = (value) => (value === undefined ? undefined : text(value));
+const texts: Reader<string[]> = (value) =>
+  Array.isArray(value) && value.every((each) => text(each) !== UNFIT) ? value : UNFIT;
 
-export function parseTokens(data: unknown, operationId: string): AuthTokens {
-  const user = isRecord(data) && data.user;
-  if (
-    !isRecord(data) ||
-    !isRecord(user) ||
-    !isText(data.accessToken) ||
-    !isText(data.refreshToken) ||
-    typeof data.expiresIn !== 'number' ||
-    !isText(user.id) ||
-    !isText(user.email) ||
-    typeof user.emailVerified !== 'boolean'
-  ) {
-    throw new ReviewedAppleAuthContractError(operationId);
-  }
-  const { accessToken, refreshToken, expiresIn } = data;
-  const { id, email, emailVerified } = user;
-  return { accessToken, refreshToken, expiresIn, user: { id, email, emailVerified } };
-}
+const parserOf =
+  <Value>(read: Reader<Value>) =>
+  (data: unknown, operationId: string): Value => {
+    const value = read(data);
+    if (value === UNFIT) throw new ReviewedAppleAuthContractError(operationId);
+    return value as Value;
+  };
+
+export const parseTokens = parserOf<AuthTokens>(
+  record({
+    accessToken: text,
+    refreshToken: text,
+    expiresIn: number,
+    user: record({ id: text, email: text, emailVerified: flag }),
+  }),
+);
 
 export const UNLINKED: AppleIdentityState = { linked: false, canUnlink: false, finalMethod: false };
+
+const parseApple = parserOf(record({ linkedAt: text, authorizationState: text }));
 
 export function parseIdentity(data: unknown, operationId: string): AppleIdentityState {
   if (!isRecord(data) || typeof data.passwordEnabled !== 'boolean' || !Array.isArray(data.identities)) {
@@ -36,11 +39,8 @@ export function parseIdentity(data: unknown, operationId: string): AppleIdentity
   const { passwordEnabled } = data;
   const apple = data.identities.filter(isRecord).find(({ provider }) => provider === 'apple');
   if (!apple) return { ...UNLINKED, passwordEnabled };
-  const { linkedAt, authorizationState, unlinkable } = apple;
-  if (!isText(linkedAt) || !isText(authorizationState)) {
-    throw new ReviewedAppleAuthContractError(operationId);
-  }
-  const canUnlink = typeof unlinkable === 'boolean' ? unlinkable : passwordEnabled;
+  const { linkedAt, authorizationState } = parseApple(apple, operationId);
+  const canUnlink = typeof apple.unlinkable === 'boolean' ? apple.unlinkable : passwordEnabled;
   return {
     linked: true,
     canUnlink,
@@ -54,52 +54,17 @@ export function parseIdentity(data: unknown, operationId: string): AppleIdentity
   };
 }
 
-const DELETION_STATUSES: readonly unknown[] = [
-  'pending',
-  'processing',
-  'completed',
-  'cancelled',
-] satisfies AccountDeletionStatus[];
-
-export function parseDeletion(data: unknown, operationId: string): AccountDeletionRequest {
-  const record = isRecord(data) ? data : {};
-  const {
-    requestId,
-    status,
-    requestedAt,
-    scheduledPurgeAt,
-    cancellableUntil,
-    processingStartedAt,
-    completedAt,
-    cancelledAt,
-    retainedRecordCategories,
-    publicStatusUrl,
-  } = record;
-  if (
-    !isText(requestId) ||
-    !DELETION_STATUSES.includes(status) ||
-    !isText(requestedAt) ||
-    !isText(scheduledPurgeAt) ||
-    !isText(cancellableUntil) ||
-    !isTextOrNull(processingStartedAt) ||
-    !isTextOrNull(completedAt) ||
-    !isTextOrNull(cancelledAt) ||
-    !Array.isArray(retainedRecordCategories) ||
-    !retainedRecordCategories.every(isText) ||
-    !(publicStatusUrl === undefined || isText(publicStatusUrl))
-  ) {
-    throw new ReviewedAppleAuthContractError(operationId);
-  }
-  return {
-    requestId,
-    status: status as AccountDeletionStatus,
-    requestedAt,
-    scheduledPurgeAt,
-    cancellableUntil,
-    processingStartedAt,
-    completedAt,
-    cancelledAt,
-    retainedRecordCategories,
-    ...(publicStatusUrl === undefined ? {} : { publicStatusUrl }),
-  };
-}
+export const parseDeletion = parserOf<AccountDeletionRequest>(
+  record({
+    requestId: text,
+    status: oneOf('pending', 'processing', 'completed', 'cancelled'),
+    requestedAt: text,
+    scheduledPurgeAt: text,
+    cancellableUntil: text,
+    processingStartedAt: textOrNull,
+    completedAt: textOrNull,
+    cancelledAt: textOrNull,
+    retainedRecordCategories: texts,
+    publicStatusUrl: textOrNone,
+  }),
+);

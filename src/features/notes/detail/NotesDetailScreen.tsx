@@ -23,7 +23,7 @@ import { AnnotationEditor } from './AnnotationEditor';
 import { openNoteSource } from './openNoteSource';
 
 export function NotesDetailScreen({ noteId }: { noteId: string }) {
-  const query = useUserQuery('getNote', { params: { id: noteId }, enabled: noteId !== '' });
+  const query = unlessGone(useUserQuery('getNote', { params: { id: noteId }, enabled: noteId !== '' }));
   const userId = usePrincipal();
   const note = userId ? query.data : undefined;
   const keyboard = useKeyboardOverlap();
@@ -36,14 +36,10 @@ export function NotesDetailScreen({ noteId }: { noteId: string }) {
   }, [note, noteId, isMissing]);
 
   return (
-    <Page
-      title="摘录与笔记"
-      onBack={backToNotes}
-      action={note && !isMissing ? <NoteActions note={note} /> : null}
-    >
+    <Page title="摘录与笔记" onBack={backToNotes} action={note ? <NoteActions note={note} /> : null}>
       <RequireSession reason="登录后查看你的摘录与笔记">
         <View ref={keyboard.attach} style={{ flex: 1, paddingBottom: keyboard.overlap }}>
-          <ServerView query={unlessGone(query)} loading="正在打开摘录" failed={noteFailure}>
+          <ServerView query={query} loading="正在打开摘录" failed={noteFailure}>
             {(shown) => (
               <ScrollView
                 keyboardShouldPersistTaps="handled"
