@@ -61,7 +61,10 @@ export interface ServerControl {
   /** With false the browser refuses the app its secure store, in every page that is loaded from now on. */
   setSecureStoreWorks(works: boolean): Promise<void>;
   secureStoreWorks(): Promise<boolean>;
-  /** Switches features of the app on or off, in every page that is loaded from now on; those left out stay as released. */
+  /**
+   * Switches features of the app on or off, in every page that is loaded from now on; those left out stay as
+   * released.
+   */
   setFlags(flags: Partial<Record<FlagKey, boolean>>): Promise<void>;
   /** The server's time goes on by so much at once: letters expire, locks open, grace periods end. */
   advanceClock(ms: number): Promise<void>;

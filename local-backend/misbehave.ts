@@ -33,7 +33,10 @@ export async function misbehave(
   return dropConnection(c);
 }
 
-/** A browser sends a request again by itself when the connection just closes; an answer that is not HTTP it gives up on. */
+/**
+ * A browser sends a request again by itself when the connection just closes; an answer that is not HTTP it
+ * gives up on.
+ */
 export function dropConnection(c: Context<Environment>): Response {
   c.env.outgoing.socket?.end('dropped\r\n\r\n');
   return RESPONSE_ALREADY_SENT;

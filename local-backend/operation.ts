@@ -10,7 +10,10 @@ export interface OperationRequest<Id extends OperationId = OperationId> {
   param(name: PathName<Id>): string;
   query: URLSearchParams;
   headers: Headers;
-  /** The parsed JSON body as the app sends it, or whatever another caller has sent; an empty record when there was none. */
+  /**
+   * The parsed JSON body as the app sends it, or whatever another caller has sent; an empty record when there
+   * was none.
+   */
   body: ReceivedBody<Id>;
   /** Who calls, or null without a valid token. */
   caller: Account | null;

@@ -9,7 +9,10 @@ const MAC_APPS = ['Google Chrome', 'Chromium'].map(
   (name) => `Applications/${name}.app/Contents/MacOS/${name}`,
 );
 
-/** The path of Chromium or Chrome: the system's own, or else the one that Playwright has installed. Null without any. */
+/**
+ * The path of Chromium or Chrome: the system's own, or else the one that Playwright has installed. Null
+ * without any.
+ */
 export function findBrowser() {
   const folders = (process.env.PATH ?? '').split(delimiter);
   const places = [

@@ -10,7 +10,10 @@ const DOWN = {
 
 const TURN_MS = 400;
 
-/** Gives the browser a gravity sensor, and a hand that holds the phone. It has to be there before the page looks for it. */
+/**
+ * Gives the browser a gravity sensor, and a hand that holds the phone. It has to be there before the page
+ * looks for it.
+ */
 export async function createGravity(page: Page) {
   const session = await page.context().newCDPSession(page);
   const type = 'gravity';

@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
-/** Nobody waits for the end of a track. Call it before the page opens; it answers with the way further on in the track. */
+/**
+ * Nobody waits for the end of a track. Call it before the page opens; it answers with the way further on in
+ * the track.
+ */
 export async function followMusic(page: Page) {
   await page.addInitScript(() => {
     const { play } = HTMLAudioElement.prototype;

@@ -121,8 +121,8 @@ function createVideos(): SampleVideo[] {
 }
 
 /**
- * Stills that are missing, in the larger size or in both, and one that nobody waits for. It ends all the same: a browser
- * has six connections, and goes on with such a one also when its page has gone.
+ * Stills that are missing, in the larger size or in both, and one that nobody waits for. It ends all the
+ * same: a browser has six connections, and goes on with such a one also when its page has gone.
  */
 const ODD_STILLS: Record<string, Partial<Record<'hq' | 'mq', Content | null>>> = {
   'qita-000001': { hq: null },

@@ -1,5 +1,5 @@
-// The scenes of the sample films, for the canvas of a browser. Each begins by making what does not change, and gives back
-// what draws a moment of it; `t` is in seconds.
+// The scenes of the sample films, for the canvas of a browser. Each begins by making what does not change,
+// and gives back what draws a moment of it; `t` is in seconds.
 
 const W = 768;
 const H = 432;

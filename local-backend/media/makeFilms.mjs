@@ -1,5 +1,5 @@
-// Makes the sample films beside this file, each with the picture that it begins with: drawn by a browser, with a piece of
-// the sample music, packed by ffmpeg.
+// Makes the sample films beside this file, each with the picture that it begins with: drawn by a browser,
+// with a piece of the sample music, packed by ffmpeg.
 //   node local-backend/media/makeFilms.mjs            everything (some minutes)
 //   node local-backend/media/makeFilms.mjs rain snow  only these
 import { spawn } from 'node:child_process';

@@ -67,7 +67,10 @@ function notePresses() {
   }).observe({ type: 'event', durationThreshold: 16 });
 }
 
-/** Where to press the one that is seen: its middle, or the upper end of what lies behind a sheet. Null while there is none. */
+/**
+ * Where to press the one that is seen: its middle, or the upper end of what lies behind a sheet. Null while
+ * there is none.
+ */
 function placeOf(selector) {
   for (const element of [...document.querySelectorAll(selector)].reverse()) {
     const box = element.getBoundingClientRect();

@@ -65,7 +65,10 @@ export async function readToChange<Id extends ServerOperation>(operationId: Id):
   }
 }
 
-/** Whether the record says after all what was sent for it, although the answer was lost. Asks nothing after a refusal. */
+/**
+ * Whether the record says after all what was sent for it, although the answer was lost. Asks nothing after a
+ * refusal.
+ */
 export async function isSavedAfterAll(
   error: unknown,
   userId: string | null | undefined,
@@ -81,8 +84,8 @@ export async function isSavedAfterAll(
 }
 
 /**
- * Reads again what the cache holds of these operations for one person, whatever was asked for. The promise waits for what
- * is on the screen.
+ * Reads again what the cache holds of these operations for one person, whatever was asked for. The promise
+ * waits for what is on the screen.
  */
 export const rereadUserRecords = async (
   userId: string | null | undefined,

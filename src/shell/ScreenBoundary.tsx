@@ -21,7 +21,10 @@ export class ScreenBoundary extends Component<{ children: ReactNode }, { hasFail
     services().telemetry.captureException(error);
   }
 
-  /** What nothing else on the screen shows may be what could not be drawn, so it is read anew where that is possible. */
+  /**
+   * What nothing else on the screen shows may be what could not be drawn, so it is read anew where that is
+   * possible.
+   */
   private retry = () => {
     if (onlineManager.isOnline()) services().queryClient.removeQueries({ type: 'inactive' });
     this.setState({ hasFailed: false });

@@ -19,8 +19,8 @@ function initialOf(name: string): string {
 }
 
 /**
- * A person's round picture, or the first character of the name while there is none. It always stands beside the name, so it
- * has nothing to say to those who listen.
+ * A person's round picture, or the first character of the name while there is none. It always stands beside
+ * the name, so it has nothing to say to those who listen.
  */
 export function ProfileAvatar({ url, name, size = 44 }: ProfileAvatarProps) {
   const { colors, dynamicType } = useTheme();

@@ -70,8 +70,8 @@ function without(parts: readonly Part[], ids: ReadonlySet<string>): Part[] {
 }
 
 /**
- * Puts a page in the place of the one at `index`. It may begin and end elsewhere than that one did: what it reaches over
- * and does not have is gone, and what it does not reach any more follows it.
+ * Puts a page in the place of the one at `index`. It may begin and end elsewhere than that one did: what it
+ * reaches over and does not have is gone, and what it does not reach any more follows it.
  */
 export function renew(parts: readonly Part[], index: number, page: Page, nextParam: NextParam): Part[] {
   const above = parts.slice(0, index);

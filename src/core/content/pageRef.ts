@@ -6,7 +6,10 @@ import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 
 export { isEngagementSurface, type PageRef };
 
-/** Whether it has the form of a page. The function of this name in the contract also knows which ids the server gives. */
+/**
+ * Whether it has the form of a page. The function of this name in the contract also knows which ids the
+ * server gives.
+ */
 export function isPageRef(value: unknown): value is PageRef {
   if (typeof value !== 'object' || value === null) return false;
   const { surface, pageId } = value as Partial<Record<keyof PageRef, unknown>>;

@@ -144,7 +144,10 @@ export const isGone = (error: unknown): boolean => isApiError(error) && [404, 41
 /** A write that fails so has changed nothing. Any other without an answer may have been done. */
 export const hasNeverLeft = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
 
-/** Whether a write that fails so may have been done all the same: its answer was lost, or the server stumbled over it. */
+/**
+ * Whether a write that fails so may have been done all the same: its answer was lost, or the server stumbled
+ * over it.
+ */
 export const mayBeDone = (error: unknown): boolean =>
   isApiError(error) ? error.status >= 500 : isTransportError(error) && !error.neverLeft;
 

@@ -62,7 +62,10 @@ export const PROTECTED_UNIQUE_ID_SUBSTRINGS = [
 
 export const PROTECTED_UNIQUE_ID_EXACT = ['api', 'app', 'help', 'www'] as const;
 
-/** One spelling for all the ways to write a name: full-width letters, capitals, spaces, marks and unseen signs in between. */
+/**
+ * One spelling for all the ways to write a name: full-width letters, capitals, spaces, marks and unseen signs
+ * in between.
+ */
 export const canonicalProtectedIdentityText = (text: string): string =>
   plainEntry(text)
     .toLowerCase()

@@ -4,8 +4,8 @@ import { growingPause } from '@/core/growingPause';
 const SHORTEST_MS = 5_000;
 
 /**
- * How long to wait after so many failures in a row, of which this was the last. A server that has answered is asked when
- * it said, and not by all phones at the same moment.
+ * How long to wait after so many failures in a row, of which this was the last. A server that has answered is
+ * asked when it said, and not by all phones at the same moment.
  */
 export function pauseAfter(
   error: unknown,

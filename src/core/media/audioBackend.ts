@@ -46,8 +46,8 @@ function createPlayer(): AudioBackendPlayer {
       player.addListener(event, (status) => {
         hasFailed ||= Boolean(status.error);
         const isOver = status.didJustFinish || hasFailed;
-        // A status says that nothing plays until the first sound is out, and whenever more has to load. The player itself
-        // knows better, a phone's only once it has loaded.
+        // A status says that nothing plays until the first sound is out, and whenever more has to load. The
+        // player itself knows better, a phone's only once it has loaded.
         const isLoading = isWanted && !status.isLoaded;
         const playing = status.playing || (!isOver && (isLoading || !player.paused));
         const isReady = status.isLoaded && !status.didJustFinish && !status.error && !player.isBuffering;

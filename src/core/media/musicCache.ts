@@ -25,8 +25,8 @@ const namesOf = ({ uri, artworkUrl }: Files) =>
   [uri, artworkUrl].flatMap((url) => (url ? [nameOf(url)] : []));
 
 /**
- * Music on the device, so that a list that comes round is not downloaded each time, and plays on without a network. When
- * anything fails here, only the saving is lost.
+ * Music on the device, so that a list that comes round is not downloaded each time, and plays on without a
+ * network. When anything fails here, only the saving is lost.
  */
 export function createMusicCache(mostBytes = MOST_BYTES) {
   const kept = new Map<string, Kept>();

@@ -12,11 +12,14 @@ export interface Moment {
 }
 
 /**
- * The server's clock, as its answers tell it in their header "Date". What expires does so by that clock, while the clock
- * of a phone may be minutes off.
+ * The server's clock, as its answers tell it in their header "Date". What expires does so by that clock,
+ * while the clock of a phone may be minutes off.
  */
 function createServerClock() {
-  /** How far the server is ahead of this device. Stays as it is while the answers agree with it, and 0 where both do. */
+  /**
+   * How far the server is ahead of this device. Stays as it is while the answers agree with it, and 0 where
+   * both do.
+   */
   let aheadMs = 0;
   let isHeard = false;
 

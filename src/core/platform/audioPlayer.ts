@@ -2,8 +2,8 @@ import type { AudioPlayer } from 'expo-audio';
 import { runningSystem } from './runningSystem';
 
 /**
- * Whether a player that loads another source plays it, unless it was paused meanwhile. On an iPhone and in a browser each
- * source has to be started.
+ * Whether a player that loads another source plays it, unless it was paused meanwhile. On an iPhone and in a
+ * browser each source has to be started.
  */
 export const remembersPause = runningSystem.os === 'android';
 

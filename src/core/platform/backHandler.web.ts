@@ -6,7 +6,10 @@ let pressed = false;
 /** A text field keeps the keys that are pressed in it from the window that hears them last. */
 const BEFORE_FIELDS = { capture: true };
 
-/** Whoever writes in a page does not mean to leave it. A sheet closes with its field, and a browser's own dialog alone. */
+/**
+ * Whoever writes in a page does not mean to leave it. A sheet closes with its field, and a browser's own
+ * dialog alone.
+ */
 const isKept = (target: Element) =>
   target.closest('dialog') !== null ||
   (target.matches('input:read-write, textarea:read-write') && !target.closest('[data-sheet]'));

@@ -6,7 +6,10 @@ import { BEGINNING, refusePage } from './refusePage';
 // Loaded on first use: nothing on the way to the first screen needs a file.
 const fileSystem = () => require('expo-file-system') as typeof import('expo-file-system');
 
-/** Android takes no address with a bracket in it, and sees no extension behind other signs. The package writes them out. */
+/**
+ * Android takes no address with a bracket in it, and sees no extension behind other signs. The package writes
+ * them out.
+ */
 const SIGNS = /[^\w./:()%-]/g;
 const encodeSign = (sign: string) => `%${sign.charCodeAt(0).toString(16)}`;
 

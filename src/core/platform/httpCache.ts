@@ -1,5 +1,5 @@
-// A phone's `fetch` ignores the `cache` option; its cache listens to the request's headers. An iPhone's may not listen to
-// the first, and so it has none on the disk (`app.config.ts`).
+// A phone's `fetch` ignores the `cache` option; its cache listens to the request's headers. An iPhone's may
+// not listen to the first, and so it has none on the disk (`app.config.ts`).
 
 export const keepNothing = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
 

@@ -38,7 +38,10 @@ const PICKED: MessagingPreparedFile = {
 };
 const me = () => personNow() ?? '';
 
-/** Whether it is there once the server has ended the session, for the same person when they are back, and for another. */
+/**
+ * Whether it is there once the server has ended the session, for the same person when they are back, and for
+ * another.
+ */
 type Fate = 'hidden, back, gone' | 'kept, back, gone' | 'gone, gone, gone';
 
 /** What is remembered of a person, how it comes about, and what becomes of it. */

@@ -52,8 +52,8 @@ export function whileHere<Result>(
 }
 
 /**
- * For whoever holds a mark that outlives its screen while somebody's work runs: undefined as soon as they leave, so that
- * the next person does not find it held for ever.
+ * For whoever holds a mark that outlives its screen while somebody's work runs: undefined as soon as they
+ * leave, so that the next person does not find it held for ever.
  */
 export async function untilTheyLeave<Result>(work: Promise<Result>): Promise<Result | undefined> {
   const stay = here;

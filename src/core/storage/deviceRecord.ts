@@ -18,7 +18,10 @@ export interface DeviceRecordOptions<Value> {
 
 interface DeviceRecordState<Value> {
   value: Value;
-  /** The device has answered, or nobody waits for it any more. Until then the value holds only what was chosen meanwhile. */
+  /**
+   * The device has answered, or nobody waits for it any more. Until then the value holds only what was chosen
+   * meanwhile.
+   */
   isLoaded: boolean;
 }
 

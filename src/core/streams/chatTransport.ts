@@ -50,7 +50,10 @@ export function parseChatStreamData(data: string): ChatStreamPart {
 /** What a reply without a word can end with. */
 const ENDINGS = ['finish', 'error', 'data-gateway-refusal'];
 
-/** What still belongs to a finished reply, such as its price, follows soon. Until then no other question can be asked. */
+/**
+ * What still belongs to a finished reply, such as its price, follows soon. Until then no other question can
+ * be asked.
+ */
 const PATIENCE_AFTER_FINISH: Patience = { ms: 10_000, onNewNetworkMs: 0 };
 
 async function* readEvents(

@@ -2,8 +2,9 @@ import { hasNeverLeft, isApiError, mayBeDone } from '@/core/contract/callErrors'
 import type { ChatSendState } from './chatSend';
 
 /**
- * How a reply that costs credits has ended. "refused" is the assistant's own no, "failed" a definite failure, "uncertain"
- * says that it may have been written, and paid, all the same. After "unsent" and "no-credits" nothing has begun.
+ * How a reply that costs credits has ended. "refused" is the assistant's own no, "failed" a definite failure,
+ * "uncertain" says that it may have been written, and paid, all the same. After "unsent" and "no-credits"
+ * nothing has begun.
  */
 export type ReplyEnding = 'whole' | 'refused' | 'no-credits' | 'unsent' | 'failed' | 'stopped' | 'uncertain';
 

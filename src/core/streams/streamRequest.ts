@@ -28,8 +28,8 @@ export interface StreamRequest {
 }
 
 /**
- * An assistant may think for so long before its next word, and is paid for it. A reply that is silent for longer has died
- * unheard, and sooner when the phone has another network by then.
+ * An assistant may think for so long before its next word, and is paid for it. A reply that is silent for
+ * longer has died unheard, and sooner when the phone has another network by then.
  */
 export const MAX_REPLY_SILENCE_MS = 300_000;
 export const REPLY_PATIENCE: Patience = { ms: MAX_REPLY_SILENCE_MS, onNewNetworkMs: 60_000 };

@@ -47,8 +47,8 @@ export const withoutOwner = (stored: unknown): unknown =>
     : null;
 
 /**
- * Keeps the texts of a form until they are saved, also when it is left or the app ends. They go with their person. While
- * somebody is away whose session the server has ended, nobody reads theirs or writes over them.
+ * Keeps the texts of a form until they are saved, also when it is left or the app ends. They go with their
+ * person. While somebody is away whose session the server has ended, nobody reads theirs or writes over them.
  */
 export function createDrafts<Name extends string>({
   key,

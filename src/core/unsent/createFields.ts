@@ -35,8 +35,9 @@ function readSent<Name extends string>(kept: Draft<'sent'> | undefined): readonl
 }
 
 /**
- * Fields whose texts are sent, by their places: a conversation, a page. What is sent leaves its field and waits beside it
- * with its key, over restarts too, until it is known what has become of it. `field.ts` has the rules.
+ * Fields whose texts are sent, by their places: a conversation, a page. What is sent leaves its field and
+ * waits beside it with its key, over restarts too, until it is known what has become of it. `field.ts` has
+ * the rules.
  */
 export function createFields<Name extends string>(options: DraftsOptions<Name>) {
   const drafts = createDrafts(options);

@@ -27,8 +27,8 @@ export interface Field<Name extends string> {
   sent: readonly SentText<Name>[];
 }
 
-// Nobody but the writer changes a field in use: an input method loses or doubles the open word of a text that is changed
-// under it.
+// Nobody but the writer changes a field in use: an input method loses or doubles the open word of a text that
+// is changed under it.
 
 const isEmpty = <Name extends string>(draft: Draft<Name> | undefined): boolean => {
   const { key: _key, ...texts } = draft ?? { key: '' };

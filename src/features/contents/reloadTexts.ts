@@ -7,8 +7,8 @@ interface TextQuery {
 }
 
 /**
- * Reads what a page shows again. What is shown stays until the answer is there; whoever has asked for it hears when none
- * comes.
+ * Reads what a page shows again. What is shown stays until the answer is there; whoever has asked for it
+ * hears when none comes.
  */
 export async function reloadTexts(queries: readonly TextQuery[], how?: 'quietly'): Promise<void> {
   const isAsked = how !== 'quietly';

@@ -23,8 +23,8 @@ type OwnField =
   | 'uniqueId';
 
 /**
- * A field of somebody's own in a short form. What they type stays until it is saved, whatever else is changed meanwhile,
- * and also when the form is left or the server ends their session.
+ * A field of somebody's own in a short form. What they type stays until it is saved, whatever else is changed
+ * meanwhile, and also when the form is left or the server ends their session.
  */
 export function useOwnField(name: OwnField, saved = '') {
   const typed = fieldDrafts.useDraft(usePrincipal(), name)?.text;

@@ -9,8 +9,8 @@ import { useHasPush } from './useHasPush';
 const LATEST_MS = 1_000;
 
 /**
- * Registers this device for notifications while somebody is signed in, and opens what they tap. While nobody is, it sees
- * to it that the last one's come no more.
+ * Registers this device for notifications while somebody is signed in, and opens what they tap. While nobody
+ * is, it sees to it that the last one's come no more.
  */
 export function PushLifecycle() {
   const userId = usePrincipal();

@@ -22,7 +22,10 @@ interface TrackListProps {
   onMore: (row: ZenTrackRow) => void;
 }
 
-/** Keeps the current track in sight whenever another one starts or the rows around it change, but never under a finger. */
+/**
+ * Keeps the current track in sight whenever another one starts or the rows around it change, but never under
+ * a finger.
+ */
 export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListProps) {
   const { spacing } = useTheme();
   const list = useRef<FlashListRef<ZenTrackRow>>(null);

@@ -48,7 +48,10 @@ function HeaderAction({ icon, label, onPress }: ConversationHeaderAction) {
   );
 }
 
-/** The bar over the tabs and over everything that looks like a conversation: who or what it is with, and what can be done. */
+/**
+ * The bar over the tabs and over everything that looks like a conversation: who or what it is with, and what
+ * can be done.
+ */
 export function ConversationHeader({
   title,
   titleLines = 1,

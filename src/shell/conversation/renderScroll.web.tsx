@@ -6,8 +6,9 @@ const UPSIDE_DOWN = { flexDirection: 'column-reverse', justifyContent: 'flex-sta
 type ScrollProps = ScrollViewProps & { ref?: Ref<ScrollView> };
 
 /**
- * For a list that stands on its head. Its first row is the last one in sight, and a browser's screen readers and its Tab
- * key go by the order in the page: there the rows stand as they are seen, and only the layout turns them round.
+ * For a list that stands on its head. Its first row is the last one in sight, and a browser's screen readers
+ * and its Tab key go by the order in the page: there the rows stand as they are seen, and only the layout
+ * turns them round.
  */
 const ScrollInOrder = ({ children, contentContainerStyle, ...scroll }: ScrollProps) => (
   <ScrollView {...scroll} contentContainerStyle={[contentContainerStyle, UPSIDE_DOWN]}>

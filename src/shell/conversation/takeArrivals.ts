@@ -1,6 +1,6 @@
 /**
- * What has come since the last time, and is whole. `known` remembers what was there. Older messages, which come above all
- * that are known, are only there to be read.
+ * What has come since the last time, and is whole. `known` remembers what was there. Older messages, which
+ * come above all that are known, are only there to be read.
  */
 export function takeArrivals<Message extends { id: string }>(
   messages: readonly Message[],

@@ -20,7 +20,10 @@ export function useThread<Message extends { id: string }>(
   }, [thread]);
   const underWay = useRef<Promise<Message[]>>(null);
 
-  /** The messages from `first` on are as the server has them, as far as anybody knows; `cursor` asks for those before. */
+  /**
+   * The messages from `first` on are as the server has them, as far as anybody knows; `cursor` asks for those
+   * before.
+   */
   const checked = useRef<{ first: string; cursor: string | null }>(null);
   const oldestInSight = useRef<string>(null);
 
@@ -64,7 +67,10 @@ export function useThread<Message extends { id: string }>(
     messages: thread ? messagesOf(thread) : [],
     older: thread?.cursor ? older : ('none' as const),
 
-    /** Gives the messages of the next older page, to everybody who asks while it is on its way; null when there is none. */
+    /**
+     * Gives the messages of the next older page, to everybody who asks while it is on its way; null when
+     * there is none.
+     */
     async loadOlder() {
       const cursor = latest.current?.cursor;
       if (!cursor) return null;
@@ -72,7 +78,10 @@ export function useThread<Message extends { id: string }>(
       return underWay.current;
     },
 
-    /** Something may have happened to older messages. Those in sight are read again, the others when they come into it. */
+    /**
+     * Something may have happened to older messages. Those in sight are read again, the others when they come
+     * into it.
+     */
     async rereadOlder() {
       const newest = latest.current?.newest;
       const first = newest?.items[0]?.id;

@@ -12,8 +12,8 @@ async function findBrowser(): Promise<string | undefined> {
 }
 
 /**
- * Shows a page of our web site over the app. Android opens the links that the app has claimed in the app again, unless it
- * is told in which browser.
+ * Shows a page of our web site over the app. Android opens the links that the app has claimed in the app
+ * again, unless it is told in which browser.
  */
 export async function showWebPage(url: string): Promise<void> {
   await openBrowserAsync(url, { browserPackage: await findBrowser() });

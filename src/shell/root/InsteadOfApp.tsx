@@ -9,7 +9,10 @@ interface InsteadOfAppProps {
   children: ReactNode;
 }
 
-/** The frame of a page that stands in the place of the whole app. It needs no provider, so nothing that failed can fail it. */
+/**
+ * The frame of a page that stands in the place of the whole app. It needs no provider, so nothing that failed
+ * can fail it.
+ */
 export const InsteadOfApp = ({
   theme: { colors, spacing } = lightTheme,
   isAlert,

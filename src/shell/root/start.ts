@@ -38,8 +38,8 @@ export function beginStart(): void {
 }
 
 /**
- * The one start of this app, or another try after one that has failed. In a browser, a step back to before a reload puts
- * the whole tree together anew; whoever is signed in must not begin anew with it.
+ * The one start of this app, or another try after one that has failed. In a browser, a step back to before a
+ * reload puts the whole tree together anew; whoever is signed in must not begin anew with it.
  */
 export function takeStart(): Start {
   if (begun) return begun;

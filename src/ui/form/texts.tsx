@@ -30,8 +30,8 @@ interface SignedLineProps {
 }
 
 /**
- * Says what went wrong with what was pressed above it, once something has. In the light scheme its text is as dark as any
- * other, so the sign is what tells it apart.
+ * Says what went wrong with what was pressed above it, once something has. In the light scheme its text is as
+ * dark as any other, so the sign is what tells it apart.
  */
 export const Failure = ({ children, centred = false }: SignedLineProps) =>
   children ? (
@@ -47,7 +47,10 @@ export const Failure = ({ children, centred = false }: SignedLineProps) =>
     </View>
   ) : null;
 
-/** Says what to know before going on: something is uncertain, or missing. The sign has the colour; words need more contrast. */
+/**
+ * Says what to know before going on: something is uncertain, or missing. The sign has the colour; words need
+ * more contrast.
+ */
 export const Caution = ({ children, centred = false }: SignedLineProps) =>
   children ? (
     <View accessibilityLiveRegion="polite" style={[styles.line, centred && styles.centred]}>

@@ -35,8 +35,8 @@ export type Search = ReturnType<typeof useSearch>;
 const REST_MS = 600;
 
 /**
- * The words by which a list is to be narrowed while somebody types. The letters of a half-typed Chinese word fit nothing:
- * the last rows stay until something fits, or the hand rests.
+ * The words by which a list is to be narrowed while somebody types. The letters of a half-typed Chinese word
+ * fit nothing: the last rows stay until something fits, or the hand rests.
  */
 export function useTypedWords(text: string, hasMatch: (words: string) => boolean): string {
   const [words, setWords] = useState(text);

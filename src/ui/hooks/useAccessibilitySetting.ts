@@ -9,7 +9,10 @@ const SETTINGS = {
 /** What the system has said last, so that only the first who asks begins without it. */
 const known: Partial<Record<keyof typeof SETTINGS, boolean>> = {};
 
-/** One of the system's accessibility settings, named by the event that tells of its changes; undefined until it has said. */
+/**
+ * One of the system's accessibility settings, named by the event that tells of its changes; undefined until
+ * it has said.
+ */
 export function useAccessibilitySetting(event: keyof typeof SETTINGS): boolean | undefined {
   const [isOn, setIsOn] = useState(known[event]);
   useEffect(() => {

@@ -8,8 +8,8 @@ import { useReduceMotion } from './useReduceMotion';
 const STEP_MS = motion.playingPulse.period / 2;
 
 /**
- * How many milliseconds the pulse of what plays has run, in steps that cost next to nothing. Null while it stands still:
- * nothing sounds, its screen is not in front, or the user has asked for less motion.
+ * How many milliseconds the pulse of what plays has run, in steps that cost next to nothing. Null while it
+ * stands still: nothing sounds, its screen is not in front, or the user has asked for less motion.
  */
 export function usePlayingPulse(isPlaying = true): number | null {
   const [steps, setSteps] = useState(0);

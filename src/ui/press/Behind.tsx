@@ -10,8 +10,8 @@ interface BehindProps extends ViewProps {
 }
 
 /**
- * What lies behind a panel that is no window of its own. It stays in sight, but meanwhile it is neither heard nor reached
- * by a keyboard.
+ * What lies behind a panel that is no window of its own. It stays in sight, but meanwhile it is neither heard
+ * nor reached by a keyboard.
  */
 export function Behind({ isBehind, opener, ...view }: BehindProps) {
   useEffect(() => {

@@ -17,7 +17,10 @@ let clicks = 1;
 /** Whether a key or a screen reader has pressed last, and no finger or mouse. */
 export const wasPressedByKey = (): boolean => clicks === 0;
 
-/** A browser draws nothing while the script runs: the frame that shows the pressed look comes before what the press does. */
+/**
+ * A browser draws nothing while the script runs: the frame that shows the pressed look comes before what the
+ * press does.
+ */
 export const answerFirst = (onPress: PressableProps['onPress']): PressableProps['onPress'] =>
   onPress &&
   ((event) => {

@@ -38,9 +38,9 @@ function focusNearby({ startContainer, startOffset }: Range): void {
 }
 
 /**
- * Whoever is only busy, or covered by another page, gets the focus again when that is over. From what is gone it goes back
- * to what had it before, as from a page to the row that has opened it. Where that stands further away than what has come
- * in its place, as after a step of a form, it goes there.
+ * Whoever is only busy, or covered by another page, gets the focus again when that is over. From what is gone
+ * it goes back to what had it before, as from a page to the row that has opened it. Where that stands further
+ * away than what has come in its place, as after a step of a form, it goes there.
  */
 function giveBack(): void {
   const newest = trail.at(-1);
@@ -61,8 +61,8 @@ function giveBack(): void {
 const changes = new MutationObserver(giveBack);
 
 /**
- * A list gives the row of what was deleted to a record out of sight, and a button that unfolds a row ends up below what it
- * has unfolded. The focus belongs to what stands in their place now.
+ * A list gives the row of what was deleted to a record out of sight, and a button that unfolds a row ends up
+ * below what it has unfolded. The focus belongs to what stands in their place now.
  */
 export function stayInSight(): void {
   const control = document.activeElement;
@@ -78,8 +78,8 @@ export function stayInSight(): void {
 }
 
 /**
- * A browser takes the focus from what is removed, hidden or disabled, and gives it to nobody. Whoever uses the keyboard or
- * hears the screen would have to begin at the top.
+ * A browser takes the focus from what is removed, hidden or disabled, and gives it to nobody. Whoever uses
+ * the keyboard or hears the screen would have to begin at the top.
  */
 export function keepFocus(): void {
   const first = { capture: true, passive: true };

@@ -12,7 +12,10 @@ type SheetRowProps = {
   onPress: () => void;
 } & (
   | { icon?: IconGlyph; danger?: false }
-  /** What it does cannot be taken back. The icon is what is red: in the light scheme, red letters would be hard to read. */
+  /**
+   * What it does cannot be taken back. The icon is what is red: in the light scheme, red letters would be
+   * hard to read.
+   */
   | { icon: IconGlyph; danger: true }
 );
 

@@ -8,14 +8,18 @@ interface ListCellProps extends ViewProps {
   index?: number;
 }
 
-/** Holds a row in its place. One that has just left its list may still tell its size, and the list would throw over it. */
+/**
+ * Holds a row in its place. One that has just left its list may still tell its size, and the list would throw
+ * over it.
+ */
 export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place may mean another record
   useLayoutEffect(stayInSight, [index]);
   return (
     <View
       {...view}
-      // Only browsers know it: recycled rows stand in the page in any order, and `page.css` leads the keyboard in this one.
+      // Only browsers know it: recycled rows stand in the page in any order, and `page.css` leads the
+      // keyboard in this one.
       {...{ dataSet: { row: '' } }}
       style={[style, { readingOrder: String(index) } as ViewStyle]}
       onLayout={(event) => {

@@ -10,7 +10,10 @@ interface StateBodyProps {
   children: ReactNode;
 }
 
-/** What stands in the place of some content. When it fills the screen, it brings the canvas and keeps clear of the system bars. */
+/**
+ * What stands in the place of some content. When it fills the screen, it brings the canvas and keeps clear of
+ * the system bars.
+ */
 export function StateBody({ fullscreen = false, actions, children }: StateBodyProps) {
   const { colors } = useTheme();
   const body = (

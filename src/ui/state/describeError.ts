@@ -26,7 +26,10 @@ export const NOT_SENT = '网络不可用，检查网络后重试';
 
 const BEING_DELETED = '账号删除申请处理中';
 
-/** An account that waits for its deletion writes nothing. A search is a write too when its words do not fit an address. */
+/**
+ * An account that waits for its deletion writes nothing. A search is a write too when its words do not fit an
+ * address.
+ */
 const isBeingDeleted = (error: unknown): boolean =>
   isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
 
@@ -45,7 +48,10 @@ const MAX_NOTE_LENGTH = 120;
 const noteOf = (value: unknown): string | null =>
   typeof value === 'string' && value.trim() ? value.trim().slice(0, MAX_NOTE_LENGTH) : null;
 
-/** What the server holds against single fields of a write, in its own words: that a text is too long, and by how much. */
+/**
+ * What the server holds against single fields of a write, in its own words: that a text is too long, and by
+ * how much.
+ */
 export function fieldNotesOf(error: unknown): { field: string | null; note: string }[] {
   if (!isApiError(error) || error.code !== 'VALIDATION_ERROR') return [];
   const { fields, reasons } = error.details ?? {};
@@ -66,8 +72,8 @@ export const whyUnfit = (error: unknown): string | null => fieldNotesOf(error)[0
 const UNCLEAR = '结果不确定，请核对后再试';
 
 /**
- * What there is to say in one line of a write that has ended so. `failed` are its screen's words for a no, `unclear` those
- * for an answer that was lost: it may have been a yes.
+ * What there is to say in one line of a write that has ended so. `failed` are its screen's words for a no,
+ * `unclear` those for an answer that was lost: it may have been a yes.
  */
 export const describeWriteError = (error: unknown, failed: string, unclear = UNCLEAR): string =>
   whyNotWritten(error) ?? (mayBeDone(error) ? unclear : failed);

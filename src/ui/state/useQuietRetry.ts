@@ -21,9 +21,9 @@ interface Shown {
 
 /**
  * Tries a read again that found no server, one that rests, stumbled or has too much to do: after growing pauses or when
- * the server said, when other requests are answered again, and when its reader comes back to the app. While such a try is
- * under way nothing has changed for the reader, and `trying` is what they still see. Unless they press for one themselves:
- * then `show` ends the silence.
+ * the server said, when other requests are answered again, and when its reader comes back to the app. While
+ * such a try is under way nothing has changed for the reader, and `trying` is what they still see. Unless
+ * they press for one themselves: then `show` ends the silence.
  */
 export function useQuietRetry(query: ServerQuery, state: ServerState | null) {
   const { error } = query;

@@ -85,7 +85,10 @@ const attachment = record({
   id,
   filename,
   sizeBytes: or(number, 0),
-  /** "awaiting_upload", "uploaded", "processing", "awaiting_user_confirmation", "ready", "failed", "deleting" or "deleted". */
+  /**
+   * "awaiting_upload", "uploaded", "processing", "awaiting_user_confirmation", "ready", "failed", "deleting"
+   * or "deleted".
+   */
   status: text,
   /** What it would cost to read the text in it. It expires. */
   ocrQuote: orNull(quote),

@@ -8,8 +8,8 @@ import { OPERATION_DEFINITIONS, type OperationId } from '../registry';
 import { hasAnswer, readAnswer } from '../serverOperations';
 import type { ManagedDmSettings } from './messaging';
 
-// The least that an honest server has to answer: empty lists and texts, and no field that may be absent or null. Whoever
-// adds an operation writes down here what it cannot do without.
+// The least that an honest server has to answer: empty lists and texts, and no field that may be absent or
+// null. Whoever adds an operation writes down here what it cannot do without.
 
 const at = '2026-03-01T08:00:00Z';
 const me = {

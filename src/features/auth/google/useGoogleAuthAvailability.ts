@@ -2,7 +2,10 @@ import { usePublicQuery } from '@/core/serverQueries';
 import { services, useFlag } from '@/core/services';
 import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
 
-/** Whether this build, this device and the server all let the user sign in with Google, and whether that is still asked. */
+/**
+ * Whether this build, this device and the server all let the user sign in with Google, and whether that is
+ * still asked.
+ */
 export function useGoogleAuthAnswer(): { isAvailable: boolean; isAsked: boolean } {
   const isOn = useFlag('native_google_auth');
   const { config, platform } = services();

@@ -5,8 +5,9 @@ import { useGoogleAuthAnswer } from './useGoogleAuthAvailability';
 const PATIENCE_MS = 1000;
 
 /**
- * Where a form has Google's button; null without one, undefined while it waits to know. Who has no other way in may be on
- * a bad line: a button that comes late stands at the end, where it pushes nothing away from under the finger.
+ * Where a form has Google's button; null without one, undefined while it waits to know. Who has no other way
+ * in may be on a bad line: a button that comes late stands at the end, where it pushes nothing away from
+ * under the finger.
  */
 export function useGoogleOffer(): 'first' | 'last' | null | undefined {
   const { isAvailable, isAsked } = useGoogleAuthAnswer();

@@ -11,8 +11,8 @@ interface ProviderSignIn {
 }
 
 /**
- * One press on a provider's button: from the provider's dialog to a signed-in app. The login sheet then leaves, and until
- * it has gone the button is `busy`, however somebody has signed in.
+ * One press on a provider's button: from the provider's dialog to a signed-in app. The login sheet then
+ * leaves, and until it has gone the button is `busy`, however somebody has signed in.
  */
 export function useProviderSignIn({ getTokens, toUiError }: ProviderSignIn) {
   const [error, setError] = useState<AuthProviderUiError | null>(null);

@@ -7,7 +7,10 @@ import type { Question } from './question';
 const fields = createFields({ key: DEVICE_KEYS.questionDrafts, texts: ['text'], person: personNow });
 
 export interface AskedQuestion extends Question {
-  /** "sent": nobody knows yet. Otherwise the question has not got through, and stands in the field again or above it. */
+  /**
+   * "sent": nobody knows yet. Otherwise the question has not got through, and stands in the field again or
+   * above it.
+   */
   standing: SentText<'text'>['standing'];
 }
 

@@ -23,7 +23,10 @@ function failureWords(error: unknown, { name, description }: PersonaTexts): stri
   return `内容不符合要求，${advice}`;
 }
 
-/** Where a person writes an assistant of their own. What was typed stays until it is saved, also when the form is left. */
+/**
+ * Where a person writes an assistant of their own. What was typed stays until it is saved, also when the form
+ * is left.
+ */
 export function PersonaForm({ persona }: { persona?: Persona }) {
   const about = persona?.slug ?? NEW_PERSONA;
   const userId = usePrincipal() ?? '';

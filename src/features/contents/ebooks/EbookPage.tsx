@@ -30,8 +30,8 @@ interface EbookPageProps {
 }
 
 /**
- * A book with its chapters. Those of the publisher open over this page, for everybody. Of a book that the publisher does
- * not have, or has no chapters of, the server has them, for whoever is signed in.
+ * A book with its chapters. Those of the publisher open over this page, for everybody. Of a book that the
+ * publisher does not have, or has no chapters of, the server has them, for whoever is signed in.
  */
 export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
   const isSignedOut = usePrincipal() === null;

@@ -115,8 +115,8 @@ export const useEbookToc = ({ slug, enabled = true }: ServerBook) =>
   );
 
 /**
- * A book as the publisher has it. If it has no chapters of it, does not have it at all or does not answer, the server is
- * asked for them. `opened` is the edition that somebody is reading.
+ * A book as the publisher has it. If it has no chapters of it, does not have it at all or does not answer,
+ * the server is asked for them. `opened` is the edition that somebody is reading.
  */
 export function useBook(slug: string, opened?: PublisherEbook) {
   const published = usePublisherEbook(slug);

@@ -18,8 +18,9 @@ interface PublisherTextRequest {
 }
 
 /**
- * A chapter or a preface of the publisher. Everybody reads the file on its host; the server's copy of the same words adds
- * for whoever is signed in that excerpts can be saved, and stands in for a file that does not open.
+ * A chapter or a preface of the publisher. Everybody reads the file on its host; the server's copy of the
+ * same words adds for whoever is signed in that excerpts can be saved, and stands in for a file that does not
+ * open.
  */
 export function usePublisherText({ slug, variant, documentKey, url }: PublisherTextRequest) {
   const variantKey = variantKeyOf(variant);

@@ -61,7 +61,10 @@ function answerer(userId: string) {
 /** For a question that is there already. */
 async function* noEvents(): AsyncGenerator<ChatStreamEvent, void> {}
 
-/** Asks, follows the reply, and sees what the server has of both. What has not got through comes back into the field. */
+/**
+ * Asks, follows the reply, and sees what the server has of both. What has not got through comes back into the
+ * field.
+ */
 export async function askAboutPage(userId: string, page: PageRef, question: string): Promise<void> {
   const { chatStream } = services();
   const id = newIdempotencyKey();

@@ -15,7 +15,10 @@ async function openPage(page: PageRef) {
   const phone = await startPhone({ person: 'lin' });
   const chat = await renderHook(usePageChat, page);
   const userId = personNow() as string;
-  /** What stands on the sheet: a question as it is, an answer of the history as "A", one of this visit as its ending. */
+  /**
+   * What stands on the sheet: a question as it is, an answer of the history as "A", one of this visit as its
+   * ending.
+   */
   const shown = () =>
     chat.result.rows.map((row) => {
       if (row.kind === 'reply') return row.turn.reply.getState().status;

@@ -23,8 +23,8 @@ import {
 const NO_MESSAGES: readonly PageChatMessage[] = [];
 
 /**
- * One of the messages under a page. A reply is of this visit, and the server's history does not have it, or only `kept`,
- * which need not be all of it.
+ * One of the messages under a page. A reply is of this visit, and the server's history does not have it, or
+ * only `kept`, which need not be all of it.
  */
 type Entry =
   { kind: 'message'; role: string; text: string } | { kind: 'reply'; turn: PageTurn; kept?: string };

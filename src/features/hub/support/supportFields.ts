@@ -2,7 +2,10 @@ import { personNow } from '@/core/services';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createFields } from '@/core/unsent';
 
-/** Among the fields, the one of a ticket that is still to be made; the others are for answers in threads, by their ids. */
+/**
+ * Among the fields, the one of a ticket that is still to be made; the others are for answers in threads, by
+ * their ids.
+ */
 export const NEW_TICKET = 'new';
 
 export const supportFields = createFields({

@@ -27,8 +27,8 @@ interface Copy {
 type Download = (attachment: MessagingAttachment, signal: AbortSignal) => Promise<LocalDownloadArtifact>;
 
 /**
- * Fetches each file once for everybody who shows, plays or shares it. What nobody uses any more stays for the next time,
- * until there is too much: then what was not seen for longest goes.
+ * Fetches each file once for everybody who shows, plays or shares it. What nobody uses any more stays for the
+ * next time, until there is too much: then what was not seen for longest goes.
  */
 export function createAttachmentFiles(download: Download, mostBytes = MOST_BYTES) {
   /** By the attachment's id. What was let go of last stands at the end. */

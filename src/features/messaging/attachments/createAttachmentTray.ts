@@ -44,8 +44,8 @@ function errorText({ stage, cause }: UploadFailure): string {
 }
 
 /**
- * The next try may well go through, when the network is there, or whoever had to sign in again. Elsewhere leads only the
- * sign-in of a WiFi.
+ * The next try may well go through, when the network is there, or whoever had to sign in again. Elsewhere
+ * leads only the sign-in of a WiFi.
  */
 const isBrokenOff = ({ stage, cause }: UploadFailure): boolean =>
   stage === 'put-network' ||

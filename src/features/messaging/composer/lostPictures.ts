@@ -8,7 +8,8 @@ import { showToast } from '@/ui/toastStore';
 import { trayOf } from '../attachments/trays';
 import { addToMessage } from './addToMessage';
 
-// Android may end the app while the camera or the photo library is in front of it, and gives the pictures to the next run.
+// Android may end the app while the camera or the photo library is in front of it, and gives the pictures to
+// the next run.
 
 const OPEN = 'open';
 

@@ -5,7 +5,10 @@ import { useIsHere } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { type DraftOutcome, draftForward, draftReply } from './requestDraft';
 
-/** Has the assistant write for the composer, one draft at a time. What comes when the page is gone is told to nobody. */
+/**
+ * Has the assistant write for the composer, one draft at a time. What comes when the page is gone is told to
+ * nobody.
+ */
 export function useDrafting(onDraft: (draft: string) => void) {
   const hasAi = useFlag('ai_features');
   const hasReplies = useFlag('messaging_ai_drafts') && hasAi;

@@ -5,8 +5,9 @@ import { whyNotWritten, whyUnfit } from '@/ui/state/describeError';
 /** What became of a first message that the server has not taken. */
 interface FirstMessageFailure {
   /**
-   * "uncertain": it may have arrived, and only the same request again is safe. "incomplete": it waits until the writer's
-   * profile is complete. "refused": another text may do. "closed": nobody can write to that person now.
+   * "uncertain": it may have arrived, and only the same request again is safe. "incomplete": it waits until
+   * the writer's profile is complete. "refused": another text may do. "closed": nobody can write to that
+   * person now.
    */
   kind: 'uncertain' | 'incomplete' | 'refused' | 'closed';
   text: string;

@@ -10,7 +10,10 @@ export const firstMessageFields = createFields({
   person: personNow,
 });
 
-/** Nothing can be looked for before there is a conversation: whether one has arrived, only the same request can tell. */
+/**
+ * Nothing can be looked for before there is a conversation: whether one has arrived, only the same request
+ * can tell.
+ */
 export const firstMessages = createOutbox({
   fields: firstMessageFields,
   session: () => services().session,

@@ -4,7 +4,10 @@ import { isSavedAfterAll, keepRecord } from '@/core/userRecords';
 
 type Settings = 'getMessagingSettings' | 'getManagedDmSettings';
 
-/** Sends a change and shows its answer in place of what was read before. After a lost answer the server is read again. */
+/**
+ * Sends a change and shows its answer in place of what was read before. After a lost answer the server is
+ * read again.
+ */
 export async function keepAnswer<Id extends Settings>(
   id: Id,
   change: Partial<Answer<Id>>,

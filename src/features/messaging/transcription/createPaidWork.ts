@@ -3,8 +3,8 @@ import { personNow } from '@/core/services';
 import { type Job, untilSettled } from './untilSettled';
 
 /**
- * Work that costs credits. Until it is over, asking for the same again is the same request: the server does it once, and
- * is paid once. `isOver` says after which status another request is another piece of work.
+ * Work that costs credits. Until it is over, asking for the same again is the same request: the server does
+ * it once, and is paid once. `isOver` says after which status another request is another piece of work.
  */
 export function createPaidWork(isOver: (status: string) => boolean) {
   const withKey = createRequestKeys();

@@ -9,7 +9,8 @@ import { whyFailed } from './whyFailed';
 const PATIENCE_MS = 60_000;
 
 /**
- * Has a recording written down. The text goes into the cache, from which its card is drawn; `say` hears what went wrong.
+ * Has a recording written down. The text goes into the cache, from which its card is drawn; `say` hears what
+ * went wrong.
  */
 export async function transcribe(
   userId: string,

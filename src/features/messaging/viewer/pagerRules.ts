@@ -32,7 +32,10 @@ interface DragStart {
   translationX: number;
 }
 
-/** Whether a drag to the side turns pages. From the left edge to the right it closes, and magnified it moves the picture. */
+/**
+ * Whether a drag to the side turns pages. From the left edge to the right it closes, and magnified it moves
+ * the picture.
+ */
 export function messageImagePagerClaimsGesture({ scale, startX, translationX }: DragStart): boolean {
   'worklet';
   if (scale > MESSAGE_IMAGE_MIN_SCALE) return false;

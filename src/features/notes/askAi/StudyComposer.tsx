@@ -17,7 +17,10 @@ export const closedReason = (status: string): string =>
 interface StudyComposerProps {
   bundle: NotesContextBundle;
   study: StudyConversation;
-  /** Whether `bundle` was read since the latest question has ended. Before that nobody knows if it can be asked about. */
+  /**
+   * Whether `bundle` was read since the latest question has ended. Before that nobody knows if it can be
+   * asked about.
+   */
   isChecked: boolean;
 }
 

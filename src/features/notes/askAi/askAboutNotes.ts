@@ -30,7 +30,10 @@ whenPersonLeaves({
   },
 });
 
-/** Has the server gather these notes for a question, in their order. Gives the bundle's id, or says why there is none. */
+/**
+ * Has the server gather these notes for a question, in their order. Gives the bundle's id, or says why there
+ * is none.
+ */
 export async function askAboutNotes(notes: readonly NoteVersion[]): Promise<string | null> {
   const userId = personNow();
   const orderedItems = notes.map(({ id, contentVersion }) => ({ id, expectedVersion: contentVersion }));

@@ -10,8 +10,8 @@ import { rereadNotes } from '../rereadNotes';
 const cached = (userId: string, id: string) => userQuery(userId, 'getNote', { id }).queryKey;
 
 /**
- * The version that a change is made to. After a save whose note could not be read again nobody knows it, and it is asked
- * for: what was written elsewhere meanwhile is still not written over.
+ * The version that a change is made to. After a save whose note could not be read again nobody knows it, and
+ * it is asked for: what was written elsewhere meanwhile is still not written over.
  */
 async function versionOf(userId: string, note: Note): Promise<Version> {
   const isKnown = !services().queryClient.getQueryState(cached(userId, note.id))?.isInvalidated;

@@ -13,7 +13,10 @@ interface ShownList {
   isSearch: boolean;
 }
 
-/** What the list has of the selected notes, the selection has too: their newest versions, and not those that are gone. */
+/**
+ * What the list has of the selected notes, the selection has too: their newest versions, and not those that
+ * are gone.
+ */
 export function useFollowedSelection({ name, notes, isWhole, isSearch }: ShownList): void {
   const before = useRef<{ name: string; ids: string[] } | null>(null);
   const follow = useEffectEvent(() => {

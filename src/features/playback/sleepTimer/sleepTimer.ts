@@ -80,8 +80,8 @@ export interface Moment {
 const TOLERANCE_MS = 2_000;
 
 /**
- * By how much the phone's clock was set between two moments. While nothing plays the phone may sleep and the steady clock
- * with it: then it has only lost time, and what the phone's own clock says has passed.
+ * By how much the phone's clock was set between two moments. While nothing plays the phone may sleep and the
+ * steady clock with it: then it has only lost time, and what the phone's own clock says has passed.
  */
 export function clockShift(before: Moment, now: Moment, wasAwake: boolean): number {
   const shift = now.clock - before.clock - (now.steady - before.steady);

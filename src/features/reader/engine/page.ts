@@ -8,7 +8,10 @@ export interface ReaderPageItem {
   block: ReaderBlock;
   /** The place of its first character; no other item of the text has the same. */
   start: number;
-  /** All of the running text that the block is a part of, and where the part begins in it: sentences go on over pages. */
+  /**
+   * All of the running text that the block is a part of, and where the part begins in it: sentences go on
+   * over pages.
+   */
   whole: readonly ReaderInlineSpan[];
   from: number;
   /** The places at which its lines begin; none for what is no running text. */

@@ -37,7 +37,10 @@ export const DEFAULT_READER_SETTINGS: ReaderSettings = {
   fontSelection: 'default',
 };
 
-/** The option next to `value`. Where two are as near, `reference` is kept before any other and a smaller one before a larger. */
+/**
+ * The option next to `value`. Where two are as near, `reference` is kept before any other and a smaller one
+ * before a larger.
+ */
 export function nearestOption(options: readonly number[], value: unknown, reference: number): number {
   if (typeof value !== 'number' || !Number.isFinite(value)) return reference;
   let nearest = reference;

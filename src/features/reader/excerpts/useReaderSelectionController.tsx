@@ -29,8 +29,8 @@ export interface ReaderSelectionOptions {
   /** Left out where the text is not one that the server vouches for. */
   captureContext?: CaptureContext;
   /**
-   * Loads the text again. What is read stays until another text is there. "quietly": nobody has asked, so nobody is told
-   * when it fails.
+   * Loads the text again. What is read stays until another text is there. "quietly": nobody has asked, so
+   * nobody is told when it fails.
    */
   onReloadSource?: (how?: 'quietly') => void;
   /** Why nothing can be saved, where the text itself does not say so. */

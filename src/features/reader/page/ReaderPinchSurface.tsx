@@ -25,7 +25,10 @@ interface ReaderPinchSurfaceProps {
   disabled?: boolean;
   /** Recognised together with the pinch. */
   composeWith?: GestureType | ComposedGesture;
-  /** Of what scrolls inside. Without it, Android would give all fingers to the scrolling as soon as the first one moves. */
+  /**
+   * Of what scrolls inside. Without it, Android would give all fingers to the scrolling as soon as the first
+   * one moves.
+   */
   scrolling?: GestureType;
   children: ReactNode;
   style?: StyleProp<ViewStyle>;

@@ -11,7 +11,10 @@ interface PlacedBlock {
   isWide?: boolean;
 }
 
-/** Where the blocks of a page stand, so that a finger anywhere on it finds what it means. Points are the page area's. */
+/**
+ * Where the blocks of a page stand, so that a finger anywhere on it finds what it means. Points are the page
+ * area's.
+ */
 export function createPageMap() {
   const blocks: PlacedBlock[] = [];
   let column: Pick<LayoutRectangle, 'x' | 'y' | 'width'> = { x: 0, y: 0, width: 0 };

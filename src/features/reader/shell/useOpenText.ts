@@ -7,8 +7,8 @@ const wordsOf = ({ blocks }: PreparedReaderDocument) => blocks.map(readerBlockAc
 
 /**
  * The text that is open. What somebody reads never changes under their eyes: a later text takes its place when it says
- * the same, and otherwise only when they ask for it. Whose session has ended gets a text that nothing can be saved from;
- * the one that they were reading stays, and its excerpts wait for their next sign-in.
+ * the same, and otherwise only when they ask for it. Whose session has ended gets a text that nothing can be
+ * saved from; the one that they were reading stays, and its excerpts wait for their next sign-in.
  */
 export function useOpenText(latest: PreparedReaderDocument, options: ReaderSelectionOptions) {
   const { captureContext, onReloadSource } = options;

@@ -12,7 +12,10 @@ import type { ReaderSettings } from '../engine/settings';
 /** Above and below the text of a page. */
 export const PAGE_PADDING = spacing[4];
 
-/** A phone tells where lines end a moment after it has drawn them. The first page waits for that, but not for longer. */
+/**
+ * A phone tells where lines end a moment after it has drawn them. The first page waits for that, but not for
+ * longer.
+ */
 const LONGEST_WAIT_MS = 300;
 
 interface PageSize {
@@ -21,8 +24,8 @@ interface PageSize {
 }
 
 /**
- * The text as pages of the size that the screen leaves for them, and the one in view. No lines are learnt while its type
- * is changing under two fingers.
+ * The text as pages of the size that the screen leaves for them, and the one in view. No lines are learnt
+ * while its type is changing under two fingers.
  */
 export function usePagedText(
   blocks: ReaderBlock[],

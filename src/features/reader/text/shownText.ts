@@ -11,7 +11,10 @@ export const shownSpan = ({ style, text }: ReaderInlineSpan): string =>
 
 export const shownText = (inline: readonly ReaderInlineSpan[]): string => inline.map(shownSpan).join('');
 
-/** Where an index of one form of the text lies in the other. Inside a reference it moves to the nearer side of `edge`. */
+/**
+ * Where an index of one form of the text lies in the other. Inside a reference it moves to the nearer side of
+ * `edge`.
+ */
 function translate(
   inline: readonly ReaderInlineSpan[],
   index: number,

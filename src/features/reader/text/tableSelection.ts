@@ -3,7 +3,10 @@ import { type ReaderTableProjection, readerTableBlockRange } from '../engine/pre
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import { readerRangeSelection, rebaseReaderRangeSelection } from './selectRange';
 
-/** A selection in a table as it is shown, in the text that the server knows it by. Null where only its lines were met. */
+/**
+ * A selection in a table as it is shown, in the text that the server knows it by. Null where only its lines
+ * were met.
+ */
 export function readerTableRangeSelection(
   projection: ReaderTableProjection,
   { start, end }: ReaderRangeSelection,

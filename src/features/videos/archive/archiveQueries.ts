@@ -66,7 +66,10 @@ export function useArchiveCatalog(enabled = true) {
   return { catalog, query };
 }
 
-/** The pages of a playlist, from one of them on. Those that begin with the first are the same list, however it was opened. */
+/**
+ * The pages of a playlist, from one of them on. Those that begin with the first are the same list, however it
+ * was opened.
+ */
 export function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage = initialArchivePage()) {
   const playlistId = playlist?.id ?? NO_PLAYLIST_ID;
   return infiniteQueryOptions({

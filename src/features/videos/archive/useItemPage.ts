@@ -6,8 +6,9 @@ import { PAGE_SIZE } from './archiveOrder';
 import { PLAYLIST_STALE_MS, playlistPagesOptions } from './archiveQueries';
 
 /**
- * Null when the server does not have the item there. Pages go by the time of publication, and a series has its rhythm: a
- * page that was read tells about how far away the item is. A rhythm changes, too: every third try halves what is left.
+ * Null when the server does not have the item there. Pages go by the time of publication, and a series has
+ * its rhythm: a page that was read tells about how far away the item is. A rhythm changes, too: every third
+ * try halves what is left.
  */
 async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: number): Promise<number | null> {
   const item =

@@ -1,6 +1,6 @@
 /**
- * Whether the videos beside the one in front may load. "let-go": they have taken the line from it, and wait until it has
- * all or the next swipe, so that nothing is loaded to and fro.
+ * Whether the videos beside the one in front may load. "let-go": they have taken the line from it, and wait
+ * until it has all or the next swipe, so that nothing is loaded to and fro.
  */
 export type Neighbours = 'waiting' | 'loading' | 'let-go';
 

@@ -35,8 +35,8 @@ export function readerColumnWidth(
 }
 
 /**
- * The characters that would fit into what stands beside the text of a block: a quotation's line, or the marker of a list
- * item. Numbers have the same room from the first to the 99th.
+ * The characters that would fit into what stands beside the text of a block: a quotation's line, or the
+ * marker of a list item. Numbers have the same room from the first to the 99th.
  */
 export function readerProseIndent(block: ReaderProseBlock): number {
   if (block.kind === 'blockquote') return 1;

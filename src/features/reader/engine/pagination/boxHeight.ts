@@ -17,7 +17,10 @@ const DIVIDER_HEIGHT = 32;
 const MAX_PICTURE_HEIGHT = 252;
 const MIN_PICTURE_HEIGHT = 120;
 const PICTURE_SHAPE = 16 / 9;
-/** The card that stands for a picture which is not asked for: its frame, and its lines, which grow with the system's. */
+/**
+ * The card that stands for a picture which is not asked for: its frame, and its lines, which grow with the
+ * system's.
+ */
 const REFUSED_PICTURE_FRAME = 64;
 const REFUSED_PICTURE_LINES = 100;
 

@@ -45,8 +45,8 @@ function startOfPageBefore(pages: ReaderPage[], index: number, { pageFrom }: Pag
 }
 
 /**
- * The pages of a text, and the one in view. Whenever the text is cut anew, for another size or another font, the page in
- * view keeps its first character; the pages around it move.
+ * The pages of a text, and the one in view. Whenever the text is cut anew, for another size or another font,
+ * the page in view keeps its first character; the pages around it move.
  */
 export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationOptions) {
   const { drawn = NO_LINES } = options;

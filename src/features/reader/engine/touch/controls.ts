@@ -1,4 +1,5 @@
-// What depends on the kind of phone. The app is made for Android first; the names of other systems get the other values.
+// What depends on the kind of phone. The app is made for Android first; the names of other systems get the
+// other values.
 
 /** How much of each edge of the screen belongs to the system's own back gesture, in points. */
 export interface ReaderEdgeReservation {

@@ -43,7 +43,8 @@ export function FeedItemMeta({
     const height = block.current?.getBoundingClientRect().height;
     if (height) onHeight(height);
   });
-  // The text's height says where it stands, and that is right from the first moment. The layout event would come too late.
+  // The text's height says where it stands, and that is right from the first moment. The layout event would
+  // come too late.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is lower without the small print
   useLayoutEffect(() => measure(), [brief]);
   const facts = [episodeLabel(item.episodeNumber), localDay(item.publishedAt)];

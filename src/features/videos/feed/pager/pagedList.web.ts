@@ -52,7 +52,10 @@ export function useListGestures(
       // A short drag may be told of after the finger has gone. Others than fingers scroll, too.
       else if (!finger && slide === undefined && isBetweenPages()) slideTo(nearestPage());
     }
-    /** On a busy machine the throw may cut the slide short, or go on after it: the list is looked at until it is right. */
+    /**
+     * On a busy machine the throw may cut the slide short, or go on after it: the list is looked at until it
+     * is right.
+     */
     const arrive = () => {
       if (!isAt(top) && (isSliding(node) || isBetweenPages())) {
         node.scrollTop = top;

@@ -16,8 +16,8 @@ interface RestoreSearch {
 }
 
 /**
- * Brings the item that somebody comes back to, or was sent to, to the front. When it is not on the loaded pages, its own
- * is opened. Returns the read that everything waits for; null when the item is there.
+ * Brings the item that somebody comes back to, or was sent to, to the front. When it is not on the loaded
+ * pages, its own is opened. Returns the read that everything waits for; null when the item is there.
  */
 export function useRestoreSearch({
   target,

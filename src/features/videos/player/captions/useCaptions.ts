@@ -49,8 +49,8 @@ export function usePublicCaptions(
 }
 
 /**
- * Also keeps them among the person's files, unless those have gone with the person meanwhile. A device that is full costs
- * nobody the captions.
+ * Also keeps them among the person's files, unless those have gone with the person meanwhile. A device that
+ * is full costs nobody the captions.
  */
 export async function loadMemberCaptions(
   userId: string,

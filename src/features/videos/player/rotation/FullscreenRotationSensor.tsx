@@ -21,8 +21,8 @@ interface FullscreenRotationSensorProps {
 }
 
 /**
- * Opens, turns and closes fullscreen as the device is turned. Draws nothing; without a gravity sensor it is silent. So it
- * is in a window that is wide already, which has turned with its tablet.
+ * Opens, turns and closes fullscreen as the device is turned. Draws nothing; without a gravity sensor it is
+ * silent. So it is in a window that is wide already, which has turned with its tablet.
  */
 export function FullscreenRotationSensor({
   fullscreen,

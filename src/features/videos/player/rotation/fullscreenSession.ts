@@ -77,7 +77,10 @@ export function classifyFullscreenSwipe({ dx, dy, vy }: Drag): 'next' | 'previou
 
 export type FullscreenNavigation = 'next' | 'previous' | 'next-playlist' | 'previous-playlist';
 
-/** Where a drag over the fullscreen video leads, as its viewer sees it: up and down to a video, sideways to a series. */
+/**
+ * Where a drag over the fullscreen video leads, as its viewer sees it: up and down to a video, sideways to a
+ * series.
+ */
 export function classifyFullscreenNavigation(drag: Drag): FullscreenNavigation | null {
   const { dx, dy, vx } = drag;
   if (isSwipe(dx, dy, vx)) return dx < 0 ? 'next-playlist' : 'previous-playlist';

@@ -12,7 +12,10 @@ export const DEFAULT_CONTENT_ROTATION: ContentRotation = 'counter-clockwise';
 /** How the device is held: its top to the right, to the left, up, or none of these. */
 export type DeviceTurn = QuarterTurn | 'upright' | 'unknown';
 
-/** Where down is, in m/s² along the axes of the upright window: held upright y is near −9.8, turned clockwise x is near 9.8. */
+/**
+ * Where down is, in m/s² along the axes of the upright window: held upright y is near −9.8, turned clockwise
+ * x is near 9.8.
+ */
 export interface GravitySample {
   x: number;
   y: number;

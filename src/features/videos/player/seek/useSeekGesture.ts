@@ -18,8 +18,8 @@ interface SeekGestureOptions {
 }
 
 /**
- * Follows a finger on the seek bar without the script thread: that hears of the beginning and of the end. Only letting go
- * seeks, and a touch that is taken away seeks nothing.
+ * Follows a finger on the seek bar without the script thread: that hears of the beginning and of the end.
+ * Only letting go seeks, and a touch that is taken away seeks nothing.
  */
 export function useSeekGesture({
   width,

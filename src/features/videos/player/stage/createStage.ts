@@ -201,7 +201,10 @@ export function createStage(host: StageHost) {
     ];
   }
 
-  /** An heir loads a little ahead of what is being watched. One that breaks is no loss as long as the old address lasts. */
+  /**
+   * An heir loads a little ahead of what is being watched. One that breaks is no loss as long as the old
+   * address lasts.
+   */
   function prepareHeir(key: EngineKey, watched: VideoEngine): LiveEngine {
     const live = make(key);
     const beginsAt = watched.position() + (watched.isPlaying() ? HANDOVER_LEAD_SEC : 0);
