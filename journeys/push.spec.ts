@@ -39,7 +39,9 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await expect(field).toBeFocused();
   await expect(field).toHaveValue('我在路上');
   await back();
-  await expect(page).toHaveURL('/videos');
+  // Nothing else was opened before.
+  await expect(page).toHaveURL('/messages');
+  await page.getByRole('tab', { name: '视频' }).tap();
 
   await tap(page, message('n2', 'zhouyou'));
   await tap(page, { ...message('n3', 'thread-1'), type: 'platform_message', routeKey: 'inbox-thread' });

@@ -6,7 +6,6 @@ import { buildWeb, webBuild } from '../prepare.mjs';
 import { median } from './median.mjs';
 
 const ROUNDS = 15;
-/** Each round is longer than that, and only the middle ones say something. */
 /** 60,000 characters, and some 300. */
 const TALKS = { long: 'RiverYear-1', short: 'q7Rivr-Dusk' };
 

@@ -37,11 +37,15 @@ export interface NativePushPort {
   addTokenListener(callback: (token: string) => void): Removable;
   addNotificationListener(callback: (payload: unknown) => void): Removable;
   addResponseListener(callback: (payload: unknown) => void): Removable;
-  getLastResponsePayload(): Promise<unknown>;
-  clearLastResponse(): Promise<void>;
+  /** Of the last tap, which may have started the app. The device holds it until it is cleared. */
+  getLastResponsePayload(): unknown;
+  clearLastResponse(): void;
   setBadgeCount(count: number): Promise<boolean>;
   /** What arrives while the app is in front is shown too, unless it tells of what is in sight already. */
   configureForegroundPresentation(isInSight: (payload: unknown) => boolean): Promise<void>;
+  /** Takes those that the phone still lists off its list, if their payload says that they are over. */
+  dismiss(isOver: (payload: unknown) => boolean): Promise<void>;
+  dismissAll(): Promise<void>;
 }
 
 export type PermissionState = 'undetermined' | 'granted' | 'denied' | 'blocked';

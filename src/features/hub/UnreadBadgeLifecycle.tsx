@@ -3,6 +3,7 @@ import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
 import { rereadCounts } from '@/features/messaging/readMarks';
+import { dismissNotifications } from '@/features/push/dismissNotifications';
 import { useHasPush } from '@/features/push/useHasPush';
 import { shellStore } from '@/shell/shellStore';
 import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
@@ -28,6 +29,13 @@ export function UnreadBadgeLifecycle() {
   useEffect(() => {
     if (unread !== null) shellStore.getState().setChatUnread(unread);
   }, [unread]);
+  // Read all at once, or on another device.
+  useEffect(() => {
+    if (conversations === 0) dismissNotifications(({ type }) => type === 'dm_message');
+  }, [conversations]);
+  useEffect(() => {
+    if (notices === 0) dismissNotifications(({ type }) => type === 'platform_message');
+  }, [notices]);
   const hasPush = useHasPush();
   useEffect(() => {
     if (!hasPush) markAppIcon(0);

@@ -2,6 +2,7 @@ import { callServer } from '@/core/callServer';
 import { personNow } from '@/core/services';
 import { changeListed, rereadUserRecords } from '@/core/userRecords';
 import { rereadCounts } from '@/features/messaging/readMarks';
+import { dismissNotifications } from '@/features/push/dismissNotifications';
 import { describeWriteError } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 
@@ -13,6 +14,7 @@ export function rereadInbox(): Promise<void> {
 
 export async function markInboxThreadRead(threadId: string): Promise<void> {
   await callServer('markInboxThreadRead', { params: { threadId } });
+  dismissNotifications(({ entityId }) => entityId === threadId);
   const userId = personNow();
   changeListed(
     userId,

@@ -2,6 +2,7 @@ import { callServer } from '@/core/callServer';
 import { rereadInTurn } from '@/core/rereadInTurn';
 import { personNow } from '@/core/services';
 import { changeListed, rereadUserRecords } from '@/core/userRecords';
+import { dismissNotifications } from '@/features/push/dismissNotifications';
 
 /** Whoever looks at a message marks it as read so soon after it has come. */
 const MARK_FOLLOWS_MS = 1000;
@@ -16,6 +17,7 @@ export async function markRead(conversationRef: string, throughMessageId: string
     params: { conversationRef },
     body: { throughMessageId },
   });
+  dismissNotifications(({ entityId }) => entityId === conversationRef);
   changeListed(
     personNow(),
     'listMessagingConversations',

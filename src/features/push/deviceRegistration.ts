@@ -116,8 +116,10 @@ whenPersonLeaves({
   },
   async after(_userId, { lapsed }) {
     registrationRecord.change((known) => (known?.fingerprint ? { ...known, scope: LEFT_BEHIND } : null));
-    // Whoever signs in again still wants to see what they have tapped.
-    if (!lapsed) await pushPort().clearLastResponse();
+    // Whoever signs in again still wants to see what they have tapped, and what the phone lists for them.
+    if (lapsed) return;
+    pushPort().clearLastResponse();
+    await pushPort().dismissAll();
   },
 });
 

@@ -21,7 +21,6 @@ export function isInSight(raw: unknown): boolean {
 export function followNotifications(port: NativePushPort, userId: string): () => void {
   const received = createNotificationLedger();
   const tapped = createNotificationLedger();
-  let isStopped = false;
 
   function readNews(payload: PushPayload) {
     const { own = [], public: everybodys = [] } = invalidationsFor(payload);
@@ -39,7 +38,7 @@ export function followNotifications(port: NativePushPort, userId: string): () =>
 
   function respond(raw: unknown) {
     // The device would hand it over again at the next start.
-    port.clearLastResponse().catch(() => {});
+    port.clearLastResponse();
     const payload = decodePushPayload(raw);
     if (!payload || !tapped.accept(payload.notificationId)) return;
     readNews(payload);
@@ -47,15 +46,10 @@ export function followNotifications(port: NativePushPort, userId: string): () =>
   }
 
   const subscriptions = [port.addNotificationListener(receive), port.addResponseListener(respond)];
-  // The tap that has opened the app.
-  port.getLastResponsePayload().then(
-    (raw) => {
-      if (raw && !isStopped) respond(raw);
-    },
-    () => {},
-  );
+  // One that has come before anybody listened.
+  const missed = port.getLastResponsePayload();
+  if (missed) respond(missed);
   return () => {
-    isStopped = true;
     for (const subscription of subscriptions) subscription.remove();
   };
 }

@@ -63,11 +63,14 @@ test.each([
 /** A phone whose permission and token a test can change. */
 async function startPhone() {
   const server = await startServer();
-  const device = { permission: 'granted' as PushPermission, token: 'first', rotations: 0 };
+  const device = { permission: 'granted' as PushPermission, token: 'first', rotations: 0, listed: 0 };
   const port: NativePushPort = {
     getPermission: async () => device.permission,
     getDeviceToken: async () => device.token,
-    clearLastResponse: async () => {},
+    clearLastResponse() {},
+    async dismissAll() {
+      device.listed = 0;
+    },
     async rotateDeviceToken() {
       await port.abandonDeviceToken();
       return device.token;
@@ -114,8 +117,9 @@ test('a device is registered for whoever is signed in on it, and told to the ser
   device.permission = 'granted';
   await deviceRegistration.sendAgain();
   expect(await registered()).toEqual([[zhou, 'second']]);
+  device.listed = 1;
   await app.session.logout();
-  expect(await registered()).toEqual([]);
+  expect([await registered(), device.listed]).toEqual([[], 0]);
   expect((await asked()).slice(2)).toEqual([
     'unregisterPushDevice',
     'registerPushDevice',

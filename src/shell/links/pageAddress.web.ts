@@ -17,7 +17,12 @@ function linkOf(address: string): string {
 const { pathname, search, hash } = window.location;
 const target =
   pathname === '/' ? DEFAULT_LANDING : redirectProfileSystemPath({ path: linkOf(pathname + search + hash) });
-window.history.replaceState(null, '', pathInApp(target));
+
+/** The navigator opens whatever address it finds. */
+export const startAt = (route: string) => window.history.replaceState(null, '', pathInApp(route));
+export const chosenStart = () => null;
+
+startAt(target);
 
 /** Where the navigator shows the landing after the first start. */
 const LANDING_ADDRESS = DEFAULT_LANDING.replace(/\/\(\w+\)/g, '');

@@ -2,9 +2,10 @@ import { bootstrapApp, whenIdentified } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { clearLeftovers } from '@/core/files/downloadStorage';
 import { services } from '@/core/services';
+import { takeTappedPlace } from '@/features/push/tappedPlace';
 import { awaitOpening, settleOpening } from '@/features/videos/feed/start/opening';
 import { warmFeed } from '@/features/videos/feed/start/warmFeed';
-import { isStartWithoutLink } from '@/shell/links/pageAddress';
+import { isStartWithoutLink, startAt } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
 
 /** `ok` is false when the device's secure store has failed. */
@@ -32,7 +33,11 @@ let begun: Start | null = null;
 /** Lets the device and the server answer while the first screen is still being put together. */
 export function beginStart(): void {
   if (!tryGetBuildConfig().ok) return;
-  if (isStartWithoutLink()) awaitOpening();
+  if (isStartWithoutLink()) {
+    const tapped = takeTappedPlace();
+    if (tapped) startAt(tapped);
+    else awaitOpening();
+  }
   // The screens say what is wrong.
   takeStart().catch(() => settleOpening(null));
 }

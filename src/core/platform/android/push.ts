@@ -8,6 +8,10 @@ import { payloadOf } from './pushPayload';
 
 const notifications = () => require('expo-notifications') as typeof import('expo-notifications');
 
+/** The one part of the package that a start has to ask, which the rest would hold up. */
+const taps = () =>
+  require('expo-notifications/build/NotificationsEmitter') as typeof import('expo-notifications/build/NotificationsEmitter');
+
 /** One for each kind that the user can turn off, so that the phone's own settings tell them apart too. */
 const CHANNELS: Record<PushNotificationType, string> = {
   dm_message: '私信',
@@ -61,11 +65,15 @@ const port: NativePushPort = {
     notifications().addNotificationResponseReceivedListener(({ notification }) =>
       callback(payloadOf(notification)),
     ),
-  async getLastResponsePayload() {
-    const response = notifications().getLastNotificationResponse();
-    return response && payloadOf(response.notification);
+  getLastResponsePayload() {
+    try {
+      const response = taps().getLastNotificationResponse();
+      return response && payloadOf(response.notification);
+    } catch {
+      return null;
+    }
   },
-  clearLastResponse: async () => notifications().clearLastNotificationResponse(),
+  clearLastResponse: () => taps().clearLastNotificationResponse(),
   // What shows the apps of such a phone counts their notifications itself.
   setBadgeCount: async () => false,
   async configureForegroundPresentation(isInSight) {
@@ -81,6 +89,12 @@ const port: NativePushPort = {
       },
     });
   },
+  async dismiss(isOver) {
+    const { dismissNotificationAsync, getPresentedNotificationsAsync } = notifications();
+    const over = (await getPresentedNotificationsAsync()).filter((listed) => isOver(payloadOf(listed)));
+    await Promise.all(over.map(({ request }) => dismissNotificationAsync(request.identifier)));
+  },
+  dismissAll: async () => notifications().dismissAllNotificationsAsync(),
 };
 
 export const androidPushAdapter: PlatformAdapters['push'] = { supported: true, createPort: () => port };

@@ -44,10 +44,12 @@ const port: NativePushPort = {
   addTokenListener: (callback) => listen('token', (token) => callback(String(token))),
   addNotificationListener: (callback) => listen('received', callback),
   addResponseListener: (callback) => listen('tapped', callback),
-  getLastResponsePayload: async () => JSON.parse(sessionStorage.getItem(LAST_TAP) ?? 'null'),
-  clearLastResponse: async () => sessionStorage.removeItem(LAST_TAP),
+  getLastResponsePayload: () => JSON.parse(sessionStorage.getItem(LAST_TAP) ?? 'null'),
+  clearLastResponse: () => sessionStorage.removeItem(LAST_TAP),
   setBadgeCount: async () => false,
   async configureForegroundPresentation() {},
+  async dismiss() {},
+  async dismissAll() {},
 };
 
 export const webPushAdapter: PlatformAdapters['push'] = {
