@@ -57,6 +57,10 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await page.getByRole('button', { name: '关闭评论', exact: true }).click({ position: { x: 20, y: 20 } });
   await expect(page.getByRole('button', { name: '评论，82 条' })).toBeVisible();
   await expect(page).toHaveURL('/videos');
+
+  // The video is liked with two quick taps on its picture.
+  await page.mouse.dblclick(100, 240);
+  await expect(page.getByTestId('like-sign')).toBeVisible();
 });
 
 test('an answer to a comment is found from the notice of it', async ({ control, page }) => {
@@ -152,6 +156,10 @@ test('300 comments scroll on to the end, and with the keyboard open on the small
   }).toPass();
   expect(await rows.count()).toBeLessThan(40);
 
+  // What waits to be sent again leaves room for the next comment.
+  await control.fault({ on: 'createComment', times: 99, drop: 'answer' });
+  for (const text of ['没有信号', '还是没有', '再等等']) await write(page, text);
+  await expect(page.getByRole('link', { name: '使用原请求安全重试' })).toHaveCount(3);
   // What a keyboard leaves of 360 by 640.
   await page.setViewportSize({ width: 360, height: 360 });
   await page.getByRole('textbox').fill('一行\n两行\n三行\n四行\n五行\n六行');

@@ -33,7 +33,9 @@ function setUp({ timersRunInBackground = true } = {}) {
     report: (_: Partial<AudioPlayerStatus>) => {},
   };
   let loaded = '';
+  let isStarted = false;
   function play() {
+    isStarted = true;
     device.calls.push('play');
     if (device.refuses(loaded)) Promise.resolve().then(() => device.report({ error: 'refused' }));
   }
@@ -50,8 +52,13 @@ function setUp({ timersRunInBackground = true } = {}) {
         play,
         playOn: play,
         pause: () => device.calls.push('pause'),
-        seekTo: async (seconds) => void device.calls.push(`seek ${seconds}`),
+        async seekTo(seconds) {
+          device.calls.push(`seek ${seconds}`);
+          // An iPhone finds the place in a new track only once that has loaded, and says so first.
+          if (!isStarted) device.report({ paused: true });
+        },
         replace(uri) {
+          isStarted = false;
           loaded = uri.at(-5) ?? '';
           device.calls.push(`load ${loaded}`);
         },

@@ -74,6 +74,9 @@ export function createAudioEngine({
   /** Where the loaded track began. */
   let startedAtSec = 0;
 
+  /** Somebody has told the player to play what is loaded. */
+  let isStarted = false;
+
   // Whatever waits compares the number it began with: a newer command or track makes it stale.
   let command = 0;
   let load = 0;
@@ -177,6 +180,8 @@ export function createAudioEngine({
       else if (before.status === 'paused') standBy();
       return;
     }
+    // It has loaded before its place was found. That nothing plays yet is nobody's pause, and its beginning not the place.
+    if (wantsToPlay && !isStarted) return;
     if (!wantsToPlay && update.playing) {
       if (Date.now() - stoppedAt < LATE_REPORT_MS) return;
       if (repair === 'reload') {
@@ -185,6 +190,7 @@ export function createAudioEngine({
       }
       // The lock screen can start a player again without asking the engine. A voice note may have left another mode.
       wantsToPlay = true;
+      isStarted = true;
       mediaFocus.request('audio');
       engine.applyBackgroundGate();
     }
@@ -226,6 +232,7 @@ export function createAudioEngine({
     });
     unsubscribeStatus = () => subscription.remove();
     repair = null;
+    isStarted = false;
     isRoundOver = false;
     upNext.forget();
     startedAtSec = fromSec;
@@ -252,6 +259,7 @@ export function createAudioEngine({
     background.enterLockScreen();
     target[way]();
     wantsToPlay = true;
+    isStarted = true;
     isOnStandby = false;
     stoppedAt = 0;
     publish({ status: 'playing', lastError: null });
@@ -296,6 +304,7 @@ export function createAudioEngine({
       const { index, status, positionSec: reachedSec } = snapshot();
       const positionSec = status === 'ended' ? 0 : reachedSec;
       if (repair === 'reload') {
+        wantsToPlay = true;
         loadTrack(index, positionSec);
         if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
         if (!isCurrent()) return;
@@ -393,14 +402,16 @@ export function createAudioEngine({
       return playNext(fail);
     },
 
-    previous: () =>
-      run(() => {
-        const { queue, positionSec } = snapshot();
+    previous() {
+      const { queue, positionSec } = snapshot();
+      // What is being loaded again plays on from there.
+      if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);
+      return run(() => {
         if (queue.length === 0) return;
-        if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);
         perseverance.settle();
         playIndex(upNext.previous());
-      }),
+      });
+    },
 
     setVolume(value) {
       if (!Number.isFinite(value)) return;

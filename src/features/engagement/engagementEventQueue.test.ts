@@ -29,11 +29,12 @@ test('a full batch goes by itself, and what comes during the request goes with t
   expect(state.sent).toHaveLength(2);
 });
 
-test('a batch that fails is not sent again', async () => {
+test('a batch that fails is not sent again, and says so to whoever reports something at once', async () => {
   const { state, queue } = setUp();
   state.fails = true;
   queue.push(view(1));
   expect(await queue.flush()).toBe(0);
+  await expect(queue.report(view(2))).rejects.toThrow('no network');
   expect(queue.size()).toBe(0);
 });
 

@@ -16,25 +16,30 @@ export type EngagementEventQueue = ReturnType<typeof createEngagementEventQueue>
 export function createEngagementEventQueue({ enabled, send, onError }: EngagementEventQueueOptions) {
   let events: EngagementEvent[] = [];
 
-  /** Resolves to the number of events that were sent. */
-  async function flush(): Promise<number> {
+  async function sendBatch(): Promise<number> {
     if (!enabled()) events = [];
     const batch = events.splice(0, MAX_EVENT_BATCH);
-    if (batch.length === 0) return 0;
-    try {
-      await send(batch);
-      return batch.length;
-    } catch (error) {
+    if (batch.length > 0) await send(batch);
+    return batch.length;
+  }
+
+  /** Resolves to the number of events that were sent. */
+  const flush = (): Promise<number> =>
+    sendBatch().catch((error) => {
       onError?.(error);
       return 0;
-    }
-  }
+    });
 
   return {
     push(event: EngagementEvent): void {
       if (!enabled()) return;
       events.push(event);
       if (events.length >= MAX_EVENT_BATCH) flush();
+    },
+    /** Sends it at once, with all that waits, and rejects when the server has not confirmed it. */
+    async report(event: EngagementEvent): Promise<void> {
+      events.push(event);
+      await sendBatch();
     },
     flush,
     size: () => events.length,

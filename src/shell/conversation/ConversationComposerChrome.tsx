@@ -19,6 +19,7 @@ export function ConversationComposerChrome({ children }: { children: ReactNode }
       testID="conversation-composer"
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={{
+        flexShrink: 1,
         paddingHorizontal: spacing.pageMargin,
         paddingTop: spacing[2],
         paddingBottom: hasKeyboard ? spacing[2] : Math.max(bottom, spacing[2]),

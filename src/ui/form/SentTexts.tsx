@@ -1,6 +1,9 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
 import type { ShownText } from '@/core/unsent';
 import { useIsOnline } from '@/ui/hooks';
 import { isOver } from '@/ui/state/describeError';
+import { spacing } from '@/ui/theme';
 import { WaitingText } from './WaitingText';
 
 const AGAIN = '重新发送';
@@ -22,7 +25,10 @@ interface SentTextsProps<Name extends string> {
   repeatLabel?: string;
 }
 
-/** Stands above a field: what was sent from there and is on its way, or has not got through and waits for a press. */
+/**
+ * Stands above a field: what was sent from there and is on its way, or has not got through and waits for a press. Of many,
+ * the newest are in sight, and leave room for what is written and read.
+ */
 export function SentTexts<Name extends string>({
   field,
   show,
@@ -31,7 +37,11 @@ export function SentTexts<Name extends string>({
 }: SentTextsProps<Name>) {
   const { again } = field;
   const isOnline = useIsOnline();
-  return field.sent.map((text) => {
+  const list = useRef<ScrollView>(null);
+  const shownHeight = useRef(0);
+  if (field.sent.length === 0) return null;
+
+  const card = (text: (typeof field.sent)[number]) => {
     const { standing, isUnderWay, draft, known } = text;
     const { key } = draft;
     if (isUnderWay) return <WaitingText key={key} text={show(draft)} progress="发送中…" />;
@@ -52,5 +62,26 @@ export function SentTexts<Name extends string>({
         ]}
       />
     );
-  });
+  };
+  return (
+    <ScrollView
+      ref={list}
+      nestedScrollEnabled
+      keyboardShouldPersistTaps="handled"
+      onContentSizeChange={(_, height) => {
+        if (height > shownHeight.current) list.current?.scrollToEnd({ animated: false });
+        shownHeight.current = height;
+      }}
+      style={styles.list}
+      contentContainerStyle={styles.cards}
+    >
+      {field.sent.map(card)}
+    </ScrollView>
+  );
 }
+
+const styles = StyleSheet.create({
+  // One and a half: who sees half a card knows that there are more.
+  list: { flexGrow: 0, flexShrink: 1, maxHeight: 200 },
+  cards: { gap: spacing[2] },
+});

@@ -50,6 +50,6 @@ export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
 }
 
 const styles = StyleSheet.create({
-  footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
+  footer: { flexShrink: 1, gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] },
 });

@@ -50,5 +50,5 @@ export function CommentFooter({ page, access, order, field, sending }: CommentFo
 }
 
 const styles = StyleSheet.create({
-  footer: { gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
+  footer: { flexShrink: 1, gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
 });

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Keyboard, StyleSheet, type TextInput } from 'react-native';
+import { Keyboard, type LayoutChangeEvent, StyleSheet, type TextInput, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
 import { useFlag } from '@/core/services';
@@ -24,6 +24,9 @@ const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'new', label: '新' },
 ];
 const SHARE = 0.7;
+/** More than a few lines of text take from the list, in points. */
+const LEAST_KEYBOARD = 130;
+const HEARD_MS = 50;
 
 export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null }) {
   const canRead = useFlag('public_comment_read');
@@ -48,6 +51,7 @@ function Comments({ page }: { page: PageRef }) {
   const [order, setOrder] = useState<CommentOrder>('hot');
   const { query, comments } = useComments(page, order);
   const list = useRef<ServerListHandle>(null);
+  const listHeight = useRef(0);
   const field = useRef<TextInput>(null);
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
@@ -97,7 +101,16 @@ function Comments({ page }: { page: PageRef }) {
   const reply = (comment: PublicComment) => {
     beginReply(page, comment);
     openKeyboard();
+    list.current?.scrollToRow(comment.id);
   };
+  /** What is answered stays in sight when the keyboard takes its place. */
+  function followKeyboard({ nativeEvent: { layout } }: LayoutChangeEvent) {
+    const hasOpened = listHeight.current - layout.height > LEAST_KEYBOARD;
+    listHeight.current = layout.height;
+    const { kind, commentId } = writingIn(page);
+    // The list itself hears a little later how high it is now, and scrolls no further than it knows.
+    if (hasOpened && kind === 'reply') setTimeout(() => list.current?.scrollToRow(commentId), HEARD_MS);
+  }
   const openActions = (comment: PublicComment) => {
     sending.dismissNotice();
     setManaged({ comment, isOpen: true });
@@ -122,29 +135,31 @@ function Comments({ page }: { page: PageRef }) {
       footer={<CommentFooter page={page} access={access} order={order} field={field} sending={sending} />}
     >
       <CoveredBelow value>
-        <ServerList
-          key={order}
-          ref={list}
-          query={query}
-          items={comments}
-          keyExtractor={({ id }) => id}
-          extraData={[expanded, writing, userId]}
-          loading="加载评论"
-          failed={{ title: '评论暂不可用' }}
-          empty={{ title: '还没有评论' }}
-          renderItem={({ item }) => (
-            <CommentThread
-              comment={item}
-              viewerId={userId ?? null}
-              expanded={expanded.has(item.id)}
-              onToggleExpanded={toggle}
-              onLike={userId ? pressLike : undefined}
-              canLike={writing === 'open'}
-              onReply={writing === 'open' ? reply : undefined}
-              onOpenActions={openActions}
-            />
-          )}
-        />
+        <View style={styles.list} onLayout={followKeyboard}>
+          <ServerList
+            key={order}
+            ref={list}
+            query={query}
+            items={comments}
+            keyExtractor={({ id }) => id}
+            extraData={[expanded, writing, userId]}
+            loading="加载评论"
+            failed={{ title: '评论暂不可用' }}
+            empty={{ title: '还没有评论' }}
+            renderItem={({ item }) => (
+              <CommentThread
+                comment={item}
+                viewerId={userId ?? null}
+                expanded={expanded.has(item.id)}
+                onToggleExpanded={toggle}
+                onLike={userId ? pressLike : undefined}
+                canLike={writing === 'open'}
+                onReply={writing === 'open' ? reply : undefined}
+                onOpenActions={openActions}
+              />
+            )}
+          />
+        </View>
       </CoveredBelow>
       {managed ? (
         <CommentActions
@@ -166,4 +181,5 @@ function Comments({ page }: { page: PageRef }) {
 
 const styles = StyleSheet.create({
   order: { width: 112 },
+  list: { flex: 1 },
 });

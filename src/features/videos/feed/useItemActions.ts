@@ -10,6 +10,7 @@ import { buildArchiveShareUrl } from '@/shell/links/webPages';
 import { pushScreen } from '@/shell/openScreen';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { sharePublicPage } from '@/shell/share';
+import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { feedRouteOf } from './position/feedIntent';
 
@@ -59,15 +60,18 @@ export function useItemActions(events: EngagementEventQueue, onSharing: (isShari
       pushScreen('ARCHIVE_ARTICLE', { videoId: item.id });
     },
 
-    like(item: ArchiveItem) {
+    /** Says whether it counts, for as long as the server has not refused it. */
+    like(item: ArchiveItem): boolean {
+      const pageRef = archivePageRef(item);
       if (!isSignedIn) requestLogin('登录后点赞视频', { pathname: DEFAULT_LANDING });
       else if (!canLike) showToast('点赞功能暂未开放');
-      else {
-        const pageRef = archivePageRef(item);
-        if (!pageRef) return;
-        events.push({ pageRef, kind: 'like' });
-        events.flush();
+      else if (pageRef) {
+        events.report({ pageRef, kind: 'like' }).catch((error) => {
+          showToast(describeWriteError(error, '点赞没有成功，请稍后再试', '点赞可能没有成功，请再试一次'));
+        });
+        return true;
       }
+      return false;
     },
 
     requestMemberLogin: (item: ArchiveItem) =>

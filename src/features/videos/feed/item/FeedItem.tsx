@@ -14,6 +14,7 @@ import { canAutoPlay } from '../position/autoAdvance';
 import { ActionRail } from '../rail/ActionRail';
 import { youtubePoster } from '../videoLinks';
 import { FeedItemMeta, RAIL_WIDTH } from './FeedItemMeta';
+import { LikeSign } from './LikeSign';
 import { MemberStateView } from './MemberStateView';
 import { StillPage } from './StillPage';
 
@@ -61,7 +62,8 @@ export interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
   onShare: () => void;
   onOpenEpisodes: () => void;
   onReadScript: () => void;
-  onLike: () => void;
+  /** Says whether the like counts. */
+  onLike: () => boolean;
 }
 
 /** One page of the feed: the video, what it is, and what can be done with it. */
@@ -90,6 +92,7 @@ export function FeedItem({
   const [metaHeight, setMetaHeight] = useState(0);
   /** With the small print, which large text on a small page leaves out. */
   const [wholeMetaHeight, setWholeMetaHeight] = useState(0);
+  const [likes, setLikes] = useState(0);
 
   const youtubeId = youtubeIdOf(item);
   const posterUri = youtubePoster(youtubeId);
@@ -157,7 +160,9 @@ export function FeedItem({
           posterUri={posterUri}
           startAtSec={resumeAtSec}
           getStartAtSec={getResumeAtSec}
-          onDoubleTap={onLike}
+          onDoubleTap={() => {
+            if (onLike()) setLikes(likes + 1);
+          }}
           onError={isForMembers ? recoverMember : undefined}
           frameTop={frameTop}
           frameHeight={frameHeight}
@@ -183,6 +188,7 @@ export function FeedItem({
           </StillPage>
         </View>
       )}
+      {likes > 0 && <LikeSign key={likes} frame={{ top: frameTop, height: frameHeight }} />}
       <FeedItemMeta
         item={item}
         playlist={playlist}
