@@ -20,6 +20,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   const pages = useUserPages('listInboxMessages', { params, staleTime: 0 });
   useMessagingEventStream({
     enabled: focused,
+    readsAtMount: 'listInboxMessages',
     reread: (userId) => rereadUserRecords(userId, 'getInboxThread', 'listInboxMessages'),
   });
 

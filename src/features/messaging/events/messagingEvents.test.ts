@@ -2,7 +2,7 @@ import { rereadInTurn } from '@/core/rereadInTurn';
 import { personNow } from '@/core/services';
 import type { ResumableSseOptions } from '@/core/streams/resumableSse';
 import { startPhone } from '@/testing/phone';
-import { subscribeMessagingEventStream } from './messagingEventStream';
+import { latestNews, subscribeMessagingEventStream } from './messagingEventStream';
 
 test('all who listen share one connection, and hear of everything that they may have missed', async () => {
   const { app, server } = await startPhone({ person: 'lin' });
@@ -22,6 +22,11 @@ test('all who listen share one connection, and hear of everything that they may 
   expect(heard).toEqual({ chat: 1, list: 1 });
   await write('一', '二');
   await until(() => heard.chat === 3 && heard.list === 3);
+
+  // Who has read everything since hears only of what comes.
+  const heardAlready = jest.fn();
+  subscribeMessagingEventStream(app, userId, heardAlready, latestNews(app, userId))();
+  expect(heardAlready).not.toHaveBeenCalled();
 
   leaveChat();
   await server.cutStreams();

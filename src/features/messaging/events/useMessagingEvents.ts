@@ -1,9 +1,20 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { queryKeys } from '@/core/cache/queryKeys';
+import type { ServerOperation } from '@/core/contract/serverOperations';
 import { rereadInTurn } from '@/core/rereadInTurn';
 import { services, usePrincipal } from '@/core/services';
+import type { Principal } from '@/core/session/principal';
 import { rereadUserRecords } from '@/core/userRecords';
 import { useIsForeground } from '@/ui/hooks';
-import { subscribeMessagingEventStream } from './messagingEventStream';
+import { latestNews, subscribeMessagingEventStream } from './messagingEventStream';
+
+/** What is read at the caller's mount knows all that has happened before, unless its reading has begun earlier. */
+function heardAtMount(userId: Principal, readsAtMount: ServerOperation | undefined) {
+  if (!userId || !readsAtMount) return undefined;
+  const { queryClient, sse } = services();
+  const isUnderWay = queryClient.isFetching({ queryKey: queryKeys.userPrefix(userId, readsAtMount) }) > 0;
+  return isUnderWay ? undefined : latestNews({ sse }, userId);
+}
 
 /**
  * While `enabled` and the app is seen, reads again whenever something has happened in the person's messages, or may
@@ -11,13 +22,17 @@ import { subscribeMessagingEventStream } from './messagingEventStream';
  */
 export function useMessagingEventStream({
   enabled,
+  readsAtMount,
   reread,
 }: {
   enabled: boolean;
+  /** What the caller reads whenever it is mounted. */
+  readsAtMount?: ServerOperation;
   reread(userId: string, news: number): Promise<unknown>;
 }): void {
   const userId = usePrincipal();
   const isForeground = useIsForeground();
+  const [heard] = useState(() => heardAtMount(userId, readsAtMount));
   const latest = useEffectEvent(reread);
   useEffect(() => {
     if (!enabled || !isForeground || !userId) return;
@@ -25,8 +40,9 @@ export function useMessagingEventStream({
       services(),
       userId,
       rereadInTurn((news) => latest(userId, news)),
+      heard,
     );
-  }, [enabled, isForeground, userId]);
+  }, [enabled, isForeground, userId, heard]);
 }
 
 /** Keeps the lists of conversations and notices up to date. Their counts are kept for the whole app. */
