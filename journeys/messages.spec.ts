@@ -58,6 +58,14 @@ test('two people write to each other, and a message whose answer is lost stands 
   await expect(bubble(other, '还有热水')).toHaveCount(1);
   await expect(field(page)).toHaveValue('');
 
+  // Who has found it by a search sees it recalled as well.
+  await other.getByRole('button', { name: '会话菜单', exact: true }).click();
+  await other.getByRole('button', { name: '会话内搜索' }).click();
+  await other.getByRole('textbox', { name: '会话内搜索' }).fill('橘子');
+  await other.getByRole('button', { name: '搜索', exact: true }).click();
+  await other.getByRole('button', { name: '查看消息上下文：带上橘子' }).click();
+  await expect(bubble(other, '带上橘子')).toBeInViewport();
+
   const place = await bubble(page, '带上橘子').boundingBox();
   if (!place) throw new Error('there is nothing to take back');
   await touch.hold({ x: place.x + 20, y: place.y + 20 });

@@ -28,7 +28,8 @@ import { ConversationMenu } from '../menus/ConversationMenu';
 import { MessageMenu } from '../menus/MessageMenu';
 import { useAct } from '../menus/useAct';
 import { useResolvedProfileAvatarUrl } from '../ResolvedProfileAvatar';
-import { type Hit, HitContext } from '../search/HitContext';
+import { HitContext } from '../search/HitContext';
+import type { Hit } from '../search/readHit';
 import { SearchBar } from '../search/SearchBar';
 import { useConversationSearch } from '../search/useConversationSearch';
 import { TranscriptionDialog } from '../transcription/TranscriptionDialog';
@@ -73,9 +74,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const [overlay, setOverlay] = useState<Overlay | null>(null);
   const close = () => setOverlay(null);
   const [hit, setHit] = useState<Hit | null>(null);
-  const search = useConversationSearch(conversationRef, ({ before, focus, after }) =>
-    setHit({ messages: [...before, focus, ...after], focusId: focus.id }),
-  );
+  const search = useConversationSearch(conversationRef, setHit);
 
   const composer = useComposer({
     userId,
@@ -167,7 +166,14 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
               {search.isOpen ? <SearchBar {...search} /> : null}
               <View style={styles.messages}>
                 {hit ? (
-                  <HitContext hit={hit} renderMessage={renderMessage} onClose={() => setHit(null)} />
+                  <HitContext
+                    conversationRef={conversationRef}
+                    hit={hit}
+                    focused={focused}
+                    renderMessage={renderMessage}
+                    onReread={(now) => setHit((known) => (known?.cursor === now.cursor ? now : known))}
+                    onClose={() => setHit(null)}
+                  />
                 ) : rows.length === 0 ? (
                   <EmptyState title="还没有消息" />
                 ) : (

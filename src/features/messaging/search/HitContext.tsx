@@ -1,29 +1,51 @@
 import { type ReactElement, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { isGone } from '@/core/operations';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
-
-/** What a search has opened: a message among its neighbours. */
-export interface Hit {
-  messages: MessagingMessage[];
-  focusId: string;
-}
+import { showToast } from '@/ui/toastStore';
+import { useMessagingEventStream } from '../events/useMessagingEvents';
+import { HIT_HAS_CHANGED, type Hit, readHit } from './readHit';
 
 interface HitContextProps {
+  conversationRef: string;
   hit: Hit;
+  /** Somebody is looking. */
+  focused: boolean;
   renderMessage: (message: MessagingMessage) => ReactElement;
+  /** One of the messages may have been recalled. */
+  onReread: (hit: Hit) => void;
   onClose: () => void;
 }
 
-export function HitContext({ hit: { messages, focusId }, renderMessage, onClose }: HitContextProps) {
+export function HitContext({
+  conversationRef,
+  hit: { cursor, messages, focusId },
+  focused,
+  renderMessage,
+  onReread,
+  onClose,
+}: HitContextProps) {
   const list = useRef<ScrollView>(null);
   /** The hit keeps its place while pictures arrive above it, until somebody reads on by themselves. */
   const isTouched = useRef(false);
   useAndroidBackHandler(() => {
     onClose();
     return true;
+  });
+  useMessagingEventStream({
+    enabled: focused,
+    async reread() {
+      try {
+        onReread(await readHit(conversationRef, cursor));
+      } catch (error) {
+        if (!isGone(error)) return;
+        showToast(HIT_HAS_CHANGED);
+        onClose();
+      }
+    },
   });
   return (
     <View style={styles.all}>

@@ -1,0 +1,22 @@
+import { callServer } from '@/core/callServer';
+import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { forgetRecalledFiles } from '../attachments/attachmentFiles';
+
+/** What a search has opened: a message among its neighbours. */
+export interface Hit {
+  /** Asks for them. */
+  cursor: string;
+  messages: MessagingMessage[];
+  focusId: string;
+}
+
+export const HIT_HAS_CHANGED = '消息上下文已变化，请重新搜索';
+
+export async function readHit(conversationRef: string, cursor: string): Promise<Hit> {
+  const { before, focus, after } = await callServer('getMessagingMessageContext', {
+    params: { conversationRef, cursor },
+  });
+  const messages = [...before, focus, ...after];
+  forgetRecalledFiles(messages);
+  return { cursor, messages, focusId: focus.id };
+}
