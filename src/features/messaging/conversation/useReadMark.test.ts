@@ -7,16 +7,21 @@ import { useReadMark } from './useReadMark';
 
 let mockIsForeground = false;
 jest.mock('@/ui/hooks', () => ({ useIsForeground: () => mockIsForeground }));
-jest.mock('../readMarks', () => ({
-  markRead: jest.fn().mockRejectedValueOnce('lost').mockResolvedValue(null),
-}));
+jest.mock('../readMarks', () => ({ markRead: jest.fn().mockResolvedValue(null) }));
 
-const messages = [{ id: 'hello', direction: 'peer', state: 'visible' }] as unknown as MessagingMessage[];
+const from = (direction: string, id: string, state = 'visible') =>
+  ({ id, direction, state }) as MessagingMessage;
+const waitLong = () => act(() => jest.advanceTimersByTimeAsync(5 * 60_000));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.mocked(markRead).mockClear();
+  openApp();
+});
 
 test('nothing counts as read while the phone is in a pocket, and a mark that got lost is set again', async () => {
-  jest.useFakeTimers();
-  openApp();
-  const waitLong = () => act(() => jest.advanceTimersByTimeAsync(5 * 60_000));
+  jest.mocked(markRead).mockRejectedValueOnce('lost');
+  const messages = [from('peer', 'hello')];
   const conversation = { conversationRef: 'suqing', unreadCount: 1, messages, focused: true };
   const mark = await renderHook(useReadMark, conversation);
   await waitLong();
@@ -27,4 +32,22 @@ test('nothing counts as read while the phone is in a pocket, and a mark that got
   await waitLong();
   await waitLong();
   expect(markRead).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  [
+    'the newest of the other side',
+    [from('peer', 'hello'), from('peer', 'oh', 'recalled'), from('self', 'hi')],
+    'hello',
+  ],
+  [
+    'the last one where the other side has said nothing',
+    [from('self', 'hi'), from('self', 'there?')],
+    'there?',
+  ],
+])('a conversation is read through %s', async (_which, messages, id) => {
+  mockIsForeground = true;
+  await renderHook(useReadMark, { conversationRef: 'suqing', unreadCount: 1, messages, focused: true });
+  await waitLong();
+  expect(jest.mocked(markRead).mock.calls).toEqual([['suqing', id]]);
 });

@@ -19,7 +19,9 @@ interface ReadMarkOptions {
  */
 export function useReadMark({ conversationRef, unreadCount, messages, focused }: ReadMarkOptions) {
   const isForeground = useIsForeground();
-  const newest = messages.findLast(({ direction, state }) => direction !== 'self' && state === 'visible')?.id;
+  const theirs = messages.findLast(({ direction, state }) => direction !== 'self' && state === 'visible');
+  // Where the other side has said nothing, the conversation was marked unread by hand.
+  const newest = (theirs ?? messages.at(-1))?.id;
   const marked = useRef<string | undefined>(undefined);
   const [failures, setFailures] = useState(0);
   const isDue = focused && isForeground && unreadCount > 0;
