@@ -24,6 +24,8 @@ export interface TrayItem {
 interface TrayOptions {
   upload(options: {
     file: MessagingPreparedFile;
+    /** Of all files that share the way, this one included. */
+    bytesUnderWay: number;
     attachmentId?: string;
     onNamed(attachmentId: string): void;
     signal: AbortSignal;
@@ -37,6 +39,9 @@ interface TrayOptions {
 
 const { maxCount, maxConversationBytes } = MESSAGING_ATTACHMENT_LIMITS;
 const GONE = [404, 409, 410];
+
+const totalSize = (files: readonly MessagingPreparedFile[]): number =>
+  files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
 
 function errorText({ stage, cause }: UploadFailure): string {
   if (stage === 'reconcile') return '上传结果待确认，请重试';
@@ -73,9 +78,7 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
   function drop(id: string) {
     running.get(id)?.abort();
     running.delete(id);
-    find(id)
-      ?.file.dispose()
-      .catch(() => {});
+    find(id)?.file.dispose();
     store.setState(({ items }) => ({ items: items.filter((item) => idOf(item) !== id) }));
   }
 
@@ -87,9 +90,11 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     const isCurrent = () => running.get(id) === controller;
     const state = item.isUnwanted ? 'cancelling' : 'uploading';
     change(id, { state, error: undefined, isPaused: undefined });
+    const underWay = store.getState().items.filter((each) => each.state === 'uploading');
     try {
       const attachment = await upload({
         file: item.file,
+        bytesUnderWay: totalSize(underWay.map(({ file }) => file)),
         attachmentId: item.attachmentId,
         onNamed(attachmentId) {
           if (!isCurrent()) return;
@@ -138,9 +143,8 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     /** False when they are too many for one message that has `others`, or too large: then none of them stays. */
     add(files: MessagingPreparedFile[], others: readonly TrayItem[] = []): boolean {
       const all = [...others.map(({ file }) => file), ...files];
-      const size = all.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
-      if (all.length > maxCount || size > maxConversationBytes) {
-        for (const file of files) file.dispose().catch(() => {});
+      if (all.length > maxCount || totalSize(all) > maxConversationBytes) {
+        for (const file of files) file.dispose();
         return false;
       }
       store.setState(({ items }) => ({

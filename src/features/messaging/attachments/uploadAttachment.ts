@@ -37,11 +37,13 @@ const SLOWEST = 32 * 1024;
 const SHORTEST_MS = 30_000;
 
 /** How long sending so many bytes may take. What has proved too slow for that has more time the next time. */
-const sendingLimitMs = (sizeBytes: number, isRepeated: boolean): number =>
-  (SHORTEST_MS + (sizeBytes / SLOWEST) * 1000) * (isRepeated ? 4 : 1);
+const sendingLimitMs = (bytes: number, isRepeated: boolean): number =>
+  (SHORTEST_MS + (bytes / SLOWEST) * 1000) * (isRepeated ? 4 : 1);
 
 interface UploadOptions {
   file: MessagingPreparedFile;
+  /** Of all files that share the way, this one included. */
+  bytesUnderWay: number;
   conversationRef: string;
   /** The server's id, when an earlier try has got as far as that. */
   attachmentId?: string;
@@ -56,6 +58,7 @@ interface UploadOptions {
  */
 export async function uploadAttachment({
   file,
+  bytesUnderWay,
   conversationRef,
   attachmentId,
   onNamed,
@@ -86,7 +89,7 @@ export async function uploadAttachment({
     } as const;
     const isAllowed = isAllowedAttachmentUploadTarget(target, expected, serverClock.now());
     if (body.length !== sizeBytes || !isAllowed) throw new UploadFailure('policy');
-    const limit = mergeSignals(signal, sendingLimitMs(sizeBytes, isRepeated));
+    const limit = mergeSignals(signal, sendingLimitMs(bytesUnderWay, isRepeated));
     isRepeated = true;
     const result = await whileHere(
       services().reviewedObjectStorePut.put({
