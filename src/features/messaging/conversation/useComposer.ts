@@ -13,7 +13,6 @@ import {
 } from '@/features/profile/completion';
 import { useIsForeground, useIsOnline } from '@/ui/hooks';
 import { whyNotWritten, whyUnfit } from '@/ui/state';
-import { isOver } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { trayOf } from '../attachments/trays';
 import { addToMessage, filesOf } from '../composer/addToMessage';
@@ -22,6 +21,8 @@ import { changeFiles, fileIds, writeMessage } from '../messageFields';
 import { messageOutbox, sendRecording } from '../messageOutbox';
 import type { OpenConversation } from './useConversation';
 import { useFirstMessage } from './useFirstMessage';
+
+const AGAIN = '没有发出去，请重新发送';
 
 interface ComposerOptions extends Pick<OpenConversation, 'newest' | 'reread'> {
   userId: string;
@@ -32,12 +33,12 @@ interface ComposerOptions extends Pick<OpenConversation, 'newest' | 'reread'> {
 }
 
 /** Why a message is back, or not known to be there. */
-export function whyNotSent(error: unknown): string {
-  if (hasNeverLeft(error)) return '没有发出去，请检查网络后重新发送';
+export function whyNotSent(error: unknown, isOnline = false): string {
+  if (hasNeverLeft(error)) return isOnline ? AGAIN : '没有发出去，请检查网络后重新发送';
   const reason = whyNotWritten(error);
   if (reason) return reason;
   // With a 401 they had to sign in again, and have done nothing wrong.
-  if (!isApiError(error) || error.status >= 500 || error.status === 401) return '没有发出去，请重新发送';
+  if (!isApiError(error) || error.status >= 500 || error.status === 401) return AGAIN;
   return error.status === 422 ? (whyUnfit(error) ?? '这条消息无法发送，请修改后重试') : '操作失败，请重试';
 }
 
@@ -98,7 +99,7 @@ export function useComposer({
     // An empty field says it itself.
     if (conversation && !canReply) return text ? '当前无法发送' : null;
     if (isUnnamed) return hasName ? '资料已补齐，请确认发送' : '请先补齐消息资料；完成后不会自动发送';
-    return field.error && !isOver(field.error, isOnline) ? whyNotSent(field.error) : null;
+    return field.error ? whyNotSent(field.error, isOnline) : null;
   }
 
   return {
@@ -110,7 +111,7 @@ export function useComposer({
     returned: {
       ...field,
       sent: field.sent.filter(({ standing }) => standing === 'above'),
-      again: (key: string) => follow(field.again(key)),
+      again: canReply ? (key: string) => follow(field.again(key)) : undefined,
       putAway(key: string) {
         const message = field.sent.find(({ draft }) => draft.key === key);
         for (const id of fileIds(message?.draft.files)) tray.remove(id);
