@@ -26,7 +26,7 @@ export interface MessagingPreparedFile {
   isOwned: boolean;
   /** Read anew each time: a file may wait long for its message. */
   bytes(): Promise<Uint8Array<ArrayBuffer>>;
-  /** Deletes the file when the app made it; what lies in the photo library stays. */
+  /** Deletes the file when the app made it; what lies in the photo library stays. Never rejects. */
   dispose(): Promise<void>;
 }
 
@@ -52,7 +52,7 @@ export const reopenFile = (
   ...file,
   bytes: () => readFile(file.uri),
   async dispose() {
-    if (file.isOwned) await deleteFile(file.uri);
+    if (file.isOwned) await deleteFile(file.uri).catch(() => {});
   },
 });
 

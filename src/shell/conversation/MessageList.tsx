@@ -1,9 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
+import type { ViewToken } from 'react-native';
 import { useScreenReaderEnabled } from '@/ui/hooks';
 import { Arrivals } from './Arrivals';
 import type { ArrivalWords, MessageListProps } from './messageListProps';
 import { TurnedMessageList } from './TurnedMessageList';
 import { UprightMessageList } from './UprightMessageList';
+
+interface SeenProps {
+  /** Told which is the oldest message in sight. */
+  onSeen?: (oldestId: string) => void;
+}
 
 /** The messages of a conversation, opened at the newest one. */
 export function MessageList<Message extends { id: string }>({
@@ -11,17 +17,21 @@ export function MessageList<Message extends { id: string }>({
   spokenOf,
   isWhole,
   ...props
-}: MessageListProps<Message> & ArrivalWords<Message>) {
-  const latestOnSeen = useRef(onSeen);
+}: Omit<MessageListProps<Message>, 'onViewableItemsChanged'> & ArrivalWords<Message> & SeenProps) {
+  const isUpright = useScreenReaderEnabled();
+  const latest = useRef({ onSeen, isUpright });
   useEffect(() => {
-    latestOnSeen.current = onSeen;
-  }, [onSeen]);
+    latest.current = { onSeen, isUpright };
+  }, [onSeen, isUpright]);
   // A list takes one function for all its life.
-  const [tellSeen] = useState(() => (oldestId: string) => latestOnSeen.current?.(oldestId));
-  const List = useScreenReaderEnabled() ? UprightMessageList : TurnedMessageList;
+  const [tellSeen] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
+    const oldest = viewableItems.at(latest.current.isUpright ? 0 : -1);
+    if (oldest) latest.current.onSeen?.(oldest.item.id);
+  });
+  const List = isUpright ? UprightMessageList : TurnedMessageList;
   return (
     <>
-      <List {...props} onSeen={tellSeen} />
+      <List {...props} onViewableItemsChanged={tellSeen} />
       <Arrivals messages={props.messages} spokenOf={spokenOf} isWhole={isWhole} />
     </>
   );

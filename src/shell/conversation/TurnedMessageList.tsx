@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef, useState } from 'react';
-import { FlatList, type ViewToken } from 'react-native';
+import { FlatList } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { AT_NEWEST, type MessageListProps } from './messageListProps';
 import { OlderEnd } from './OlderEnd';
@@ -14,19 +14,12 @@ export function TurnedMessageList<Message extends { id: string }>({
   messages,
   older,
   onOlder,
-  onSeen,
+  onViewableItemsChanged,
   isGrowing = false,
   renderMessage,
 }: MessageListProps<Message>) {
   const list = useRef<FlatList<Message>>(null);
   const [isAtNewest, setIsAtNewest] = useState(true);
-  const [onViewableItemsChanged] = useState(
-    () =>
-      ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
-        const oldest = viewableItems.at(-1);
-        if (oldest) onSeen?.(oldest.item.id);
-      },
-  );
   useImperativeHandle(ref, () => ({
     // A phone breaks an animation off as soon as the row arrives for which it was started.
     scrollToNewest: () => list.current?.scrollToOffset({ offset: 0, animated: false }),

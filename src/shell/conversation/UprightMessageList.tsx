@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef, useState } from 'react';
-import { FlatList, type ScrollView, type ViewToken } from 'react-native';
+import { FlatList, type ScrollView } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { AT_NEWEST, type MessageListProps } from './messageListProps';
 import { OlderEnd } from './OlderEnd';
@@ -16,7 +16,7 @@ export function UprightMessageList<Message extends { id: string }>({
   messages,
   older,
   onOlder,
-  onSeen,
+  onViewableItemsChanged,
   renderMessage,
 }: MessageListProps<Message>) {
   const list = useRef<FlatList<Message>>(null);
@@ -32,13 +32,6 @@ export function UprightMessageList<Message extends { id: string }>({
     // The list itself only guesses where rows end that are new.
     (list.current?.getScrollResponder() as ScrollView | null | undefined)?.scrollToEnd({ animated: false });
   const follow = () => isAtNewest.current && scrollToNewest();
-  const [onViewableItemsChanged] = useState(
-    () =>
-      ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
-        const [oldest] = viewableItems;
-        if (oldest) onSeen?.(oldest.item.id);
-      },
-  );
   useImperativeHandle(ref, () => ({
     scrollToNewest() {
       // What it is called for may not be drawn yet.

@@ -1,4 +1,5 @@
 import type { ReactElement, Ref } from 'react';
+import type { FlatListProps } from 'react-native';
 import type { OlderMessages } from './useThread';
 
 /** Nearer to the newest message than this, the list follows what arrives. */
@@ -8,14 +9,13 @@ export interface MessageListHandle {
   scrollToNewest(): void;
 }
 
-export interface MessageListProps<Message> {
+/** What the messages are drawn from, whichever way the list stands. */
+export interface MessageListProps<Message> extends Pick<FlatListProps<Message>, 'onViewableItemsChanged'> {
   ref?: Ref<MessageListHandle>;
   /** Oldest first. */
   messages: readonly Message[];
   older: OlderMessages;
   onOlder: () => void;
-  /** Told which is the oldest message in sight. */
-  onSeen?: (oldestId: string) => void;
   /** The newest message is still being written. */
   isGrowing?: boolean;
   renderMessage: (message: Message) => ReactElement;

@@ -23,8 +23,6 @@ const ANSWERS = {
   denied: '请在系统设置中允许麦克风权限',
 };
 
-const discard = (file: MessagingPreparedFile) => file.dispose().catch(() => {});
-
 const AT_REST: VoiceNoteState = { isRecording: false, elapsedMs: 0, isCancelling: false };
 
 interface VoiceNoteListener {
@@ -54,10 +52,10 @@ export function createVoiceNote(microphone: () => Microphone) {
     const sender = listener;
     try {
       if (!isKept) return await handle.cancel();
-      const file = await whileHere(handle.stop(), discard);
+      const file = await whileHere(handle.stop(), (late) => late.dispose());
       const isLongEnough = (file.durationMs ?? 0) >= minVoiceMs;
       if (sender && isLongEnough) return sender.onVoice(file);
-      discard(file);
+      file.dispose();
       listener?.onProblem('说话时间太短');
     } catch {
       listener?.onProblem('录音未完成，请重试');

@@ -52,7 +52,7 @@ export async function takeUpLostPictures(): Promise<void> {
 }
 
 const discard = (pictures: MessagingPreparedFile[]) =>
-  Promise.all(pictures.map((picture) => picture.dispose().catch(() => {})));
+  Promise.all(pictures.map((picture) => picture.dispose()));
 
 whenPersonLeaves({
   after: async (_userId, { lapsed }) =>

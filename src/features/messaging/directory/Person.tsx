@@ -4,10 +4,10 @@ import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 
-/** Somebody's picture, name and unique id. */
 /** Where the words of a row begin: behind the picture in its usual size. */
 export const PERSON_WORDS_BEGIN = 44 + spacing[3];
 
+/** Somebody's picture, name and unique id. */
 export function Person({ profile, size }: { profile: MessagingPublicProfile; size?: number }) {
   const { avatar, displayNickname, uniqueId } = profile;
   return (
