@@ -5,6 +5,8 @@ import {
   adaptWikiPageOwnerReader,
 } from '@/features/reader/engine/ownerDocument/ownerReaders';
 import { startPhone } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
+import { useScripturePages } from './scriptures/scriptureQueries';
 
 test('whoever is signed in can save excerpts of every wiki page, scripture and chapter', async () => {
   await startPhone({ person: 'lin' });
@@ -15,7 +17,8 @@ test('whoever is signed in can save excerpts of every wiki page, scripture and c
   });
 
   const { items } = await callServer('listScripturePages', { params: { page: 1, pageSize: 100 } });
-  const scriptures = items.map(async ({ slug, language }) => {
+  const scriptures = items.map(async (item) => {
+    const { slug = '', language = '' } = item ?? {};
     const params = { slug, contentLocale: language };
     const document = await callServer('getScriptureReaderDocument', { params });
     const { contentMd } = await callServer('getScripturePage', { params: { slug } });
@@ -32,4 +35,13 @@ test('whoever is signed in can save excerpts of every wiki page, scripture and c
   expect([wiki.length, scriptures.length, book.length]).toEqual([47, 25, 3]);
   const results = await Promise.all([...wiki, ...scriptures, ...book]);
   expect(results.filter(({ kind }) => kind === 'copy-only')).toEqual([]);
+});
+
+test('a scripture that cannot be read hides none of those on the next page', async () => {
+  const { server } = await startPhone();
+  const { items } = await callServer('listScripturePages', { params: { page: 1, pageSize: 20 } });
+  await server.fault({ on: 'listScripturePages', answer: { items: [{ slug: 7 }, ...items.slice(1)] } });
+  const list = await renderHook(useScripturePages, undefined);
+  expect((await list.until(({ data }) => data)).data?.pages[0]?.items).toHaveLength(19);
+  expect(list.result.hasNextPage).toBe(true);
 });

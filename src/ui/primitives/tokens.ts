@@ -65,7 +65,7 @@ export const colorLight = {
   'accent.ai': ink('dust-of-the-moon'),
   'accent.ai.ink': ink('magic-carpet'),
   'accent.playing': ink('emerald-oasis'),
-  'selection.bg': ink('peek-a-blue'),
+  'selection.bg': ink('emerald-oasis'),
   'selection.text': ink('sooty'),
   'accent.warn': ink('banana-republic'),
   'accent.warn.ink': ink('peachy-feeling'),

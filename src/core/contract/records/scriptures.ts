@@ -19,7 +19,8 @@ export const scriptureOperations = {
   listScripturePages: {
     /** Pages are counted from 1. */
     query: typed<{ page: number; pageSize: number }>(),
-    answer: record({ items: listOf(listItem) }),
+    /** One that cannot be read keeps its place: only a page that is not full tells that it is the last. */
+    answer: record({ items: listOf(orNull(listItem)) }),
   },
   getScripturePage: { answer: page },
   getScriptureReaderDocument: {

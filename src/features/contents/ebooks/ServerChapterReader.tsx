@@ -61,7 +61,8 @@ export function ServerChapterReader({ slug, chapter, words }: ServerChapterReade
       chapters={toc.data.chapters}
       currentChapter={text.data.n}
       opensAtWords={words}
-      onSelectChapter={(n) => router.setParams({ chapter: String(n) })}
+      // The words that a link has named stand in its own chapter.
+      onSelectChapter={(n) => router.setParams({ chapter: String(n), words: undefined })}
       onReloadSource={(how) => reloadTexts([text], how)}
       onClose={() => goBack(contents)}
     />

@@ -1,3 +1,4 @@
+import { screenRoute } from '@/core/navigation';
 import { usePrincipal } from '@/core/services';
 import { adaptScriptureReaderDocument } from '@/features/reader/engine/ownerDocument/ownerReaders';
 import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
@@ -46,7 +47,8 @@ export function ScriptureReaderScreen({ slug, words }: { slug: string; words?: s
         banner="AI 解读 ≠ 经典原文"
         opensAtWords={words}
         onReloadSource={(how) => reloadTexts(isSignedIn ? [pageQuery, documentQuery] : [pageQuery], how)}
-        onClose={() => goBack()}
+        // No segment of the tab leads to their list.
+        onClose={() => goBack(screenRoute('CONTENTS_SCRIPTURES'))}
       />
     </ReaderScope>
   );

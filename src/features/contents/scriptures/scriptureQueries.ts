@@ -13,7 +13,7 @@ export const useScripturePages = () =>
     queryKey: queryKeys.public('listScripturePages', { pageSize: PAGE_SIZE }),
     async queryFn({ pageParam: page }) {
       const { items } = await callServer('listScripturePages', { params: { page, pageSize: PAGE_SIZE } });
-      return { items, isLast: items.length < PAGE_SIZE };
+      return { items: items.filter((item) => item !== null), isLast: items.length < PAGE_SIZE };
     },
     initialPageParam: 1,
     getNextPageParam: ({ isLast }, _pages, page) => (isLast ? undefined : page + 1),

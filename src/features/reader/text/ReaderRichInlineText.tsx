@@ -132,6 +132,7 @@ export function ReaderRichInlineText({
     takeFocus,
   }));
 
+  const highlight = readerSelectionHighlightColor(selectionColor);
   const withAll = (act?: (selection: ReaderRangeSelection) => void) =>
     act?.(readerRangeSelection(wholeText, 0, wholeText.length));
   return (
@@ -157,7 +158,7 @@ export function ReaderRichInlineText({
           inline={inline}
           fontSize={textStyle.fontSize}
           lineHeight={textStyle.lineHeight}
-          codeColor={selectionColor}
+          codeColor={highlight}
         />
       </Text>
       {shown ? (
@@ -166,7 +167,7 @@ export function ReaderRichInlineText({
             inline={inline}
             style={base}
             type={textStyle}
-            color={readerSelectionHighlightColor(selectionColor)}
+            color={highlight}
             selection={shown}
             onChange={change}
           />

@@ -41,7 +41,7 @@ export const catalogOptions = queryOptions({
 });
 
 /** A page of the whole archive. The first one is the catalogue's too: who asks for both at a time sends one request. */
-export const fetchAll = async (client: QueryClient, page: number): Promise<ArchivePage> =>
+const fetchAll = async (client: QueryClient, page: number): Promise<ArchivePage> =>
   page === 1
     ? { ...(await client.fetchQuery({ ...catalogOptions, staleTime: 0 })), playlists: [] }
     : fetchPublicVideos({ page, pageSize: PAGE_SIZE });
@@ -66,22 +66,27 @@ export function useArchiveCatalog(enabled = true) {
   return { catalog, query };
 }
 
-/**
- * The pages of a playlist, from one of them on. Those that begin with the first are the same list, however it
- * was opened.
- */
-export function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage = initialArchivePage()) {
-  const playlistId = playlist?.id ?? NO_PLAYLIST_ID;
+interface ArchiveList {
+  /** Left out, it is the whole archive. */
+  playlistId?: number;
+  /** A text to search for. */
+  q?: string;
+  startPage?: number;
+}
+
+const isWhole = ({ playlistId, q }: ArchiveList) => playlistId === undefined && q === undefined;
+
+/** A list of the archive, from one of its pages on. Those that begin with the first are the same list on every screen. */
+function archivePagesOptions({ playlistId, q, startPage = initialArchivePage() }: ArchiveList) {
   return infiniteQueryOptions({
     queryKey: queryKeys.public('listPublicVideos', {
       playlistId,
+      q,
       pageSize: PAGE_SIZE,
       startPage: startPage > 1 ? startPage : undefined,
     }),
     queryFn: ({ pageParam: page, client }) =>
-      isAllFeed(playlist)
-        ? fetchAll(client, page)
-        : fetchPublicVideos({ page, pageSize: PAGE_SIZE, playlistId }),
+      isWhole({ playlistId, q }) ? fetchAll(client, page) : fetchPublicVideos({ page, playlistId, q }),
     initialPageParam: startPage,
     getNextPageParam: (last, _pages, page) =>
       pageReachesContentEpoch(last) ? undefined : nextArchivePage(page, last.totalPages),
@@ -89,6 +94,34 @@ export function playlistPagesOptions(playlist: ArchivePlaylist | null, startPage
     ...longList,
   });
 }
+
+/** A list of the archive, as far as its pages are loaded. */
+export function useArchivePages(list: ArchiveList, enabled = true) {
+  const queryClient = useQueryClient();
+  return useInfiniteQuery({
+    ...archivePagesOptions(list),
+    enabled,
+    staleTime: PLAYLIST_STALE_MS,
+    // The catalogue's answer is the first page of the whole archive, so that the feed opens with one request.
+    initialData: () => {
+      const first = isWhole(list) ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
+      return first && { pages: [first], pageParams: [first.page] };
+    },
+    initialDataUpdatedAt: () => queryClient.getQueryState(catalogOptions.queryKey)?.dataUpdatedAt,
+    placeholderData: (previous, previousQuery) => {
+      const { playlistId, q } = previousQuery?.queryKey[2] ?? {};
+      return previousQuery && playlistId === list.playlistId && q === list.q ? previous : undefined;
+    },
+  });
+}
+
+const listOfPlaylist = (playlist: ArchivePlaylist | null, startPage?: number): ArchiveList => ({
+  playlistId: isAllFeed(playlist) ? undefined : (playlist?.id ?? NO_PLAYLIST_ID),
+  startPage,
+});
+
+export const playlistPagesOptions = (playlist: ArchivePlaylist, startPage?: number) =>
+  archivePagesOptions(listOfPlaylist(playlist, startPage));
 
 export interface PlaylistVideosOptions {
   order?: FeedOrder;
@@ -112,22 +145,8 @@ export function usePlaylistVideos(
 ) {
   const queryClient = useQueryClient();
   const isWanted = enabled && playlist !== null;
-  const options = playlistPagesOptions(playlist, startPage);
-  const query = useInfiniteQuery({
-    ...options,
-    enabled: isWanted,
-    staleTime: PLAYLIST_STALE_MS,
-    // The catalogue's answer is the first page of the whole archive, so that the feed opens with one request.
-    initialData: () => {
-      const first = isAllFeed(playlist) ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
-      return first && { pages: [first], pageParams: [first.page] };
-    },
-    initialDataUpdatedAt: () => queryClient.getQueryState(catalogOptions.queryKey)?.dataUpdatedAt,
-    placeholderData: (previous, previousQuery) => {
-      const { playlistId } = options.queryKey[2];
-      return previousQuery?.queryKey[2].playlistId === playlistId ? previous : undefined;
-    },
-  });
+  const list = listOfPlaylist(playlist, startPage);
+  const query = useArchivePages(list, isWanted);
   const {
     data,
     isPending,
@@ -150,7 +169,7 @@ export function usePlaylistVideos(
     hasMore: hasMore && !isPlaceholderData,
     isLoading,
     load() {
-      const isIdle = queryClient.getQueryState(options.queryKey)?.fetchStatus === 'idle';
+      const isIdle = queryClient.getQueryState(archivePagesOptions(list).queryKey)?.fetchStatus === 'idle';
       if (hasMore && !isPlaceholderData && isIdle) loadPage();
     },
   });
