@@ -114,14 +114,22 @@ test('a reply that was left is paid and there on the way back, and nothing of it
 });
 
 test('a conversation is renamed, given to another assistant and deleted', async ({ page, control }) => {
+  const header = page.getByTestId('conversation-header');
+  const height = async () => (await header.boundingBox())?.height;
+  await control.fault({ on: 'getConversation', delayMs: 1000 });
   await page.goto('/chat/quiet-evenings');
+  await expect(header).toContainText('AI 对话');
+  const before = await height();
+  await expect(header).toContainText('给晚上留一段空白');
+  expect(await height()).toBe(before);
+
   const menu = () => button(page, '会话菜单').tap();
   await menu();
   await button(page, '重命名会话').tap();
   await page.getByRole('textbox', { name: '新的会话名称' }).fill(' 晚上 ');
   await button(page, '保存新名称').tap();
   await expect(page.getByText('会话名称已更新')).toBeVisible();
-  await expect(page.getByTestId('conversation-header')).toContainText('晚上');
+  await expect(header).toHaveText(/^晚上/);
 
   // The answer is lost, and the conversation says what has become of it.
   await control.fault({ on: 'updateConversation', drop: 'answer' });

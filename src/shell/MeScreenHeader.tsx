@@ -7,11 +7,13 @@ import { ChevronLeftIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
 
 const SLOT = 32;
+/** A browser gives a plain space no height. */
+export const NO_WORDS = '\u00a0';
 
 export interface MeScreenHeaderProps {
   /** Left out where there is nothing to name. */
   title?: string;
-  /** One line under the title. */
+  /** One line under the title. Its place is kept while it is empty. */
   subtitle?: string;
   onBack?: () => void;
   /** Stands at the end of the bar. */
@@ -34,11 +36,11 @@ export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), actio
               {title}
             </Text>
           ) : null}
-          {subtitle ? (
+          {subtitle === undefined ? null : (
             <Text role="micro" tone="secondary" align="center" numberOfLines={1}>
-              {subtitle}
+              {subtitle || NO_WORDS}
             </Text>
-          ) : null}
+          )}
         </View>
         {/* Keeps the title in the middle of the page. */}
         <View style={[styles.slot, styles.end]}>{action}</View>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { goBack } from '@/shell/goBack';
+import { NO_WORDS } from '@/shell/MeScreenHeader';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
@@ -20,6 +21,7 @@ export interface ConversationHeaderProps {
   title: string;
   /** One, unless the title stands nowhere else in full. */
   titleLines?: number;
+  /** Its place is kept while it is empty. */
   subtitle?: string;
   back?: boolean;
   /** Opens who the title names. */
@@ -69,11 +71,11 @@ export function ConversationHeader({
       <Text role="title2" numberOfLines={titleLines} accessibilityRole={onTitlePress ? undefined : 'header'}>
         {title}
       </Text>
-      {subtitle ? (
+      {subtitle === undefined ? null : (
         <Text role="micro" tone="secondary" numberOfLines={1}>
-          {subtitle}
+          {subtitle || NO_WORDS}
         </Text>
-      ) : null}
+      )}
     </>
   );
   return (

@@ -103,7 +103,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
         <ConversationHeader
           back
           title={conversation ? assistantTitle(conversation).title : 'AI 对话'}
-          subtitle={conversation && (model ?? '默认模型')}
+          subtitle={conversation ? (model ?? '默认模型') : ''}
           leading={<AssistantSign />}
           onTitlePress={conversation && (() => pushScreen('MODEL_PICKER'))}
           actions={

@@ -25,8 +25,7 @@ export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBo
   return (
     <Page
       title={data ? titleOf(data) : titleMeanwhile}
-      // Its line is there from the beginning, so that nothing moves when the job has been read.
-      subtitle={data ? `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}` : ' '}
+      subtitle={data ? `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}` : ''}
       onBack={() => goBack(screenHref('RESEARCH_LIST'))}
     >
       <ServerView query={query} loading="加载研究任务" failed={{ title: '任务打不开' }}>

@@ -107,7 +107,7 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
         title={thread ? thread.title || noticeTitle(thread.template) : '通知'}
         // Whoever writes in a ticket has given it its title, and needs the room.
         titleLines={hasField ? 1 : 5}
-        subtitle={thread && (SOURCES[thread.source] ?? '通知')}
+        subtitle={thread ? (SOURCES[thread.source] ?? '通知') : ''}
         actions={
           thread && [
             {

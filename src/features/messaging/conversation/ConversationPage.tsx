@@ -139,7 +139,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
         <ConversationHeader
           back
           title={conversation?.title || '私信'}
-          subtitle={counterpart && composer.canReply ? '可私信' : undefined}
+          subtitle={!conversation ? '' : counterpart && composer.canReply ? '可私信' : undefined}
           avatarUrl={peerAvatarUrl}
           onTitlePress={openProfile}
           actions={
