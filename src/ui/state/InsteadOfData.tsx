@@ -34,9 +34,8 @@ interface InsteadOfDataProps extends StateWords {
 /** Says why there is nothing to show of a read, and goes on by itself as soon as that may help. */
 export function InsteadOfData({ query, rows, loading, offline, failed, empty }: InsteadOfDataProps) {
   const queryClient = useQueryClient();
-  const current = viewOf(query, true);
-  const { trying, show } = useQuietRetry(query, current);
-  const { state, error } = trying && current === 'loading' ? trying : { state: current, error: query.error };
+  const { shown, show } = useQuietRetry(query, viewOf(query, true));
+  const { state, error } = shown;
   const retry = () => {
     show();
     query.refetch();

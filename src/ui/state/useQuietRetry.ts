@@ -23,7 +23,7 @@ interface Shown {
  * Tries a read again that found no server, one that rests, stumbled or has too much to do: after growing pauses or when
  * the server said, when other requests are answered again, and when its reader comes back to the app. While
  * such a try is under way nothing has changed for the reader, and `trying` is what they still see. Unless
- * they press for one themselves: then `show` ends the silence.
+ * they press for one themselves: then `show` ends the silence. `shown` is why there is no data, as they see it.
  */
 export function useQuietRetry(query: ServerQuery, state: ServerState | null) {
   const { error } = query;
@@ -74,5 +74,6 @@ export function useQuietRetry(query: ServerQuery, state: ServerState | null) {
       for (const stop of stops) stop();
     };
   }, [isPassing, isUnderWay, tries]);
-  return { trying, show: () => setTrying(null) };
+  const shown = trying && state === 'loading' ? trying : { state, error };
+  return { trying, shown, show: () => setTrying(null) };
 }

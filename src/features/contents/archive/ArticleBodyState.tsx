@@ -32,9 +32,8 @@ interface ArticleBodyStateProps {
 export function ArticleBodyState({ article, hasVideoId }: ArticleBodyStateProps) {
   const isUnnamed = usePrincipal() === undefined;
   const { query, source, body, isSubstitute, reload } = article;
-  const current = viewOf(query);
-  const { trying, show } = useQuietRetry(query, current);
-  const { state, error } = trying && current === 'loading' ? trying : { state: current, error: query.error };
+  const { shown, show } = useQuietRetry(query, viewOf(query));
+  const { state, error } = shown;
   const retry: StateAction = {
     label: '重试',
     onPress: () => {

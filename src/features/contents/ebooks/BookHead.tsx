@@ -83,8 +83,7 @@ function Preface({ slug, book }: { slug: string; book: PublisherEbook }) {
     documentKey: 'preface',
     url: book.prefaceUrl,
   });
-  const state = viewOf(query);
-  const { trying } = useQuietRetry(query, state);
+  const { shown } = useQuietRetry(query, viewOf(query));
   return (
     <Surface level="surface" radius="card" style={{ padding: spacing.cardPadding, gap: spacing[3] }}>
       <Text role="headline" accessibilityRole="header">
@@ -92,7 +91,7 @@ function Preface({ slug, book }: { slug: string; book: PublisherEbook }) {
       </Text>
       {text ? (
         <ReaderMarkdownBody {...text} onReloadSource={reload} />
-      ) : state === 'loading' && !trying ? (
+      ) : shown.state === 'loading' ? (
         <LoadingState label="正在载入序言" />
       ) : (
         <>
