@@ -5,6 +5,7 @@ import type { MessagingConversation } from '@/core/contract/records/messaging';
 import type { ResearchJob } from '@/core/contract/records/research';
 import { screenHref } from '@/core/navigation/screenHref';
 import { assistantTitle } from '@/features/chat/conversation/assistantTitle';
+import { copyOf, hasEnded, PHASE_COPY, titleOf } from '@/features/chat/research/statusCopy';
 import {
   CONTENT_FALLBACK_TOAST,
   CONTENTS_TAB_ROUTE,
@@ -103,29 +104,15 @@ export function aiRow(conversation: AiConversation): ChatRow {
   };
 }
 
-const PHASES: Record<string, string> = {
-  queued: '排队中',
-  planning: '规划中',
-  researching: '检索中',
-  synthesizing: '综合中',
-  finalizing: '收尾中',
-};
-
-const OUTCOMES: Record<string, ChatRow['outcome']> = {
-  succeeded: 'done',
-  failed: 'failed',
-  cancelled: 'failed',
-  budget_exceeded: 'failed',
-};
-
 export function researchRow(job: ResearchJob): ChatRow {
-  const outcome = OUTCOMES[job.status] ?? 'running';
-  const running = `进行中 · ${PHASES[job.phase] ?? job.phase}`;
+  const outcome = !hasEnded(job) ? 'running' : job.status === 'succeeded' ? 'done' : 'failed';
+  const phase = copyOf(PHASE_COPY, job.phase);
+  const running = `进行中 · ${phase}${phase === job.phase ? '' : '中'}`;
   return {
     ...QUIET,
     key: `research:${job.id}`,
     kind: 'research',
-    title: `深度研究 · ${job.title || job.query}`,
+    title: `深度研究 · ${titleOf(job)}`,
     subtitle: { running, done: '报告已就绪', failed: '未完成' }[outcome],
     timestamp: job.updatedAt,
     pinned: job.isPinned,
