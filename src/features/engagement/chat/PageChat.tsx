@@ -65,6 +65,7 @@ export function PageChat({ page }: { page: PageRef }) {
           messages={chat.hasAsked ? chat.rows : [...chat.rows, SUGGESTIONS]}
           older={chat.hasFailed ? 'failed' : 'none'}
           onOlder={() => userId && rereadPageChat(userId)}
+          isGrowing={chat.isBusy}
           isWhole={(row) => row.kind === 'suggestions' || isWhole(row)}
           spokenOf={(row) => (row.kind === 'suggestions' ? null : spokenRow(row))}
           renderMessage={renderRow}
