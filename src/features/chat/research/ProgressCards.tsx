@@ -15,6 +15,8 @@ interface ProgressCardsProps {
 export const ProgressCards = ({ job, feed }: ProgressCardsProps) => (
   <>
     <Card title="执行">
+      {/* The header cuts it off, and another title hides it. A report begins with it. */}
+      {job.title || !job.reportAvailable ? <Text selectable>{job.query}</Text> : null}
       <Text role="caption">
         {`${copyOf(EXECUTION_COPY, job.status)} · 第 ${job.attempt} 次尝试 · ${copyOf(PHASE_COPY, job.phase)}`}
       </Text>

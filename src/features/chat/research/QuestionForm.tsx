@@ -2,8 +2,9 @@ import { screenHref } from '@/core/navigation/screenHref';
 import { personNow } from '@/core/services';
 import { endingAfter } from '@/core/streams/replyEnding';
 import { isInFront } from '@/shell/returnTo';
-import { Field, Form, Note, useSingleAction } from '@/ui/form';
+import { Form, Note, TextArea, useSingleAction } from '@/ui/form';
 import { ActionButton, whyNotWritten, whyUnfit } from '@/ui/state';
+import { components } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { useDeepResearchAccess } from '../models';
 import { openResearchJob } from './openResearchJob';
@@ -37,12 +38,12 @@ export function QuestionForm({ userId }: { userId: string }) {
 
   return (
     <Form>
-      <Field
+      <TextArea
         label="研究问题"
         placeholder="想研究什么？"
+        minHeight={components.input.height}
         value={draft?.question ?? ''}
         onChangeText={writeQuestion}
-        onSubmit={() => run(start)}
       />
       <ActionButton
         label="开始研究"
