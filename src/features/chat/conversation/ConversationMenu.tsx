@@ -10,10 +10,10 @@ import { goBack } from '@/shell/goBack';
 import { pushScreen } from '@/shell/openScreen';
 import { MenuRow, Popover } from '@/shell/popover';
 import { isInFront } from '@/shell/returnTo';
-import { Failure, Field, Form, Submit, useSingleAction } from '@/ui/form';
+import { Failure, Field, Form, useSingleAction } from '@/ui/form';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import { whyNotWritten } from '@/ui/state';
+import { ActionButton, whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { PersonaChoice } from './PersonaChoice';
@@ -147,7 +147,7 @@ export function ConversationMenu({
             onChangeText={setName}
             onSubmit={rename}
           />
-          <Submit label="保存新名称" pending={pending} onPress={rename} />
+          <ActionButton label="保存新名称" busy={pending && '请稍候…'} disabled={!newName} onPress={rename} />
         </Form>
       </BottomSheet>
       <BottomSheet visible={view === 'persona'} title="切换助理" onClose={onClose}>

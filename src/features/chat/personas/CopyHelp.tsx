@@ -80,7 +80,7 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
         onPress={() => suggesting.run(suggest)}
       />
       <Failure>{failure}</Failure>
-      {distilled ? (
+      {distilled && distilled !== texts.description ? (
         <Proposal>
           <Text inLiveRegion role="caption">
             {distilled}
@@ -93,7 +93,7 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
           <Text inLiveRegion role="caption">
             {description || '没有新的简介建议'}
           </Text>
-          {description ? (
+          {description && description !== texts.description ? (
             <ActionButton variant="quiet" label="采用简介建议" onPress={() => onAdopt(description)} />
           ) : null}
           {Object.entries(suggestion.inputPlaceholders)

@@ -38,6 +38,8 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
   const { pending, run } = useSingleAction();
 
   function change(part: Partial<PersonaTexts>) {
+    // It was about what stood there before.
+    setFailure(null);
     const next = { ...texts, ...part };
     const isSaved = (Object.keys(saved) as (keyof PersonaTexts)[]).every(
       (name) => next[name] === saved[name],
