@@ -5,6 +5,7 @@ import { useFlag } from '@/core/services';
 import type { AnchorRect } from '@/shell/conversation';
 import { MenuRow, Popover } from '@/shell/popover';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
+import { showToast } from '@/ui/toastStore';
 import { markUnread } from '../readMarks';
 import type { Act } from './useAct';
 
@@ -39,10 +40,10 @@ export function ConversationMenu({
   const [isClearing, setIsClearing] = useState(false);
   const [isActing, setIsActing] = useState(false);
   const params = { conversationRef: ref };
-  /** The menu stays open while the server is asked. */
-  const does = (work: () => Promise<unknown>) => async () => {
+  /** The menu stays open while the server is asked. Little of what it does shows on this page, so it says that it is done. */
+  const does = (done: string, work: () => Promise<unknown>) => async () => {
     setIsActing(true);
-    await act(work);
+    await act(work, () => showToast(done));
     onClose();
   };
   if (isClearing) {
@@ -50,7 +51,7 @@ export function ConversationMenu({
       <ConfirmDialog
         visible
         {...CLEAR}
-        onConfirm={does(() => callServer('clearMessagingConversationForCaller', { params }))}
+        onConfirm={does('已清空', () => callServer('clearMessagingConversationForCaller', { params }))}
         onCancel={onClose}
       />
     );
@@ -68,19 +69,21 @@ export function ConversationMenu({
       <MenuRow
         disabled={isActing}
         label={pinned ? '取消置顶' : '置顶'}
-        onPress={does(() =>
+        onPress={does(pinned ? '已取消置顶' : '已置顶', () =>
           callServer(pinned ? 'unpinMessagingConversation' : 'pinMessagingConversation', { params }),
         )}
       />
       <MenuRow
         disabled={isActing}
         label={muted ? '取消静音' : '静音'}
-        onPress={does(() => callServer('setMessagingConversationMute', { params, body: { muted: !muted } }))}
+        onPress={does(muted ? '已取消静音' : '已静音', () =>
+          callServer('setMessagingConversationMute', { params, body: { muted: !muted } }),
+        )}
       />
       <MenuRow
         disabled={isActing}
         label="标为未读"
-        onPress={does(() => {
+        onPress={does('已标为未读', () => {
           onMarkUnread();
           return markUnread(ref);
         })}
@@ -89,7 +92,7 @@ export function ConversationMenu({
         <MenuRow
           disabled={isActing}
           label={archived ? '取消归档' : '归档'}
-          onPress={does(() =>
+          onPress={does(archived ? '已取消归档' : '已归档', () =>
             callServer('setMessagingConversationArchive', { params, body: { archived: !archived } }),
           )}
         />
@@ -100,7 +103,7 @@ export function ConversationMenu({
         <MenuRow
           disabled={isActing}
           label={blockedByMe ? '解除拉黑' : '拉黑对方'}
-          onPress={does(() =>
+          onPress={does(blockedByMe ? '已解除拉黑' : '已拉黑', () =>
             callServer(blockedByMe ? 'unblockMessagingPeer' : 'blockMessagingPeer', { params }),
           )}
         />
