@@ -130,5 +130,24 @@ test('the keyboard answers a comment, moves along a film, keeps a sentence and d
   await keyboard.press('Enter');
   await moveTo(page, page.getByRole('button', { name: '删除' }));
   await keyboard.press('Enter');
-  await expect(page.getByRole('button', { name: /^书单/ })).toBeFocused();
+  const next = page.getByRole('button', { name: /^书单/ });
+  await expect(next).toBeFocused();
+  // What can be done about it stands behind the whole list, and is one step away.
+  const undo = page.getByRole('button', { name: '撤销' });
+  await keyboard.press('Tab');
+  await expect(undo).toBeFocused();
+  await keyboard.press('Shift+Tab');
+  await keyboard.press('Tab');
+  await expect(next).toBeFocused();
+
+  await keyboard.press('Shift+F10');
+  await keyboard.press('Alt+F10');
+  await moveTo(page, page.getByRole('button', { name: '删除所选摘录' }));
+  await keyboard.press('Enter');
+  await moveTo(page, page.getByRole('alert').getByRole('button', { name: '删除' }));
+  await keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: /^桥头那棵柳树/ })).toBeFocused();
+  await keyboard.press('Tab');
+  await keyboard.press('Enter');
+  await expect(next).toBeVisible();
 });

@@ -101,8 +101,12 @@ test('a note is written, remarked on twice, deleted and brought back', async ({ 
   // The list has the whole text of the others.
   await page.getByRole('button', { name: '返回' }).tap();
   await context.setOffline(true);
-  await page.getByRole('button', { name: /^今天早上烧水的时候没有看手机/ }).tap();
+  const older = page.getByRole('button', { name: /^今天早上烧水的时候没有看手机/ });
+  await older.tap();
   await expect(page.getByRole('textbox', { name: '批注' })).toHaveValue('明天再试一次。');
+  await page.getByRole('textbox', { name: '批注' }).fill('下星期再试一次。');
+  await page.getByRole('button', { name: '返回' }).tap();
+  await expect(older).toContainText('批注未保存');
 });
 
 test('three notes are deleted together, leave a search, and come back to it', async ({ page, touch }) => {

@@ -43,13 +43,23 @@ test('interface text stops growing where reading text goes on', () => {
 });
 
 test('a screen reader offers by name what a long press does', () => {
-  const select = jest.fn();
-  render(<Pressable44 accessibilityLabel="笔记" longPressLabel="选择" onLongPress={select} />);
+  const done: string[] = [];
+  const does = (what: string) => () => done.push(what);
+  render(
+    <Pressable44
+      accessibilityLabel="笔记"
+      longPressLabel="选择"
+      onLongPress={does('选择')}
+      wayOn={{ label: '去处理所选', go: does('去处理所选') }}
+    />,
+  );
   const note = screen.getByRole('button');
-  const [{ name, label }] = note.props.accessibilityActions;
-  expect(label).toBe('选择');
-  fireEvent(note, 'accessibilityAction', { nativeEvent: { actionName: name } });
-  expect(select).toHaveBeenCalledTimes(1);
+  const actions: { name: string; label: string }[] = note.props.accessibilityActions;
+  for (const { name } of actions) {
+    fireEvent(note, 'accessibilityAction', { nativeEvent: { actionName: name } });
+  }
+  expect(done).toEqual(['选择', '去处理所选']);
+  expect(actions.map(({ label }) => label)).toEqual(done);
 });
 
 test('a keyboard that goes at once leaves nothing covered', () => {

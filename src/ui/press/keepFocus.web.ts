@@ -8,6 +8,7 @@ let isByKeys = false;
 
 const CONTROLS = 'a[href], button, input, textarea, [tabindex="0"]';
 const WRITING = '[data-writing]';
+const OFFER = '[data-offer]';
 /** With the list around it, and no further: pages that are wider than the screen stay where they are. */
 const WHOLE = { block: 'nearest', inline: 'nearest', container: 'nearest' } as const;
 /** Out of use and not only busy, as the button for the next page on the last one. */
@@ -37,6 +38,16 @@ function focusNearby({ startContainer, startOffset }: Range): void {
   }
 }
 
+/** The row of what was deleted may hold a record out of sight by now. What stands there instead is meant. */
+function inItsPlace(control: HTMLElement): HTMLElement {
+  const spot = spots.get(control);
+  const { top, bottom, height } = control.getBoundingClientRect();
+  if (!spot || height === 0 || (bottom > 0 && top < window.innerHeight)) return control;
+  let heir = document.elementFromPoint(spot.x + spot.width / 2, spot.y + spot.height / 2);
+  while (heir && !heir.matches(CONTROLS)) heir = heir.querySelector(CONTROLS) ?? heir.parentElement;
+  return (heir as HTMLElement | null) ?? control;
+}
+
 /**
  * Whoever is only busy, or covered by another page, gets the focus again when that is over. From what is gone
  * it goes back to what had it before, as from a page to the row that has opened it. Where that stands further
@@ -47,7 +58,7 @@ function giveBack(): void {
   const last = trail.findLast((control) => control.isConnected);
   const isNear = last === newest || place.startContainer.contains(last ?? null);
   const isDone = last === newest && newest?.matches(DONE) === true;
-  if (missesFocus() && isNear && !isDone) last?.focus();
+  if (missesFocus() && isNear && !isDone && last) inItsPlace(last).focus();
   const fields = [...document.querySelectorAll<HTMLElement>(WRITING)];
   // What a row has unfolded is nearer than the field below the list.
   const isInRow = !isNear && !fields.some((field) => place.startContainer.contains(field));
@@ -60,21 +71,29 @@ function giveBack(): void {
 
 const changes = new MutationObserver(giveBack);
 
-/**
- * A list gives the row of what was deleted to a record out of sight, and a button that unfolds a row ends up
- * below what it has unfolded. The focus belongs to what stands in their place now.
- */
+/** A row with the focus may move away, and a button that unfolds a row ends up below what it has unfolded. */
 export function stayInSight(): void {
-  const control = document.activeElement;
-  const spot = control && spots.get(control);
-  if (!isByKeys || !spot) return;
+  const control = document.activeElement as HTMLElement | null;
+  if (!isByKeys || !control) return;
   requestAnimationFrame(() => {
-    const { top, bottom } = control.getBoundingClientRect();
-    if (control !== document.activeElement || (bottom > 0 && top < window.innerHeight)) return;
-    let heir = document.elementFromPoint(spot.x + spot.width / 2, spot.y + spot.height / 2);
-    while (heir && !heir.matches(CONTROLS)) heir = heir.querySelector(CONTROLS) ?? heir.parentElement;
-    (heir as HTMLElement | null)?.focus();
+    if (control === document.activeElement) inItsPlace(control).focus();
   });
+}
+
+/**
+ * What a toast offers stands behind the whole page, and only for a while. The next step leads there, and the
+ * one after that goes on from where one was.
+ */
+function visitOffer(event: KeyboardEvent): void {
+  const offer = event.key === 'Tab' ? document.querySelector<HTMLElement>(OFFER) : null;
+  if (!offer) return;
+  if (offer === document.activeElement) {
+    trail.findLast((control) => control !== offer && control.isConnected)?.focus();
+  } else if (offer.dataset.offer === '') {
+    offer.dataset.offer = 'seen';
+    offer.focus();
+    event.preventDefault();
+  }
 }
 
 /**
@@ -85,6 +104,7 @@ export function keepFocus(): void {
   const first = { capture: true, passive: true };
   document.addEventListener('pointerdown', () => (isByKeys = false), first);
   document.addEventListener('keydown', ({ key }) => (isByKeys ||= key === 'Tab'), first);
+  document.addEventListener('keydown', visitOffer);
   document.addEventListener('focusin', ({ target }) => {
     const control = target as HTMLElement;
     trail = [...trail.filter((each) => each.isConnected && each !== control), control];

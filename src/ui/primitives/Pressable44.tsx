@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { type Insets, Pressable, type PressableProps, type View } from 'react-native';
 import { answerFirst, HELD_LOOK } from '../press/answerFirst';
-import { longPress } from './longPress';
+import { longPress, type WayOn } from './longPress';
 import { spokenState } from './spokenState';
 import { touchBox } from './touchBox';
 
@@ -10,6 +10,8 @@ export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLo
   onLongPress?: () => void;
   /** Names what a long press opens or selects, for those who cannot hold a finger there. */
   longPressLabel?: string;
+  /** For the same people: the way to what a long press has brought up elsewhere on the page. */
+  wayOn?: WayOn;
   /** The edge of what is seen, when that is smaller than a finger needs. */
   visualSize?: number;
   /** Grows the touch box by these insets where the visible control has no one size. */
@@ -23,6 +25,7 @@ export function Pressable44({
   onPress,
   onLongPress,
   longPressLabel,
+  wayOn,
   style,
   ...rest
 }: Pressable44Props) {
@@ -31,7 +34,7 @@ export function Pressable44({
     <Pressable
       accessibilityRole="button"
       {...HELD_LOOK}
-      {...longPress(onLongPress, longPressLabel)}
+      {...longPress(onLongPress, longPressLabel, wayOn)}
       {...spokenState(rest)}
       {...rest}
       onPress={answerFirst(onPress)}

@@ -36,6 +36,8 @@ export function ToastCard({ toast, onDismiss }: { toast: Omit<Toast, 'id'>; onDi
         {action ? (
           <Pressable44
             accessibilityLabel={action.label}
+            // Only browsers know it, and lead the keyboard there.
+            {...{ dataSet: { offer: '' } }}
             hitSlop={ACTION_SLOP}
             onPress={() => {
               action.onPress();

@@ -1,11 +1,16 @@
 import { View } from 'react-native';
 import type { Note } from '@/core/contract/records/notes';
+import { usePrincipal } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CheckIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
+import { useDraft } from '../noteDrafts';
 import { toggleNote } from '../noteSelectionStore';
 import { noteBodyPreview, sourceStateLabel } from '../noteText';
+import { goToSelectionBar } from './SelectionBar';
+
+const UNSAVED = '批注未保存';
 
 interface NoteCardProps {
   note: Note;
@@ -17,14 +22,16 @@ export function NoteCard({ note, isSelected }: NoteCardProps) {
   // Two lines are too few for paragraphs.
   const preview = noteBodyPreview(note).replace(/\s+/g, ' ');
   const source = sourceStateLabel(note);
+  const isUnsaved = useDraft(usePrincipal() ?? '', note.id) !== undefined;
   return (
     <Pressable44
-      accessibilityLabel={[preview, source.label].filter(Boolean).join('，')}
+      accessibilityLabel={[preview, source.label, isUnsaved && UNSAVED].filter(Boolean).join('，')}
       accessibilityHint="长按可选择"
       accessibilityState={{ selected: isSelected || undefined }}
       onPress={() => pushScreen('NOTES_DETAIL', { noteId: note.id })}
       longPressLabel={isSelected ? '取消选择' : '选择'}
       onLongPress={() => toggleNote(note)}
+      wayOn={isSelected ? { label: '去处理所选', go: goToSelectionBar } : undefined}
       style={{ marginHorizontal: spacing.pageMargin }}
     >
       <Surface
@@ -41,6 +48,11 @@ export function NoteCard({ note, isSelected }: NoteCardProps) {
         {source.label ? (
           <Text role="caption" tone={source.muted ? 'tertiary' : 'secondary'} numberOfLines={1}>
             {source.label}
+          </Text>
+        ) : null}
+        {isUnsaved ? (
+          <Text role="caption" tone="warn">
+            {UNSAVED}
           </Text>
         ) : null}
       </Surface>
