@@ -17,6 +17,25 @@ test('a newer toast outlives the timer of the one it replaced', () => {
   expect(current()).toBeNull();
 });
 
+test('an offer comes back after what has covered it, unless it was taken', () => {
+  const action = { label: '撤销', onPress: () => {} };
+  const offer = (message: string) => {
+    showToast(message, { action });
+    return current()?.id;
+  };
+  offer('已删除');
+  showToast('已保存');
+  showToast('已复制');
+  expect(current()?.message).toBe('已复制');
+  dismiss(current()?.id);
+  expect(current()?.message).toBe('已删除');
+  const archived = offer('已归档');
+  showToast('已撤销归档');
+  dismiss(archived);
+  dismiss(current()?.id);
+  expect(current()).toBeNull();
+});
+
 test('toasts belong to the overlay mounted last, and to the app again when the overlays are gone', () => {
   const top = () => topLayerKey(toastLayerStore.getState().layers);
   const leave = [

@@ -20,6 +20,8 @@ const DEFAULT_DURATION_MS = 2400;
 
 interface ToastState {
   current: Toast | null;
+  /** An offer that another message has covered, and that comes back after it. */
+  covered: Toast | null;
   show: (message: string, options?: { action?: ToastAction; durationMs?: number; usefulMs?: number }) => void;
   /** With an id, only that toast goes: the timer of an older one never removes a newer one. */
   dismiss: (id?: number) => void;
@@ -30,17 +32,26 @@ let lastToastId = 0;
 /** One toast at a time: a new one takes the place of the one on the screen. */
 export const toastStore = createStore<ToastState>()((set) => ({
   current: null,
+  covered: null,
   show: (message, { action, durationMs = DEFAULT_DURATION_MS, usefulMs } = {}) => {
     lastToastId += 1;
     announceLive(action ? `${message}，${action.label}` : message);
-    set({ current: { id: lastToastId, message, action, durationMs, usefulMs } });
+    set(({ current, covered }) => ({
+      current: { id: lastToastId, message, action, durationMs, usefulMs },
+      covered: action ? null : current?.action ? current : covered,
+    }));
   },
-  dismiss: (id) => set((state) => (id === undefined || state.current?.id === id ? { current: null } : state)),
+  dismiss: (id) =>
+    set(({ current, covered }) => {
+      if (id === undefined || current?.id === id) return { current: covered, covered: null };
+      return covered?.id === id ? { covered: null } : {};
+    }),
 }));
 
 /** What could be taken back was theirs. */
 whenPersonLeaves({
-  after: () => toastStore.setState(({ current }) => (current?.action ? { current: null } : {})),
+  after: () =>
+    toastStore.setState(({ current }) => ({ current: current?.action ? null : current, covered: null })),
 });
 
 /** For any code, inside or outside a component. */
