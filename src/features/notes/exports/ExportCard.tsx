@@ -33,7 +33,7 @@ export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
           ) : null}
         </View>
         <Pressable44
-          accessibilityLabel={`刷新导出 ${job.exportId}`}
+          accessibilityLabel={`刷新导出 ${createdAt ?? ''}`}
           aria-disabled={refreshing.pending}
           onPress={() => refreshing.run(() => onRefresh(job))}
           style={{ minHeight: minHitTarget, justifyContent: 'center' }}
