@@ -9,6 +9,8 @@ interface MessageBubbleProps {
   role: string;
   /** Markdown, when the assistant has written it. */
   text: string;
+  /** More of the text is to come. */
+  isPartial?: boolean;
   footer?: string;
   /** Stands between text and footer. */
   children?: ReactNode;
@@ -17,6 +19,7 @@ interface MessageBubbleProps {
 export const MessageBubble = memo(function MessageBubble({
   role,
   text,
+  isPartial,
   footer,
   children,
 }: MessageBubbleProps) {
@@ -28,7 +31,7 @@ export const MessageBubble = memo(function MessageBubble({
           <Text accessibilityLabel={`我说：${text}`}>{text}</Text>
         </Surface>
       ) : (
-        <SafeMarkdown markdown={text} accessibilityPrefix="助理说：" />
+        <SafeMarkdown markdown={text} isPartial={isPartial} accessibilityPrefix="助理说：" />
       )}
       {children}
       {footer ? (

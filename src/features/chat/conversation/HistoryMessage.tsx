@@ -35,7 +35,12 @@ export const HistoryMessage = memo(function HistoryMessage({
   /** Whether the server has it as it is. */
   const isWhole = !!message || state.status === 'done';
   return (
-    <MessageBubble role="assistant" text={content || '正在生成'} footer={isGrowing ? ' ' : footer}>
+    <MessageBubble
+      role="assistant"
+      text={content || '正在生成'}
+      isPartial={!isWhole}
+      footer={isGrowing ? ' ' : footer}
+    >
       <SourceCard sources={ragSources} />
       {/* Its place is kept from the beginning, so that nothing moves when the reply has ended. */}
       <View style={[styles.actions, isGrowing && styles.hidden]} aria-hidden={isGrowing}>

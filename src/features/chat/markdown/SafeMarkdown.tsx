@@ -7,6 +7,8 @@ import { createMarkdownReader, safeMarkdownAccessibilityText } from './safeMarkd
 
 interface SafeMarkdownProps extends LinkWays {
   markdown: string;
+  /** More of it is to come. */
+  isPartial?: boolean;
   /** Says whose words they are when they are read out. */
   accessibilityPrefix?: string;
   /** For words that stand nowhere else. */
@@ -14,9 +16,9 @@ interface SafeMarkdownProps extends LinkWays {
 }
 
 /** What the assistant writes. While it writes, only the block that grows is drawn again. */
-export function SafeMarkdown({ markdown, accessibilityPrefix, ...ways }: SafeMarkdownProps) {
+export function SafeMarkdown({ markdown, isPartial, accessibilityPrefix, ...ways }: SafeMarkdownProps) {
   const [read] = useState(createMarkdownReader);
-  const blocks = read(markdown);
+  const blocks = read(markdown, isPartial);
   const label = accessibilityPrefix && accessibilityPrefix + safeMarkdownAccessibilityText(blocks);
   return (
     <View style={{ gap: spacing[2] }}>

@@ -24,7 +24,8 @@ function createSearch(text: string) {
   };
 }
 
-export function parseInline(text: string): SafeMarkdownInline[] {
+/** Of a partial text more is to come: a mark that is open at its end is read as if it were closed there. */
+export function parseInline(text: string, isPartial = false): SafeMarkdownInline[] {
   const next = createSearch(text);
   const pieces: SafeMarkdownInline[] = [];
   let plain = '';
@@ -33,8 +34,9 @@ export function parseInline(text: string): SafeMarkdownInline[] {
   /** Where the target of a link or picture lies whose words begin at `from`. */
   function targetAfter(from: number) {
     const start = next('](', from);
-    const end = start < text.length ? next(')', start + 2) : start;
-    return end < text.length ? { start, end } : null;
+    if (start > text.length) return null;
+    const end = Math.min(next(')', start + 2), text.length);
+    return isPartial || end < text.length ? { start, end } : null;
   }
   function add(piece: SafeMarkdownInline, end: number) {
     if (plain) pieces.push({ kind: 'text', value: plain });
@@ -59,6 +61,11 @@ export function parseInline(text: string): SafeMarkdownInline[] {
     const link = text[at] === '[' ? targetAfter(at + 1) : null;
     if (link) {
       const label = unescaped(text.slice(at + 1, link.start));
+      if (link.end === text.length) {
+        // Nobody knows yet where it leads.
+        plain += label;
+        break;
+      }
       add({ kind: 'link', label, url: text.slice(link.start + 2, link.end) }, link.end + 1);
       continue;
     }
@@ -66,8 +73,9 @@ export function parseInline(text: string): SafeMarkdownInline[] {
       text[at] === '`' ? '`' : EMPHASIS.find((each) => text.startsWith(each, at) && opens(each, text, at));
     if (mark) {
       const start = at + mark.length;
-      const end = next(mark, start);
-      if (end < text.length && (mark === '`' || end > start)) {
+      const close = next(mark, start);
+      const end = isPartial && mark.length > 1 ? Math.min(close, text.length) : close;
+      if (end <= text.length && (mark === '`' || end > start)) {
         const value = text.slice(start, end);
         const isCode = mark === '`';
         add(

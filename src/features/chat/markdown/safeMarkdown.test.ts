@@ -68,6 +68,17 @@ test.each([
   expect(inShort(parseSafeMarkdown(markdown))).toEqual(expected);
 });
 
+test.each([
+  ['a [b', '¶a [b'],
+  ['a [b](https://c', '¶a b'],
+  ['a ![b](c', '¶a b'],
+  ['[a](b) **c', '¶[a→b] {c}'],
+  ['a *b `c', '¶a *b `c'],
+  ['- **a\n- **b', '•**a|•{b}'],
+])('as long as more is to come, %j is %s', (markdown, expected) => {
+  expect(inShort(createMarkdownReader()(markdown, true))).toEqual([expected]);
+});
+
 test('is read out without its marks', () => {
   const blocks = parseSafeMarkdown('a **b** [c](d)\n- e\n- `f`\n3. g\n```\nh\n```');
   expect(safeMarkdownAccessibilityText(blocks)).toBe('a b c\ne，f\n3. g\nh');
@@ -104,7 +115,9 @@ test('a text that grows reads at every step as if it had been there at once', ()
     let text = '';
     for (let step = 0; step < 30; step += 1) {
       for (let count = roll(3); count >= 0; count -= 1) text += marks[roll(marks.length)];
-      expect(JSON.stringify([text, read(text)])).toBe(JSON.stringify([text, parseSafeMarkdown(text)]));
+      const isPartial = roll(3) > 0;
+      const atOnce = createMarkdownReader()(text, isPartial);
+      expect(JSON.stringify([text, read(text, isPartial)])).toBe(JSON.stringify([text, atOnce]));
     }
   }
 });

@@ -65,15 +65,20 @@ function readSections(text: string, from: number): Section[] {
 }
 
 /** `before` is the same block as it was when less of it had come: only the last of its items may have grown. */
-function blockOf({ kind, lines }: Section, before?: SafeMarkdownBlock): SafeMarkdownBlock {
+function blockOf(
+  { kind, lines }: Section,
+  isPartial: boolean,
+  before?: SafeMarkdownBlock,
+): SafeMarkdownBlock {
   if (kind === 'code' || kind === 'paragraph') {
     const text = lines.map((line) => line.text).join('\n');
-    return kind === 'code' ? { kind, value: text } : { kind, inline: parseInline(text) };
+    return kind === 'code' ? { kind, value: text } : { kind, inline: parseInline(text, isPartial) };
   }
   const whole = before?.kind === 'list' ? before.items.slice(0, -1) : [];
-  const items = lines
-    .slice(whole.length)
-    .map(({ text, number }) => ({ marker: number ? `${number}.` : '•', inline: parseInline(text) }));
+  const items = lines.slice(whole.length).map(({ text, number }, index, { length }) => ({
+    marker: number ? `${number}.` : '•',
+    inline: parseInline(text, isPartial && index === length - 1),
+  }));
   return { kind: 'list', items: [...whole, ...items] };
 }
 
@@ -81,11 +86,11 @@ function blockOf({ kind, lines }: Section, before?: SafeMarkdownBlock): SafeMark
  * Reads a text that grows. What it has grown by is read, and the block that this may belong to; blocks before that
  * stay the same objects, and so do the items before the last one.
  */
-export function createMarkdownReader(): (markdown: string) => SafeMarkdownBlock[] {
+export function createMarkdownReader(): (markdown: string, isPartial?: boolean) => SafeMarkdownBlock[] {
   let text = '';
   let read: (Place & { block: SafeMarkdownBlock })[] = [];
 
-  return (markdown) => {
+  return (markdown, isPartial = false) => {
     if (!(markdown.slice(0, text.length) === text)) [text, read] = ['', []];
     const kept = read.filter(({ end = Number.POSITIVE_INFINITY }) => end <= text.length);
     const from = read[kept.length]?.start ?? kept.at(-1)?.end ?? 0;
@@ -97,7 +102,7 @@ export function createMarkdownReader(): (markdown: string) => SafeMarkdownBlock[
       kept.push({
         start: section.start,
         end: section.end,
-        block: blockOf(section, isSame ? before.block : undefined),
+        block: blockOf(section, isPartial && section.end === undefined, isSame ? before.block : undefined),
       });
     }
     read = kept;

@@ -18,9 +18,9 @@ import { rereadPageChat } from './rereadPageChat';
 import type { PageChatRow } from './usePageChat';
 
 /** What the assistant has said. */
-export const PageAnswer = ({ text }: { text: string }) => (
+export const PageAnswer = ({ text, isPartial }: { text: string; isPartial?: boolean }) => (
   <Surface level="surface3.ai" radius="card" style={styles.answer}>
-    <SafeMarkdown markdown={text} accessibilityPrefix="助理说：" />
+    <SafeMarkdown markdown={text} isPartial={isPartial} accessibilityPrefix="助理说：" />
   </Surface>
 );
 
@@ -51,7 +51,9 @@ export function PageReply({ turn, kept = '', isReading }: PageReplyProps) {
   const text = kept.length > arrived.length ? kept : arrived;
   return (
     <View>
-      {text || isUnderWay(state) ? <PageAnswer text={text || '正在思考…'} /> : null}
+      {text || isUnderWay(state) ? (
+        <PageAnswer text={text || '正在思考…'} isPartial={ending !== 'whole'} />
+      ) : null}
       {ending === 'refused' && stream.refusal ? <RefusalCard text={stream.refusal.refusalText} /> : null}
       {obstacle ? <Ending text={obstacle} /> : null}
       {ending === 'uncertain' ? (
