@@ -29,6 +29,12 @@ export function pathOf(address: Address): string[] {
   });
 }
 
+/** What an address says beyond its path. */
+export const queryOf = (address: Address): object =>
+  typeof address === 'string'
+    ? Object.fromEntries(new URLSearchParams(/\?([^#]*)/.exec(address)?.[1]))
+    : { ...address.params };
+
 /** Whether both name the same route file. */
 export const isSameFile = (name: string, other: string): boolean =>
   segmentsOf(name).join('/') === segmentsOf(other).join('/');

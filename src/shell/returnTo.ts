@@ -2,7 +2,7 @@ import { type Href, router, useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { SCREENS } from '@/core/navigation';
 import { closeWindows } from '@/ui/sheets/openWindows';
-import { draws, findOpenPage, pathOf } from './openPages';
+import { draws, findOpenPage, pathOf, queryOf } from './openPages';
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
 type Stack = ReturnType<Navigation['getRootState']>;
@@ -125,4 +125,6 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
     router.navigate(route);
   } else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
   else if (!open) router.push(route);
+  // Another link to the same page may say something else.
+  else router.setParams(queryOf(route));
 }
