@@ -82,8 +82,8 @@ test('a new password ends the session in another browser, which signs in with it
 
   const { fill, follow, sees, tap } = on(page);
   await page.goto('/login');
-  await follow('忘记密码');
   await fill('邮箱', email);
+  await follow('忘记密码');
   await tap('发送重置邮件');
   await sees('如果账号存在，重置邮件已经发送');
   const [letter] = await control.outbox();

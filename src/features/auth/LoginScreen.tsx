@@ -10,16 +10,17 @@ import type { LoginParams } from '@/shell/session/loginIntent';
 import { replayIntent, takeLoginReason } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import type { FormError } from '@/ui/form';
+import { toastStore } from '@/ui/toastStore';
 import { EmailNotVerified } from './login/EmailNotVerified';
 import { LoginForm } from './login/LoginForm';
+import { peekEmail, rememberEmail } from './typedEmail';
 import { useFormAction } from './useFormAction';
 import { useVerificationResend } from './useVerificationResend';
-import { peekVerificationEmail, rememberVerificationEmail } from './verificationEmail';
 
 /** Where every request to sign in ends, and from where the user goes on to what they asked for. */
 export function LoginScreen({ intentPath, intentParams }: LoginParams) {
   const [reason] = useState(takeLoginReason);
-  const [email, setEmail] = useState(() => peekVerificationEmail() ?? '');
+  const [email, setEmail] = useState(() => peekEmail() ?? '');
   const [password, setPassword] = useState('');
   const [error, setError] = useState<FormError | null>(null);
   const login = useFormAction('登录失败', setError);
@@ -33,7 +34,9 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
   const [greeted, setGreeted] = useState(principal);
   useEffect(() => {
     if (!principal) return;
-    rememberVerificationEmail('');
+    rememberEmail('');
+    // It was said to whoever was here before.
+    toastStore.getState().dismiss();
     let isCurrent = true;
     hydrateAuthenticatedRoot(services()).then(() => isCurrent && setGreeted(principal));
     return () => {
@@ -63,7 +66,6 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
         if (!isApiError(failure) || failure.code !== 'EMAIL_NOT_VERIFIED') throw failure;
         setEmail(address);
         setUnverifiedEmail(address);
-        rememberVerificationEmail(address);
       }
     });
 
@@ -98,6 +100,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
       email={email}
       onChangeEmail={(text) => {
         setEmail(text);
+        rememberEmail(text);
         // A letter that was asked for went to the address before.
         resend.reset();
       }}

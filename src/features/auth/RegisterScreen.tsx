@@ -1,11 +1,13 @@
 import { useState } from 'react';
 import { RegisterForm } from './register/RegisterForm';
 import { RegisterSuccess } from './register/RegisterSuccess';
+import { peekEmail } from './typedEmail';
 
 /** Makes an account. Nobody is signed in by it: the address has to be verified first. */
 export function RegisterScreen({ referralCode = '' }: { referralCode?: string }) {
-  const [email, setEmail] = useState('');
-  const [referral, setReferral] = useState(referralCode);
+  const [email, setEmail] = useState(() => peekEmail() ?? '');
+  /** What is typed counts until another link brings another code. */
+  const [typed, setTyped] = useState({ over: referralCode, referral: referralCode });
   const [registered, setRegistered] = useState<{ email: string; verificationEmailSent: boolean } | null>(
     null,
   );
@@ -26,8 +28,8 @@ export function RegisterScreen({ referralCode = '' }: { referralCode?: string })
     <RegisterForm
       email={email}
       onChangeEmail={setEmail}
-      referral={referral}
-      onChangeReferral={setReferral}
+      referral={typed.over === referralCode ? typed.referral : referralCode}
+      onChangeReferral={(referral) => setTyped({ over: referralCode, referral })}
       onRegistered={setRegistered}
     />
   );

@@ -5,19 +5,10 @@ import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import { plainEntry, plainUniqueId } from '@/core/contract/typedText';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
-import {
-  EMAIL_FIELD,
-  ErrorBlock,
-  Field,
-  FieldButton,
-  Form,
-  type FormError,
-  LATIN_CODE_FIELD,
-  NEW_PASSWORD_FIELD,
-  Submit,
-} from '@/ui/form';
+import { ErrorBlock, Field, FieldButton, Form, type FormError, LATIN_CODE_FIELD, Submit } from '@/ui/form';
+import { CredentialFields } from '../CredentialFields';
+import { rememberEmail } from '../typedEmail';
 import { useFormAction } from '../useFormAction';
-import { rememberVerificationEmail } from '../verificationEmail';
 
 interface RegisterFormProps {
   email: string;
@@ -38,7 +29,6 @@ export function RegisterForm(props: RegisterFormProps) {
     setError,
     '账号可能已经创建。请再提交一次确认，不会重复注册。',
   );
-  const passwordField = useRef<TextInput>(null);
   const uniqueIdField = useRef<TextInput>(null);
 
   const checkUniqueId = () =>
@@ -62,28 +52,19 @@ export function RegisterForm(props: RegisterFormProps) {
       const { verificationEmailSent } = await withKey(request, (key) =>
         callServer('register', { body: request, key }),
       );
-      rememberVerificationEmail(email);
+      rememberEmail(email);
       props.onRegistered({ email, verificationEmailSent });
     });
 
   return (
     <MeScreen testID="AUTH_REGISTER" title="注册" keyboardAvoiding>
       <Form>
-        <Field
-          label="邮箱"
-          preset={EMAIL_FIELD}
-          value={props.email}
-          onChangeText={props.onChangeEmail}
-          returnKeyType="next"
-          onSubmit={() => passwordField.current?.focus()}
-        />
-        <Field
-          ref={passwordField}
-          label="密码"
-          preset={NEW_PASSWORD_FIELD}
-          value={password}
-          onChangeText={setPassword}
-          returnKeyType="next"
+        <CredentialFields
+          isNew
+          email={props.email}
+          onChangeEmail={props.onChangeEmail}
+          password={password}
+          onChangePassword={setPassword}
           onSubmit={() => uniqueIdField.current?.focus()}
         />
         <Field
