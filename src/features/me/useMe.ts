@@ -1,7 +1,7 @@
-import { useMutation } from '@tanstack/react-query';
+import { useMutation, useMutationState } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { callServer } from '@/core/callServer';
-import type { MeRecord } from '@/core/contract/records/account';
+import type { MeRecord, PreferencesUpdate } from '@/core/contract/records/account';
 import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
@@ -29,13 +29,25 @@ export function useMyEmail(): string | undefined {
   return useMe().data?.email || signedInAs || undefined;
 }
 
+const UPDATES = ['updateMyPreferences'];
+
 export const useUpdatePreferences = () =>
   useMutation({
+    mutationKey: UPDATES,
     mutationFn: savePreferences,
     // One after the other: the last choice is the one that stays.
     scope: { id: 'updateMyPreferences' },
     onError: (error) => showToast(describeWriteError(error, '保存失败，请重试')),
   });
+
+/** The record as it will be once the server has taken what is on its way: a choice shows at once, and goes back if not. */
+export function useChosen(me: MeRecord): MeRecord {
+  const updates = useMutationState({
+    filters: { mutationKey: UPDATES, status: 'pending' },
+    select: ({ state }) => state.variables as PreferencesUpdate,
+  });
+  return Object.assign({}, me, ...updates);
+}
 
 /** One letter for each address, although its answer may get lost. */
 const withKey = createRequestKeys();

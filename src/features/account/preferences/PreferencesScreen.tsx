@@ -1,6 +1,6 @@
 import type { MeRecord } from '@/core/contract/records/account';
 import { useFlag } from '@/core/services';
-import { useMe, useUpdatePreferences } from '@/features/me/useMe';
+import { useChosen, useMe, useUpdatePreferences } from '@/features/me/useMe';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
@@ -31,14 +31,13 @@ function PreferencesBody() {
 
 function PreferencesForm({ me }: { me: MeRecord }) {
   const hasAi = useFlag('ai_features');
-  const { mutate: update, isPending, variables } = useUpdatePreferences();
-  /** A choice shows at once, and goes back when it is not taken. */
-  const shown = isPending ? { ...me, ...variables } : me;
+  const { mutate: update } = useUpdatePreferences();
+  const chosen = useChosen(me);
   return (
     <PageScroll keyboardAvoiding>
       <ProfileSection me={me} />
       <LanguageSection
-        language={shown.preferredLanguage}
+        language={chosen.preferredLanguage}
         choose={(preferredLanguage) => update({ preferredLanguage })}
       />
       <ThemeSection />
@@ -49,7 +48,7 @@ function PreferencesForm({ me }: { me: MeRecord }) {
           <SwitchRow
             label="Deep Research"
             hint="显式开启后才可新建研究任务"
-            value={shown.deepResearchEnabled}
+            value={chosen.deepResearchEnabled}
             onValueChange={(deepResearchEnabled) => update({ deepResearchEnabled })}
             last
           />

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { CreditBalance } from '@/core/contract/records/wallet';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
@@ -6,7 +6,7 @@ import { openReferral } from '@/shell/openWallet';
 import { TextLink } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { InsteadOfData, type ServerQuery } from '@/ui/state';
-import { spacing } from '@/ui/theme';
+import { spacing, useTheme } from '@/ui/theme';
 import { bucketsFromBalance } from './buckets';
 import { RedeemCard } from './RedeemCard';
 import { WalletBucketBar } from './WalletBucketBar';
@@ -35,28 +35,52 @@ export function WalletCards({ balance }: { balance: ServerQuery<CreditBalance> }
   );
 }
 
-function BalanceCard({ balance }: { balance: ServerQuery<CreditBalance> }) {
-  if (!balance.data) {
-    return (
-      <WalletCard>
-        <InsteadOfData query={balance} loading="加载余额" failed={{ title: '余额暂不可用' }} />
-      </WalletCard>
-    );
-  }
+const BalanceCard = ({ balance }: { balance: ServerQuery<CreditBalance> }) => (
+  <WalletCard>
+    {balance.data ? (
+      <Balance balance={balance.data} />
+    ) : (
+      <InsteadOfData query={balance} loading={<BalanceOutline />} failed={{ title: '余额暂不可用' }} />
+    )}
+  </WalletCard>
+);
+
+const Balance = ({ balance }: { balance: CreditBalance }) => (
+  <>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing[2] }}>
+      <Text role="display" tabular>
+        {balance.balance}
+      </Text>
+      <Text role="caption" tone="secondary">
+        积分
+      </Text>
+    </View>
+    {bucketsFromBalance(balance).map((bucket) => (
+      <WalletBucketBar key={bucket.key} bucket={bucket} />
+    ))}
+  </>
+);
+
+/** That of most people, who have no subscription. */
+const USUAL: CreditBalance = {
+  balance: 0,
+  freeBalance: 0,
+  freeCycleAllowance: 1,
+  subscriptionBalance: 0,
+  subscriptionCycleAllowance: null,
+  rewardBalance: 0,
+};
+
+/** As high as the balance that takes its place, so that nothing below it moves. */
+function BalanceOutline() {
+  const { colors } = useTheme();
   return (
-    <WalletCard>
-      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing[2] }}>
-        <Text role="display" tabular>
-          {balance.data.balance}
-        </Text>
-        <Text role="caption" tone="secondary">
-          积分
-        </Text>
+    <View>
+      <View aria-hidden style={{ gap: spacing[3], opacity: 0 }}>
+        <Balance balance={USUAL} />
       </View>
-      {bucketsFromBalance(balance.data).map((bucket) => (
-        <WalletBucketBar key={bucket.key} bucket={bucket} />
-      ))}
-    </WalletCard>
+      <ActivityIndicator aria-hidden color={colors['text.secondary']} style={StyleSheet.absoluteFill} />
+    </View>
   );
 }
 
