@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRouteFocused } from '@/core/navigation';
 import { services } from '@/core/services';
-import { Failure } from '@/ui/form';
+import { Failure, Headline } from '@/ui/form';
 import { Icon, Text } from '@/ui/primitives';
 import { CameraIcon } from '@/ui/primitives/icons';
 import { ActionButton, LoadingState } from '@/ui/state';
@@ -24,7 +24,7 @@ export function ScanMode() {
         transactionId={scan.webLogin}
         wayOut={{ label: '继续扫描', onPress: goOn }}
         onContinue={goOn}
-        onFinished={(message) => show({ state: 'done', message })}
+        onFinished={(message) => show({ state: 'done', message, isDecided: true })}
       />
     );
   }
@@ -44,7 +44,11 @@ export function ScanMode() {
       ) : (
         <PermissionPanel isBlocked={permission.state === 'blocked'} onRequest={permission.request} />
       )}
-      <Failure centred>{scan.message ?? null}</Failure>
+      {scan.isDecided ? (
+        <Headline>{scan.message}</Headline>
+      ) : (
+        <Failure centred>{scan.message ?? null}</Failure>
+      )}
       {scan.state === 'done' ? <ActionButton variant="quiet" label="继续扫描" onPress={goOn} /> : null}
     </ScrollView>
   );

@@ -15,7 +15,9 @@ const PAUSE_MS = 1200;
 export interface Scan {
   /** "open": the camera looks for codes. "busy": the server is asked. "done": the user says when to go on. */
   state: 'open' | 'busy' | 'done';
+  /** Why nothing has come of the code, unless `isDecided`: then it tells what the user has decided. */
   message?: string;
+  isDecided?: boolean;
   /** A browser that waits to be let in. */
   webLogin?: string;
 }
