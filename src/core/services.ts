@@ -44,17 +44,19 @@ import {
   type OperationId,
   type RequestSession,
   type RequestTelemetryHooks,
+  serverClock,
 } from '@/core/operations';
 import { createTokenRenewal } from '@/core/operations/renewTokens';
 import { createServerCall } from '@/core/operations/serverCall';
 import { platform } from '@/core/platform';
 import type { PlatformAdapters } from '@/core/platform/types';
+import { hasAccountEnded } from '@/core/session/accountEnd';
 import { createAuthSession } from '@/core/session/authSession';
 import { gatewayStore } from '@/core/session/gatewayStore';
 import { isOutOfReach, type Principal, principalIn, principalOf } from '@/core/session/principal';
 import { createDeviceSecureTokenStore, createMemoryTokenStore } from '@/core/session/tokenStore';
 import type { AuthSession, SecureTokenStore } from '@/core/session/types';
-import { DRAFT_KEYS } from '@/core/storage/keys';
+import { DEVICE_KEYS, DRAFT_KEYS } from '@/core/storage/keys';
 import { reduceRecords, removeRecords } from '@/core/storage/removeRecords';
 import { type ChatStreamTransport, createChatStreamTransport } from '@/core/streams/chatTransport';
 import { createResumableSseTransport, type ResumableSseTransport } from '@/core/streams/resumableSse';
@@ -157,8 +159,9 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
         }
       },
     },
+    hasEnded: (userId) => hasAccountEnded(userId, serverClock.now()),
     leaving: {
-      after(userId, { lapsed, isReplaced }) {
+      after(userId, { lapsed, isGone, isReplaced }) {
         gatewayStore.getState().exitGraceMode();
         flags.getState().resetRuntime();
         // A phone without Google's services has nothing to forget.
@@ -172,6 +175,7 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
           ...(lapsed ? [] : [clearDownloads(), clearPickedFiles()]),
           isReplaced && reduceRecords(DRAFT_KEYS, withoutOwner),
           !lapsed && !isReplaced && removeRecords(DRAFT_KEYS),
+          isGone && removeRecords([`${DEVICE_KEYS.readingProgress}:${userId}`]),
         ]);
       },
     },

@@ -16,6 +16,8 @@ export interface AuthSessionOptions {
     whoAmI?(): Promise<string>;
     logout(): Promise<void>;
   };
+  /** Whether that account has been deleted. */
+  hasEnded?(userId: string): Promise<boolean>;
   /** What the session's owner does itself when a person leaves, beside all that has been registered. */
   leaving?: PersonSteps;
   /** A step has failed. */
@@ -65,7 +67,7 @@ function createQueue() {
 
 /** The one owner of who is signed in and of the tokens that prove it. */
 export function createAuthSession(options: AuthSessionOptions): AuthSession {
-  const { store: device, transport, leaving: ownSteps = {}, onError = () => {} } = options;
+  const { store: device, transport, hasEnded, leaving: ownSteps = {}, onError = () => {} } = options;
   const store = createStore<AuthSnapshot>(() => ({
     ...SIGNED_OUT,
     status: 'unknown',
@@ -142,8 +144,10 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     if (held === person) held = null;
     refreshInFlight = null;
     const { userId } = person;
-    if (userId) await clearAway(userId, { lapsed });
-    if (!lapsed) rememberAbsent(null);
+    const isGone = !!userId && !!(await hasEnded?.(userId));
+    const mayReturn = lapsed && !isGone;
+    if (userId) await clearAway(userId, { lapsed: mayReturn, isGone });
+    if (!mayReturn) rememberAbsent(null);
     publish(SIGNED_OUT);
   }
 

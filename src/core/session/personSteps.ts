@@ -3,6 +3,8 @@ import { within } from '@/core/within';
 export interface Leaving {
   /** The server has ended the session, and the same person may be back in a moment. */
   lapsed: boolean;
+  /** Their account has been deleted: nobody comes back for what else the device keeps for them. */
+  isGone?: boolean;
   /** They were not back: somebody else has come, who may have begun something before signing in. */
   isReplaced?: boolean;
 }

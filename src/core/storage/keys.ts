@@ -3,6 +3,8 @@
  * another shape takes a new key.
  */
 export const DEVICE_KEYS = {
+  /** When the account of whoever was here is deleted. */
+  accountEnd: 'quillspire.account.end.v1',
   autoSleepTimer: 'quillspire.sleepTimer.autoStop.v1',
   /** Comments and answers that are being written. */
   commentDrafts: 'quillspire.comments.drafts.v1',

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { isRecord } from '@/core/isRecord';
 import { isRefusal, mayBeDone } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { whenPersonLeaves } from '@/core/session/personSteps';
 import { untilTheyLeave, whileHere } from '@/core/session/stay';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
@@ -67,6 +68,11 @@ export function createUnsentStore<Value>({ name, read, join, person, send }: Uns
     key: `${DEVICE_KEYS.unsent}:${name}`,
     empty: [],
     read: (stored) => (Array.isArray(stored) ? stored.flatMap(readEntry) : []),
+  });
+  whenPersonLeaves({
+    after(userId, { isGone }) {
+      if (isGone) return record.change((entries) => entries.filter((entry) => entry.userId !== userId));
+    },
   });
   /** How many attempts have ended without an answer since the last one that had one. */
   const attempts = createStore(() => ({ failures: 0 }));
