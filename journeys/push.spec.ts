@@ -49,10 +49,15 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await page.goBack();
   await expect(page).toHaveURL('/videos');
 
-  await tap(page, { ...message('n4', ''), type: 'daily_content_digest', routeKey: 'content-digest' });
-  await expect(page).toHaveURL('/contents');
-  await tap(page, { ...message('n5', ''), type: 'of-a-later-version' });
+  await tap(page, { ...message('n4', ''), type: 'of-a-later-version' });
   await expect(page).toHaveURL('/messages');
+  // Also from within a text that is read over its page.
+  await page.getByRole('button', { name: /^通知，新一期：等水开/ }).tap();
+  await page.getByRole('button', { name: '阅读模式', exact: true }).tap();
+  await expect(page.getByTestId('reader-page-viewport')).toBeVisible();
+  await tap(page, { ...message('n5', ''), type: 'daily_content_digest', routeKey: 'content-digest' });
+  await expect(page).toHaveURL('/contents');
+  await page.getByRole('tab', { name: /^消息/ }).tap();
 
   // What lies over the page closes, and nothing that was written is lost.
   const title = page.getByRole('textbox', { name: '工单标题' });

@@ -1,7 +1,5 @@
 import { useEffect } from 'react';
-import { services, usePrincipal } from '@/core/services';
-import { startSendingAgain } from '@/core/unsent';
-import { deviceRegistration } from './deviceRegistration';
+import { usePrincipal } from '@/core/services';
 import { runPush } from './runPush';
 import { useHasPush } from './useHasPush';
 
@@ -9,8 +7,8 @@ import { useHasPush } from './useHasPush';
 const LATEST_MS = 1_000;
 
 /**
- * Registers this device for notifications while somebody is signed in, and opens what they tap. While nobody
- * is, it sees to it that the last one's come no more.
+ * Opens the notifications that somebody taps, and registers this device for them while they are signed in. While nobody
+ * is, it sees to it that no more come for whoever was last.
  */
 export function PushLifecycle() {
   const userId = usePrincipal();
@@ -21,7 +19,7 @@ export function PushLifecycle() {
     // The first screen comes first.
     const start = requestIdleCallback(
       () => {
-        stop = userId ? runPush(userId) : startSendingAgain(services().session, [deviceRegistration]);
+        stop = runPush(userId);
       },
       { timeout: LATEST_MS },
     );

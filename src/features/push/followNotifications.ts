@@ -17,12 +17,16 @@ export function isInSight(raw: unknown): boolean {
   return place !== null && !TABS.includes(place) && isInFront(place);
 }
 
-/** Reads again what a notification brings news of, and opens it when it is tapped. Returns how to stop. */
-export function followNotifications(port: NativePushPort, userId: string): () => void {
+/**
+ * Reads again what a notification brings news of, and opens it when it is tapped. Whose session has ended meanwhile is
+ * asked for a sign-in there. Returns how to stop.
+ */
+export function followNotifications(port: NativePushPort, userId: string | null): () => void {
   const received = createNotificationLedger();
   const tapped = createNotificationLedger();
 
   function readNews(payload: PushPayload) {
+    if (!userId) return;
     const { own = [], public: everybodys = [] } = invalidationsFor(payload);
     reread(
       services().queryClient,

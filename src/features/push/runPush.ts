@@ -3,18 +3,18 @@ import { startSendingAgain } from '@/core/unsent';
 import { deviceRegistration } from './deviceRegistration';
 import { followNotifications, isInSight } from './followNotifications';
 
-/** Notifications for one person, until it is stopped. */
-export function runPush(userId: string): () => void {
+/** Notifications for one person, or for nobody, until it is stopped. */
+export function runPush(userId: string | null): () => void {
   const { platform, session } = services();
   const port = platform.push.createPort();
-  port.ensureNotificationChannels().catch(() => {});
-  port.configureForegroundPresentation(isInSight).catch(() => {});
-  const stopFollowing = followNotifications(port, userId);
-  const tokens = port.addTokenListener((token) => deviceRegistration.sendAgain(token));
-  const stopRegistering = startSendingAgain(session, [deviceRegistration]);
+  const stops = [followNotifications(port, userId), startSendingAgain(session, [deviceRegistration])];
+  if (userId) {
+    port.ensureNotificationChannels().catch(() => {});
+    port.configureForegroundPresentation(isInSight).catch(() => {});
+    const tokens = port.addTokenListener((token) => deviceRegistration.sendAgain(token));
+    stops.push(() => tokens.remove());
+  }
   return () => {
-    stopFollowing();
-    tokens.remove();
-    stopRegistering();
+    for (const stop of stops) stop();
   };
 }

@@ -7,6 +7,7 @@ import { forgetAllQuestions } from '@/features/chat/conversation/questionDrafts'
 import type { AnchorRect } from '@/shell/conversation';
 import { MenuRow, Popover } from '@/shell/popover';
 import { Failure, useSingleAction } from '@/ui/form';
+import { useIsHere } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { whyNotWritten } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -58,6 +59,7 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
   const hasAssistant = useFlag('ai_features');
   const [isDeleting, setIsDeleting] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
+  const isHere = useIsHere();
 
   const start = (action: BulkAction) =>
     run(async () => {
@@ -69,7 +71,9 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
       } catch (error) {
         const reason = whyNotWritten(error);
         const what = action === DELETE_TALKS ? '删除' : '';
-        setFailure(reason ?? `${what}结果不确定，已重新读取列表；请以当前会话为准，不会自动重试。`);
+        const words = reason ?? `${what}结果不确定，已重新读取列表；请以当前会话为准，不会自动重试。`;
+        if (isHere()) setFailure(words);
+        else showToast(words);
         if (reason) return;
       }
       await rereadLists();

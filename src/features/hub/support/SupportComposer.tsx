@@ -43,9 +43,10 @@ function TicketForm({ onClose }: { onClose: () => void }) {
   const { pending, run } = useSingleAction();
   const isHere = useIsHere();
 
+  const body = { subject: subject.trim(), bodyMd: text.trim() };
+  const isWritten = body.subject !== '' && body.bodyMd !== '';
   async function submit() {
-    const body = { subject: subject.trim(), bodyMd: text.trim() };
-    if (!draft || !body.subject || !body.bodyMd) return;
+    if (!draft) return;
     setFailure(null);
     // What it says of the last try may still be there.
     toastStore.getState().dismiss();
@@ -87,7 +88,12 @@ function TicketForm({ onClose }: { onClose: () => void }) {
       <Failure>{failure}</Failure>
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: spacing[3] }}>
         <ActionButton variant="quiet" label="取消" onPress={onClose} />
-        <ActionButton label="提交" busy={pending && '提交中'} onPress={() => run(submit)} />
+        <ActionButton
+          label="提交"
+          disabled={!isWritten}
+          busy={pending && '提交中'}
+          onPress={() => run(submit)}
+        />
       </View>
     </Form>
   );

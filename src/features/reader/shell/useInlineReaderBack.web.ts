@@ -39,7 +39,7 @@ export function useInlineReaderBack(active: boolean, onBack: () => void): void {
       stopListening();
       window.removeEventListener('popstate', onStepBack, true);
       // Closed by its own button. After a way that leads elsewhere the entry stays behind.
-      if (history.state?.reader !== reader) return;
+      if (history.state?.reader !== reader || !navigation.isFocused()) return;
       window.addEventListener('popstate', keepToItself, CAPTURE);
       history.back();
     };
