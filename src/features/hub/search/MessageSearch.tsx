@@ -1,6 +1,7 @@
 import { useId, useState } from 'react';
 import { View } from 'react-native';
 import { useFlag } from '@/core/services';
+import { soughtMessage } from '@/features/messaging/search/soughtMessage';
 import { pushPage } from '@/shell/openScreen';
 import { Caution, SearchField } from '@/ui/form';
 import { useSearch } from '@/ui/form/useSearch';
@@ -74,7 +75,7 @@ export function MessageSearch() {
   );
 }
 
-function ResultRow({ result: { lane, title, preview, route } }: { result: MessageSearchResult }) {
+function ResultRow({ result: { lane, title, preview, route, sought } }: { result: MessageSearchResult }) {
   const found = useId();
   return (
     <Pressable44
@@ -82,7 +83,10 @@ function ResultRow({ result: { lane, title, preview, route } }: { result: Messag
       // Tells several finds in one conversation apart. Browsers know no hints.
       accessibilityHint={preview ?? undefined}
       aria-describedby={preview ? found : undefined}
-      onPress={() => pushPage(route)}
+      onPress={() => {
+        if (sought) soughtMessage.park(sought);
+        pushPage(route);
+      }}
     >
       <ListRow>
         <Text role="micro" tone="tertiary">

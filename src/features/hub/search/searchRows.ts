@@ -5,6 +5,7 @@ import type { MessagingSearchHit } from '@/core/contract/records/messaging';
 import { searchable } from '@/core/contract/typedText';
 import { screenHref } from '@/core/navigation/screenHref';
 import { assistantTitle } from '@/features/chat/conversation/assistantTitle';
+import type { SoughtMessage } from '@/features/messaging/search/soughtMessage';
 import { noticeTitle } from '../inbox/notices';
 
 export interface MessageSearchResult {
@@ -14,14 +15,20 @@ export interface MessageSearchResult {
   title: string;
   preview: string | null;
   route: Href;
+  /** The conversation opens at this message. */
+  sought?: SoughtMessage;
 }
 
-export const messageResult = ({ message, conversation }: MessagingSearchHit): MessageSearchResult => ({
+export const messageResult = (
+  { message, conversation }: MessagingSearchHit,
+  words: string,
+): MessageSearchResult => ({
   key: `dm:${message.id}`,
   lane: '私信',
   title: conversation.title,
   preview: message.content.text,
   route: screenHref('MSG_CONVERSATION', { conversationRef: conversation.ref }),
+  sought: { conversationRef: conversation.ref, messageId: message.id, words },
 });
 
 /** The words of a system notice are the app's own, whatever the server calls it. */

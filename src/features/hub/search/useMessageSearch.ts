@@ -73,7 +73,8 @@ export function useMessageSearch(words: string, lane: SearchLane) {
     noticeResults(items, words),
   );
 
-  const hits = messages.data?.pages.flatMap(({ items }) => items.map(messageResult)) ?? [];
+  const hits =
+    messages.data?.pages.flatMap(({ items }) => items.map((hit) => messageResult(hit, words))) ?? [];
   const all = [
     ...(hasAssistant ? [{ label: '助理' as const, ...talks }] : []),
     { label: '私信' as const, rows: hits, query: messages },

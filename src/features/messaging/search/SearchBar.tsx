@@ -18,7 +18,7 @@ export function SearchBar({ text, setText, hits, isSearching, search, show, clos
     <Surface hairline="bottom" style={styles.all}>
       <View style={styles.bar}>
         <TextInput
-          autoFocus={hits.length === 0}
+          autoFocus={!text}
           accessibilityLabel="会话内搜索"
           placeholder="搜索当前会话"
           placeholderTextColor={placeholderColor}

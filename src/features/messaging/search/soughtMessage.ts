@@ -1,0 +1,11 @@
+import { createPersonSlot } from '@/core/session/personSlot';
+
+export interface SoughtMessage {
+  conversationRef: string;
+  messageId: string;
+  /** What was searched for. */
+  words: string;
+}
+
+/** Hands a message that was found among all conversations on to its own one. */
+export const soughtMessage = createPersonSlot<SoughtMessage>();
