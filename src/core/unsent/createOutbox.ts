@@ -31,6 +31,8 @@ interface OutboxOptions<Name extends string, Result, Entry> {
    * history should show it.
    */
   onSent?(place: string, draft: Draft<Name>): unknown;
+  /** The server does not have it. The text waits for a writer who may have left that place. */
+  onBack?(place: string): void;
   /**
    * Where a text shows whose answer was lost, oldest first. Where there is none, only the same request again can tell,
    * and its writer is asked for it.
@@ -58,6 +60,7 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
   prepare,
   send,
   onSent,
+  onBack,
   history,
 }: OutboxOptions<Name, Result, Entry>) {
   const running = createStore<{ keys: readonly string[] }>(() => ({ keys: [] }));
@@ -150,7 +153,11 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
     running.setState(({ keys }) => ({ keys: [...keys, key] }));
     const delivery = (lines.get(place) ?? Promise.resolve())
       // Nobody stands in line behind somebody who has left.
-      .then(async () => (await untilTheyLeave(deliver(place, key))) ?? ({ outcome: 'waiting' } as const))
+      .then(async () => {
+        const end = await untilTheyLeave(deliver(place, key));
+        if (end?.outcome === 'back') onBack?.(place);
+        return end ?? ({ outcome: 'waiting' } as const);
+      })
       .finally(() => running.setState(({ keys }) => ({ keys: keys.filter((each) => each !== key) })));
     lines.set(
       place,

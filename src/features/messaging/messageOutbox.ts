@@ -1,11 +1,14 @@
 import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
+import { screenHref } from '@/core/navigation/screenHref';
 import { isApiError } from '@/core/operations';
 import { userQuery } from '@/core/serverQueries';
 import { personNow, services } from '@/core/services';
 import { createOutbox, type Draft } from '@/core/unsent';
 import { readRecordNow } from '@/core/userRecords';
+import { pushPage } from '@/shell/openScreen';
+import { isInFront } from '@/shell/returnTo';
 import { showToast } from '@/ui/toastStore';
 import { trayOf, uploadedIds } from './attachments/trays';
 import { commitSendResult, rereadConversation } from './conversation/conversationRecords';
@@ -61,6 +64,12 @@ export const messageOutbox = createOutbox({
   prepare: (conversationRef, { files }) => uploadedIds(conversationRef, fileIds(files)),
   send,
   onSent: (conversationRef, { files }) => trayOf(conversationRef).release(fileIds(files)),
+  onBack(conversationRef) {
+    const page = screenHref('MSG_CONVERSATION', { conversationRef });
+    if (isInFront(page)) return;
+    const action = { label: '查看', onPress: () => pushPage(page) };
+    showToast('有一条私信没有发出去', { action, durationMs: 6000 });
+  },
   history: {
     shown(conversationRef) {
       const { queryKey } = userQuery(personNow() ?? '', 'listMessagingMessages', { conversationRef });
