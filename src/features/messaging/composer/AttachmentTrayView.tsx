@@ -1,7 +1,10 @@
+import { Image } from 'expo-image';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { openableUrl } from '@/core/platform/files';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { TrashIcon } from '@/ui/primitives/icons';
-import { spacing } from '@/ui/theme';
+import { radius, spacing } from '@/ui/theme';
 import type { TrayItem } from '../attachments/createAttachmentTray';
 
 const STATES = {
@@ -30,8 +33,9 @@ export function AttachmentTrayView({ items, onRetry, onRemove }: AttachmentTrayV
       contentContainerStyle={{ gap: spacing[2] }}
       style={styles.tray}
     >
-      {items.map(({ file: { clientAttachmentId, filename }, state, error }) => (
+      {items.map(({ file: { clientAttachmentId, filename, kind, uri }, state, error }) => (
         <Surface key={clientAttachmentId} level="surface" radius="card" hairline="all" style={styles.card}>
+          {kind === 'image' && state !== 'missing' ? <Picture uri={uri} /> : null}
           <View style={styles.words}>
             <Text role="caption" numberOfLines={1}>
               {filename}
@@ -68,6 +72,24 @@ export function AttachmentTrayView({ items, onRetry, onRemove }: AttachmentTrayV
   );
 }
 
+/** The names that a camera gives are all alike. */
+function Picture({ uri }: { uri: string }) {
+  const [url, setUrl] = useState<string>();
+  useEffect(() => {
+    openableUrl(uri).then(setUrl, () => {});
+  }, [uri]);
+  return (
+    <Image
+      source={url}
+      cachePolicy="memory"
+      contentFit="cover"
+      accessibilityLabel=""
+      testID="attachment-tray-picture"
+      style={styles.picture}
+    />
+  );
+}
+
 const ICON_SIZE = 20;
 const HIT_SLOP = { top: 12, bottom: 12, left: 8, right: 8 };
 
@@ -81,5 +103,6 @@ const styles = StyleSheet.create({
     gap: spacing[2],
     padding: spacing[2],
   },
+  picture: { width: 44, height: 44, borderRadius: radius.input },
   words: { flex: 1 },
 });
