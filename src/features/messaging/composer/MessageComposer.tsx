@@ -12,6 +12,8 @@ interface MessageComposerProps {
   text: string;
   onChangeText: (text: string) => void;
   canReply: boolean;
+  /** Said in the empty field where nobody can write. */
+  whyClosed?: string;
   sendLabel: string;
   sendDisabled: boolean;
   onSend: () => void;
@@ -28,6 +30,7 @@ export function MessageComposer({
   text,
   onChangeText,
   canReply,
+  whyClosed = '当前无法发送',
   sendLabel,
   sendDisabled,
   onSend,
@@ -54,7 +57,7 @@ export function MessageComposer({
       ) : (
         <MessageField
           label="私信输入框"
-          placeholder={canReply ? '发私信…' : '当前无法发送'}
+          placeholder={canReply ? '发私信…' : whyClosed}
           // A field that is disabled while its text is sent would take the keyboard down.
           editable={canReply}
           value={text}

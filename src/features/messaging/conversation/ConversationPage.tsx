@@ -225,6 +225,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                     text={composer.text}
                     onChangeText={composer.changeText}
                     canReply={composer.canReply}
+                    whyClosed={composer.whyClosed}
                     sendLabel={composer.sendLabel}
                     sendDisabled={!composer.canSend}
                     onSend={composer.send}

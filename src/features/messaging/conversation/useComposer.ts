@@ -39,6 +39,8 @@ export function whyNotSent(error: unknown, isOnline = false): string {
   if (reason) return reason;
   // With a 401 they had to sign in again, and have done nothing wrong.
   if (!isApiError(error) || error.status >= 500 || error.status === 401) return AGAIN;
+  // The conversation says itself that nobody can write there.
+  if (error.status === 403) return '没有发出去';
   return error.status === 422 ? (whyUnfit(error) ?? '这条消息无法发送，请修改后重试') : '操作失败，请重试';
 }
 
@@ -61,6 +63,8 @@ export function useComposer({
   const text = field.draft?.text ?? '';
   const files = filesOf(items, field.draft);
   const canReply = conversation?.canReply ?? false;
+  // Long after a quarrel, people would think that the other one has closed it.
+  const whyClosed = conversation?.blockedByMe ? '已拉黑对方，无法发送' : '当前无法发送';
   const isForName = (error: unknown) => isPeerProfileCompletionRequired(conversation?.kind ?? 'peer', error);
   /** The server took no message from somebody without a name. The same message waits for another press. */
   const isUnnamed = isForName(field.error);
@@ -97,7 +101,7 @@ export function useComposer({
   /** What stands between the message and the server. */
   function notice(): string | null {
     // An empty field says it itself.
-    if (conversation && !canReply) return text ? '当前无法发送' : null;
+    if (conversation && !canReply) return text ? whyClosed : null;
     if (isUnnamed) return hasName ? '资料已补齐，请确认发送' : '请先补齐消息资料；完成后不会自动发送';
     return field.error ? whyNotSent(field.error, isOnline) : null;
   }
@@ -119,6 +123,7 @@ export function useComposer({
       },
     },
     canReply,
+    whyClosed,
     files,
     allFiles: items,
     retryFile: tray.retry,
