@@ -29,6 +29,7 @@ const MAX_NOTES = 3;
 const FIELD_LABELS = new Map([
   ['body', '评论内容'],
   ['content', '评论内容'],
+  ['displayName', '昵称'],
   ['parentId', '回复对象'],
   ['pageRef', '内容位置'],
   ['idempotencyKey', '请求标识'],
