@@ -376,7 +376,7 @@ function Reader({
       </Behind>
 
       {selection.overlay && !table ? (
-        <FloatingSelection fingerY={fingerY} top={panelTop + spacing[4]}>
+        <FloatingSelection fingerY={fingerY} top={insets.top + spacing[1]}>
           {selection.overlay}
         </FloatingSelection>
       ) : null}

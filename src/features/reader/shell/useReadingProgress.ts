@@ -11,6 +11,9 @@ import {
   writeProgress,
 } from '../engine/progress/readingProgress';
 
+/** Whoever looks up a sentence may leaf so far around it. Who goes on from there has begun to read. */
+const LOOKING_AROUND = 2;
+
 interface ReadingProgressOptions {
   surface: EngagementSurface;
   docId: string;
@@ -52,6 +55,9 @@ export function useReadingProgress({
     };
   }, [openedBy, surface, docId, chapter]);
 
+  const turns = useRef(0);
+  /** Where they were before they looked something up. */
+  const ownPlace = useRef<ReturnType<typeof readProgress>>(undefined);
   const unsaved = useRef<{ timer: ReturnType<typeof setTimeout>; write: () => void } | null>(null);
   useEffect(
     () => () => {
@@ -72,6 +78,7 @@ export function useReadingProgress({
     forgetLastPosition: () => setLastPosition(null),
     save(position: ReadingPosition) {
       if (!isKept) return;
+      turns.current += 1;
       if (unsaved.current) clearTimeout(unsaved.current.timer);
       unsaved.current = null;
       // The place that is still on offer is given up for one further on alone.
@@ -79,7 +86,11 @@ export function useReadingProgress({
       const write = async () => {
         unsaved.current = null;
         const reached = { ...position, chapter };
-        if (isLookedUp && !isFurtherOn(reached, await readProgress(userId, surface, docId))) return;
+        if (isLookedUp) {
+          ownPlace.current ??= readProgress(userId, surface, docId);
+          const last = await ownPlace.current;
+          if (last && (turns.current <= LOOKING_AROUND || !isFurtherOn(reached, last))) return;
+        }
         writeProgress(userId, surface, docId, reached);
       };
       unsaved.current = { write, timer: setTimeout(write, READER_PROGRESS_SAVE_DELAY_MS) };

@@ -76,7 +76,10 @@ interface ArchiveList {
 
 const isWhole = ({ playlistId, q }: ArchiveList) => playlistId === undefined && q === undefined;
 
-/** A list of the archive, from one of its pages on. Those that begin with the first are the same list on every screen. */
+/**
+ * A list of the archive, from one of its pages on. Those that begin with the first are the same list on every
+ * screen.
+ */
 function archivePagesOptions({ playlistId, q, startPage = initialArchivePage() }: ArchiveList) {
   return infiniteQueryOptions({
     queryKey: queryKeys.public('listPublicVideos', {

@@ -56,7 +56,6 @@ test('looking something up moves a place only forwards', () => {
     false,
     true,
   ]);
-  expect(isFurtherOn({ chapter: null, ratio: 0 }, null)).toBe(true);
 });
 
 test('a chapter opens where the reader asked for, once and soon', () => {

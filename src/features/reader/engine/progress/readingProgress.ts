@@ -70,9 +70,8 @@ export async function readLastPosition(userId: string | null, surface: Engagemen
 /** Whoever looks something up in a text they have read further loses no place: theirs moves on, never back. */
 export function isFurtherOn(
   { ratio, chapter }: ReadingPosition & { chapter: number | null },
-  last: ReaderProgressRecord | null,
+  last: ReaderProgressRecord,
 ): boolean {
-  if (!last) return true;
   return chapter === last.chapter ? ratio > last.ratio : (chapter ?? 0) > (last.chapter ?? 0);
 }
 
