@@ -1,16 +1,19 @@
 import { useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
+import { serverClock } from '@/core/operations';
 
 function subscribe(onChange: () => void) {
   const subscription = AppState.addEventListener('change', onChange);
   let midnight: ReturnType<typeof setTimeout>;
   function waitForMidnight() {
-    const next = new Date();
-    next.setHours(24, 0, 0, 0);
-    midnight = setTimeout(() => {
-      onChange();
-      waitForMidnight();
-    }, next.getTime() - Date.now());
+    const now = serverClock.now();
+    midnight = setTimeout(
+      () => {
+        onChange();
+        waitForMidnight();
+      },
+      new Date(now).setHours(24, 0, 0, 0) - now,
+    );
   }
   waitForMidnight();
   return () => {
@@ -19,7 +22,7 @@ function subscribe(onChange: () => void) {
   };
 }
 
-const today = () => new Date().toDateString();
+const today = () => new Date(serverClock.now()).toDateString();
 
 /** The date, also for those who look at the list over midnight, or come back to it on another day. */
 export const useToday = (): string => useSyncExternalStore(subscribe, today);

@@ -1,5 +1,6 @@
 import { useId, useState } from 'react';
 import { View } from 'react-native';
+import { isBlank } from '@/core/contract/typedText';
 import { useFlag } from '@/core/services';
 import { soughtMessage } from '@/features/messaging/search/soughtMessage';
 import { pushPage } from '@/shell/openScreen';
@@ -69,7 +70,11 @@ export function MessageSearch() {
           empty={{ title: '没有匹配的消息' }}
         />
       ) : (
-        <EmptyState title="输入关键词开始搜索" />
+        // Whoever has put the keyboard away has no key to search with.
+        <EmptyState
+          title="输入关键词开始搜索"
+          action={isBlank(search.text) ? undefined : { label: '搜索', onPress: submit }}
+        />
       )}
     </View>
   );
