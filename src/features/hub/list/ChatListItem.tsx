@@ -137,7 +137,8 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
-  wide: { flex: 1 },
+  // A browser would not break a long address for the time beside it.
+  wide: { flex: 1, minWidth: 0 },
   whole: { flexShrink: 0 },
   time: { flexShrink: 0, marginLeft: spacing[1] },
   chip: {
