@@ -1,4 +1,5 @@
 import { act } from 'react-test-renderer';
+import { personNow } from '@/core/services';
 import { principalOf } from '@/core/session/principal';
 import { sendAssembledText } from '@/core/streams/chatSend';
 import { startPhone } from '@/testing/phone';
@@ -61,4 +62,17 @@ test('one can ask although the messages cannot be read', async () => {
   const { ask, lastText } = await openConversation({ on: 'listMessages', status: 500, times: 99 });
   await ask('短');
   expect(lastText()).not.toBe('');
+});
+
+test('a question that its writer has left is still being answered on the way back', async () => {
+  const { server, chat } = await openConversation({ on: 'sendMessage', delayMs: 400 });
+  await act(async () => chat.result.changeText('短'));
+  await act(async () => chat.result.submit());
+  await chat.unmount();
+  const again = await renderHook(useConversation, personNow() as string);
+  await again.until(({ canAsk }) => canAsk);
+  await again.settled();
+  expect(again.result).toMatchObject({ text: '', notice: null });
+  expect(again.result.rows).toHaveLength(2);
+  expect((await server.requests()).filter(({ target }) => target === 'sendMessage')).toHaveLength(1);
 });
