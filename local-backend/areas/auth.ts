@@ -43,7 +43,7 @@ export function openSession({ deletions, sessions }: State, account: Account, no
 }
 
 function newPassword(value: unknown): string {
-  if (typeof value !== 'string' || value.length < 8) throw invalid({ password: 'at least 8 characters' });
+  if (typeof value !== 'string' || value.length < 8) throw invalid({ password: '密码至少需要 8 个字符' });
   return hashPassword(value);
 }
 
@@ -82,7 +82,7 @@ export const authArea = defineArea({
     register({ body, state, now }) {
       const { accounts, letters } = state;
       const email = normalizeEmail(body.email);
-      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: 'not an address' });
+      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: '邮箱格式不正确' });
       const passwordHash = newPassword(body.password);
       if (findAccount(accounts, (account) => account.email === email))
         throw new HttpProblem(409, 'EMAIL_TAKEN');

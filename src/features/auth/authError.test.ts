@@ -9,6 +9,11 @@ test.each<[string, unknown, string]>([
     new TransportError('non-json', { status: 502 }),
     '服务暂时不可用，请稍后再试。',
   ],
+  [
+    'the server names a flaw',
+    new ApiError({ status: 422, code: 'VALIDATION_ERROR', details: { fields: { password: '密码太短' } } }),
+    '密码太短',
+  ],
   ['the device keeps nothing', new Error('write failed'), '本机安全存储暂时不可用，请稍后再试。'],
 ])('when %s, a form sends nobody after another cause', (_case, error, hint) => {
   expect(authError(error, '登录失败')).toMatchObject({ title: '登录失败', hint });

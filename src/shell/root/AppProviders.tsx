@@ -6,6 +6,7 @@ import { rereadWithSession } from '@/core/cache/rereadWithSession';
 import { services } from '@/core/services';
 import { startSessionRecovery } from '@/core/session/recovery';
 import { draftsKeptStore } from '@/core/unsent';
+import { DeletionLifecycle } from '@/features/account/deletion/DeletionLifecycle';
 import { UnreadBadgeLifecycle } from '@/features/hub/UnreadBadgeLifecycle';
 import { UnfinishedMessagesLifecycle } from '@/features/messaging/UnfinishedMessagesLifecycle';
 import { setNowPlayingSleepDeadlineReader } from '@/features/playback/nowPlaying';
@@ -111,6 +112,7 @@ export function AppProviders() {
               <SleepTimerLifecycle />
               <PersonScope>
                 <CapabilityLifecycle />
+                <DeletionLifecycle />
                 <PushLifecycle />
                 <UnreadBadgeLifecycle />
                 <UnfinishedMessagesLifecycle />
