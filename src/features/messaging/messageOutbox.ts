@@ -66,7 +66,8 @@ export const messageOutbox = createOutbox({
   onSent: (conversationRef, { files }) => trayOf(conversationRef).release(fileIds(files)),
   onBack(conversationRef) {
     const page = screenHref('MSG_CONVERSATION', { conversationRef });
-    if (isInFront(page)) return;
+    // Whoever has to sign in again first finds it there as well.
+    if (!personNow() || isInFront(page)) return;
     const action = { label: '查看', onPress: () => pushPage(page) };
     showToast('有一条私信没有发出去', { action, durationMs: 6000 });
   },

@@ -60,6 +60,9 @@ export const DmBubble = memo(function DmBubble({
             visualSize={AVATAR_SIZE}
             accessibilityLabel={`查看 ${name} 的资料`}
             testID="dm-bubble-avatar"
+            // Whoever hears the messages, or goes by keys, would meet it before each of them. The header leads there too.
+            accessible={false}
+            tabIndex={-1}
             onPress={onAvatarPress}
           >
             {avatar}
