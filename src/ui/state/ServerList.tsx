@@ -91,14 +91,27 @@ export function ServerList<Item>({
   const isSame = known.length === items.length && known.every((item, index) => item === items[index]);
   if (!isSame) setKnown(items);
 
+  const newest = useRef(items);
+  useEffect(() => {
+    newest.current = items;
+  });
+  async function bringToTop(key: string) {
+    const index = newest.current.findIndex((item) => keyExtractor(item) === key);
+    const top = rows.current?.getLayout(index)?.y;
+    if (!rows.current || top === undefined) return;
+    const way = rows.current.getFirstItemOffset() + top - rows.current.getAbsoluteLastScrollOffset();
+    if (Math.abs(way) > AT_TOP) await rows.current.scrollToIndex({ index, animated: true });
+  }
   useImperativeHandle(ref, () => ({
     scrollToTop() {
       isReturning.current = false;
       rows.current?.scrollToOffset({ offset: 0, animated: true });
     },
-    scrollToRow(key) {
-      const index = items.findIndex((item) => keyExtractor(item) === key);
-      if (index >= 0) rows.current?.scrollToIndex({ index, animated: true });
+    async scrollToRow(key) {
+      isReturning.current = true;
+      await bringToTop(key);
+      // On its way, the list does not hold in place what is in sight: rows may have changed above, or its own height.
+      if (isReturning.current) await bringToTop(key);
     },
   }));
 

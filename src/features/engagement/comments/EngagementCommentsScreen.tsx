@@ -26,7 +26,6 @@ const ORDERS: { value: CommentOrder; label: string }[] = [
 const SHARE = 0.7;
 /** More than a few lines of text take from the list, in points. */
 const LEAST_KEYBOARD = 130;
-const HEARD_MS = 50;
 
 export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null }) {
   const canRead = useFlag('public_comment_read');
@@ -108,8 +107,7 @@ function Comments({ page }: { page: PageRef }) {
     const hasOpened = listHeight.current - layout.height > LEAST_KEYBOARD;
     listHeight.current = layout.height;
     const { kind, commentId } = writingIn(page);
-    // The list itself hears a little later how high it is now, and scrolls no further than it knows.
-    if (hasOpened && kind === 'reply') setTimeout(() => list.current?.scrollToRow(commentId), HEARD_MS);
+    if (hasOpened && kind === 'reply') list.current?.scrollToRow(commentId);
   }
   const openActions = (comment: PublicComment) => {
     sending.dismissNotice();
