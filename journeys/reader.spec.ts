@@ -47,12 +47,11 @@ test('a long talk is read page by page, and found again where it was left', asyn
   await expect(page).toHaveURL(LONG_TALK);
 });
 
-test('a sentence is saved once, however often its answer is lost, and quoted in a comment', async ({
+test('who signs in for a sentence saves it once, however often its answer is lost, and quotes it in a comment', async ({
   control,
   page,
   touch,
 }) => {
-  await signIn(page, 'lin');
   await page.goto(LONG_TALK);
   await openReader(page);
   const sentence = page.getByTestId('reader-page-viewport').getByText(/^这是我在河边住的第一年/);
@@ -60,8 +59,12 @@ test('a sentence is saved once, however often its answer is lost, and quoted in 
   if (!box) throw new Error('the sentence is not on the page');
   await touch.hold({ x: box.x + 60, y: box.y + 15 });
 
-  await control.fault({ on: 'createNote', drop: 'answer', times: 2 });
   const save = page.getByRole('button', { name: '摘录', exact: true });
+  await save.tap();
+  await fillSignIn(page, 'lin');
+  const quote = page.getByRole('button', { name: '添加到评论' });
+  await expect(quote).toBeVisible();
+  await control.fault({ on: 'createNote', drop: 'answer', times: 2 });
   await save.tap();
   await expect(page.getByText('保存结果尚未确认，请重试核对')).toBeVisible();
   await save.tap();
@@ -73,7 +76,7 @@ test('a sentence is saved once, however often its answer is lost, and quoted in 
   if (!end) throw new Error('the selection has no end to take');
   const finger = { x: end.x + 16, y: end.y + 16 };
   await touch.swipe(finger, { x: finger.x, y: finger.y + 42 });
-  await page.getByRole('button', { name: '添加到评论' }).tap();
+  await quote.tap();
   await expect(page.getByRole('textbox', { name: '写评论' })).toHaveValue(
     /这是我在河边住的第一年。每天写几行/,
   );

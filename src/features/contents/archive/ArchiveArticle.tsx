@@ -42,7 +42,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
           : 'owner-not-saveable',
     onReloadSource: reload,
   };
-  const selection = useReaderSelectionController(excerpts);
+  const selection = useReaderSelectionController(body?.text ?? '', excerpts);
   const [fingerY, setFingerY] = useState(0);
   const reading = useReadingOver(words);
   const read = () => {

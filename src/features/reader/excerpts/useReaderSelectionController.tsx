@@ -52,11 +52,11 @@ export interface ReaderSelectionController {
 }
 
 /** The selection of one text: copied, or saved among the reader's notes. */
-export function useReaderSelectionController({
-  captureContext,
-  onReloadSource,
-  unavailableReason = 'owner-not-saveable',
-}: ReaderSelectionOptions): ReaderSelectionController {
+export function useReaderSelectionController(
+  /** What selections count in. */
+  text: string,
+  { captureContext, onReloadSource, unavailableReason = 'owner-not-saveable' }: ReaderSelectionOptions,
+): ReaderSelectionController {
   const userId = usePrincipal();
   const [selection, setSelection] = useState<ReaderRangeSelection | null>(null);
   const [selectionEpoch, setEpoch] = useState(0);
@@ -70,7 +70,9 @@ export function useReaderSelectionController({
   const source = captureSource(captureContext);
   const isOutdated = source !== null && source === outdated;
   const isExpired = isCaptureExpired(captureContext, checkedAt);
-  const canSaveExcerpt = canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated;
+  // Most texts can be saved from by whoever signs in, and the server says so only then.
+  const isToSignIn = userId === null && captureContext?.capture.descriptor !== null;
+  const canSaveExcerpt = isToSignIn || (canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated);
   const reason = isOutdated || isExpired ? 'expired-or-mismatch' : unavailableReason;
 
   function show(next: ReaderRangeSelection | null) {
@@ -84,21 +86,20 @@ export function useReaderSelectionController({
     setEpoch((epoch) => epoch + 1);
   }
   const dropSelection = useEffectEvent(dismiss);
-  const revision = captureContext?.capture.descriptor?.captureRevision;
-  const lastRevision = useRef(revision);
+  const selectedIn = useRef(text);
+  // Whose session has ended may get another one until they are back.
+  const isAnchored = source !== null;
   useEffect(() => {
-    // Whose session has ended sees none until they are back.
-    if (!revision) return;
     // A place in one text is another one in the next.
-    if (lastRevision.current && lastRevision.current !== revision) dropSelection();
-    lastRevision.current = revision;
-  }, [revision]);
+    if (isAnchored && selectedIn.current !== text) dropSelection();
+  }, [isAnchored, text]);
   useAndroidBackHandler(() => {
     dismiss();
     return true;
   }, selection !== null);
 
   function select(next: ReaderRangeSelection) {
+    selectedIn.current = text;
     show(next);
     const now = serverClock.now();
     setCheckedAt(now);

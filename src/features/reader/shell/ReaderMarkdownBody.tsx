@@ -48,7 +48,11 @@ export function ReaderMarkdownBody({
     presentation,
     projectionBlocks,
   });
-  const selection = useReaderSelectionController({ captureContext, unavailableReason, onReloadSource });
+  const selection = useReaderSelectionController(body, {
+    captureContext,
+    unavailableReason,
+    onReloadSource,
+  });
   const [selectedBlock, setSelectedBlock] = useState<number | null>(null);
   const { colors, spacing, typography } = useTheme();
 

@@ -143,7 +143,7 @@ function Reader({
     isKept: persistProgress && pages.count > 1,
   });
 
-  const selection = useReaderSelectionController(selectionOptions);
+  const selection = useReaderSelectionController(document.selectionSource, selectionOptions);
   const { selectionActive, selectionEpoch, dismiss } = selection;
   const [isTocOpen, setTocOpen] = useState(false);
   const [isTypographyOpen, setTypographyOpen] = useState(false);
