@@ -39,7 +39,7 @@ const track = (id: string): ZenTrack => ({
 const queue = [...'abcd'].map(track);
 const onDevice = () => [...mockDisk.keys()].flatMap((path) => path.match(/(\w)\.mp3$/)?.[1] ?? []).join('');
 
-async function startMusic(mostBytes?: number) {
+async function startMusic(mostBytes?: number, tracks = queue) {
   const played: string[] = [];
   const covers: (string | undefined)[] = [];
   let report = (_: Partial<AudioPlayerStatus>) => {};
@@ -71,7 +71,7 @@ async function startMusic(mostBytes?: number) {
     },
   });
   engine.setRepeat('all');
-  await engine.playQueue(queue);
+  await engine.playQueue(tracks);
   const settled = () => new Promise(setImmediate);
   return {
     engine,
@@ -112,6 +112,18 @@ test('a list that comes round is downloaded once, covers too, and is still there
   expect(covers.at(-1)).toBe('file:///quillspire-music/https___audio.example_c.jpg');
   await engine.stop();
   expect((await startMusic()).played).toEqual(['own a.mp3']);
+});
+
+test.each([
+  ['as they are', ['雨声', '潮汐']],
+  ['written out', ['雨声', '潮汐'].map(encodeURI)],
+  ['that end alike', ['a', 'b'].map((album) => `${album}/${encodeURI('一段很长的名字'.repeat(4))}`)],
+])('tracks with Chinese names %s are not mistaken for each other', async (_, ids) => {
+  const { engine, played, playToEnd } = await startMusic(undefined, ids.map(track));
+  for (let tracks = 0; tracks < 3; tracks += 1) await playToEnd();
+  const [, second, first, secondAgain] = played;
+  expect([first !== second, secondAgain]).toEqual([true, second]);
+  await engine.stop();
 });
 
 test('what comes round last makes room, and never what plays or comes next', async () => {

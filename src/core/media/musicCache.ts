@@ -15,12 +15,22 @@ type Files = Pick<ZenTrack, 'uri' | 'artworkUrl'>;
 
 export type MusicCache = ReturnType<typeof createMusicCache>;
 
-/** What follows the path, such as a signature, may be another one in each list. */
+function readable(url: string): string {
+  try {
+    return decodeURI(url);
+  } catch {
+    return url;
+  }
+}
+
+/**
+ * What follows the path, such as a signature, may be another one in each list. Two tracks must not share a name: each
+ * Chinese character becomes three signs of its own.
+ */
 const nameOf = (url: string) =>
-  url
-    .replace(/[?#].*/, '')
-    .replace(/[^\w.-]/g, '_')
-    .slice(-150);
+  readable(url.replace(/[?#].*/, ''))
+    .replace(/[^\w.-]/gu, (sign) => (sign < '\x7f' ? '_' : (sign.codePointAt(0) ?? 0).toString(36)))
+    .slice(-200);
 const namesOf = ({ uri, artworkUrl }: Files) =>
   [uri, artworkUrl].flatMap((url) => (url ? [nameOf(url)] : []));
 
