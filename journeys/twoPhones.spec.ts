@@ -68,6 +68,13 @@ test('a person with two phones loses on neither what was saved or is being writt
   await test.step('a question to the assistant', async () => {
     await Promise.all(phones.map((phone) => phone.goto('/chat/quiet-evenings')));
     await field(second, '消息输入框').fill('问到一半。');
+    await field(first, '消息输入框').fill('短一点');
+    await press(first, '发送');
+    await expect(first.getByText(/^本条约 12 积分 · 余额/)).toBeVisible();
+    // The second phone is taken up again.
+    await second.clock.fastForward(60_000);
+    await second.evaluate(() => dispatchEvent(new Event('visibilitychange')));
+    await expect(second.getByText('短一点')).toBeVisible();
     await press(first, '会话菜单');
     await press(first, '删除会话');
     await press(first, '确认删除');

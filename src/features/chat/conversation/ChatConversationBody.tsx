@@ -18,7 +18,7 @@ import { BehindPopover, MenuRow, Popover } from '@/shell/popover';
 import { Caution, LeftText, SentTexts } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { MoreIcon } from '@/ui/primitives/icons';
-import { EmptyState, InsteadOfData, whyNotWritten, whyUnfit } from '@/ui/state';
+import { EmptyState, InsteadOfData, useFreshInSight, whyNotWritten, whyUnfit } from '@/ui/state';
 import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -51,6 +51,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
     userId,
     conversationId,
   );
+  useFreshInSight(newest);
   const balance = useUserQuery('getCreditBalance');
   const models = useUntilAnswered(useModelMenu());
   const model = defaultModelOf(models.data);
