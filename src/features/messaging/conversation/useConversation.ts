@@ -7,7 +7,7 @@ import { userQuery, useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { findListed } from '@/core/userRecords';
 import { useThread } from '@/shell/conversation';
-import type { ServerQuery } from '@/ui/state';
+import { type ServerQuery, useFreshInSight } from '@/ui/state';
 import { forgetRecalledFiles } from '../attachments/attachmentFiles';
 import { useMessagingEventStream } from '../events/useMessagingEvents';
 import { rereadConversation } from './conversationRecords';
@@ -44,11 +44,12 @@ export function useConversation(userId: string, conversationRef: string, focused
   });
   useEffect(() => forgetRecalledFiles(newest.data?.items ?? []), [newest.data]);
 
+  const isLive = capabilities.data?.realtimeEnabled === true;
   const recordKey = userQuery(userId, 'getMessagingConversation', params).queryKey;
   const newestKey = userQuery(userId, 'listMessagingMessages', params).queryKey;
   const reread = () => rereadConversation(userId, conversationRef);
   useMessagingEventStream({
-    enabled: focused && capabilities.data?.realtimeEnabled === true,
+    enabled: focused && isLive,
     readsAtMount: 'listMessagingMessages',
     async reread(_userId, news) {
       const { queryClient } = services();
@@ -75,6 +76,7 @@ export function useConversation(userId: string, conversationRef: string, focused
     failureReason: record.failureReason ?? newest.failureReason ?? missing?.failureReason,
     isFetching: record.isFetching || newest.isFetching || missing?.isFetching === true,
     isPaused: record.isPaused || newest.isPaused,
+    dataUpdatedAt: newest.dataUpdatedAt,
     refetch: () =>
       rereadConversation(
         userId,
@@ -82,6 +84,9 @@ export function useConversation(userId: string, conversationRef: string, focused
         ...(missing ? [queryKeys.userPrefix(userId, 'getMessagingCapabilities')] : []),
       ),
   };
+
+  // Where live events are switched off, nobody tells of what was written meanwhile.
+  useFreshInSight({ ...query, isEnabled: !isLive });
 
   return {
     query,
