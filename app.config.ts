@@ -11,10 +11,12 @@ import {
   withGradleProperties,
 } from 'expo/config-plugins';
 
-// A plain build is a local one. A release names its environment, its build id and, for a phone that talks to a
-// server of its own, the API origin; what is missing here gets the production value in core/config.
+// A plain build is a local one. DEVELOPERS.md tells what a release names; what is missing here gets the production value
+// in core/config.
 const environment = process.env.QUILLSPIRE_ENVIRONMENT ?? 'local';
 const version = '1.0.0';
+/** The stores take each one once, and only ever a higher one. */
+const buildNumber = Number(process.env.QUILLSPIRE_BUILD_NUMBER ?? 1);
 
 function gitRevision(): string {
   try {
@@ -102,6 +104,7 @@ const config: ExpoConfig = {
   icon: './assets/icon.png',
   ios: {
     bundleIdentifier: 'example.quillspire.app',
+    buildNumber: String(buildNumber),
     appStoreUrl: process.env.QUILLSPIRE_APP_STORE_URL,
     supportsTablet: false,
     usesAppleSignIn: true,
@@ -110,6 +113,7 @@ const config: ExpoConfig = {
   },
   android: {
     package: 'example.quillspire.app',
+    versionCode: buildNumber,
     // A new phone has been asked for no permission, and the old one's memory would say otherwise.
     allowBackup: false,
     googleServicesFile: process.env.QUILLSPIRE_GOOGLE_SERVICES_FILE,

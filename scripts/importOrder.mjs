@@ -55,12 +55,9 @@ export const importOrder = defineRule({
     if (/\.test\.tsx?$/.test(file)) return;
     const target = addressOf(node.text.slice(1, -1), file);
     if (!target || roomOf(target) >= roomOf(file)) return;
-    const room = ROOMS[roomOf(file)];
-    registerDiagnostic(
-      node,
-      'error',
-      `${room} may not know ${target}. scripts/importOrder.mjs has the order.`,
-    );
+    const fault =
+      roomOf(target) < 0 ? `${target} has no place yet` : `${ROOMS[roomOf(file)]} may not know ${target}`;
+    registerDiagnostic(node, 'error', `${fault}. scripts/importOrder.mjs has the order.`);
   },
 });
 
