@@ -1,7 +1,8 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { useUserPages, useUserQuery } from '@/core/serverQueries';
 import { findListed, rereadUserRecords } from '@/core/userRecords';
 import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
+import { useMarkSeen } from '@/features/messaging/useMarkSeen';
 import { useIsForeground } from '@/ui/hooks';
 import { markInboxThreadRead } from '../inboxRecords';
 import { messagesIn } from './replies';
@@ -38,15 +39,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   }, [mustReadOn, refetch]);
 
   // As long as the server says the same, once is enough. Two messages may have come in the same second.
-  const marked = useRef<typeof thread>(undefined);
-  const unmarked = hasNews && !isBehind ? thread : undefined;
-  useEffect(() => {
-    if (!unmarked || unmarked === marked.current) return;
-    marked.current = unmarked;
-    markInboxThreadRead(threadId).catch(() => {
-      marked.current = undefined;
-    });
-  }, [unmarked, threadId]);
+  useMarkSeen(hasNews && !isBehind ? thread : undefined, () => markInboxThreadRead(threadId));
 
   return {
     record,

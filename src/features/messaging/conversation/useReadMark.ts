@@ -1,10 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
-import { growingPause } from '@/core/growingPause';
 import { useIsForeground } from '@/ui/hooks';
 import { markRead } from '../readMarks';
-
-const LONGEST_PAUSE_MS = 60_000;
+import { useMarkSeen } from '../useMarkSeen';
 
 interface ReadMarkOptions {
   conversationRef: string;
@@ -22,30 +19,8 @@ export function useReadMark({ conversationRef, unreadCount, messages, focused }:
   const theirs = messages.findLast(({ direction, state }) => direction !== 'self' && state === 'visible');
   // Where the other side has said nothing, the conversation was marked unread by hand.
   const newest = (theirs ?? messages.at(-1))?.id;
-  const marked = useRef<string | undefined>(undefined);
-  const [failures, setFailures] = useState(0);
   const isDue = focused && isForeground && unreadCount > 0;
-
-  useEffect(() => {
-    if (!isDue || !newest || newest === marked.current) return;
-    let isCurrent = true;
-    const attempt = () => {
-      marked.current = newest;
-      markRead(conversationRef, newest).then(
-        () => isCurrent && setFailures(0),
-        () => {
-          if (marked.current === newest) marked.current = undefined;
-          if (isCurrent) setFailures((count) => count + 1);
-        },
-      );
-    };
-    const pause = setTimeout(attempt, failures && growingPause(failures, LONGEST_PAUSE_MS));
-    return () => {
-      isCurrent = false;
-      clearTimeout(pause);
-    };
-  }, [conversationRef, failures, isDue, newest]);
-
+  const marked = useMarkSeen(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
   return {
     /** What is there counts as seen, and is not marked again. */
     leaveUnread: () => {
