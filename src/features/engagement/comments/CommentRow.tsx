@@ -10,10 +10,11 @@ import { likesStore, withLike } from './likes';
 
 interface HeadProps {
   comment: PublicComment;
+  now: number;
   avatarSize: number;
 }
 
-function Head({ comment: { author, createdAt }, avatarSize }: HeadProps) {
+function Head({ comment: { author, createdAt }, now, avatarSize }: HeadProps) {
   return (
     // The text below names its author and its age when it is read out.
     <View aria-hidden style={styles.head}>
@@ -22,7 +23,7 @@ function Head({ comment: { author, createdAt }, avatarSize }: HeadProps) {
         {author.displayName}
       </Text>
       <Text role="micro" tone="tertiary" numberOfLines={1} style={styles.age}>
-        {relativeTime(createdAt)}
+        {relativeTime(createdAt, now)}
       </Text>
     </View>
   );
@@ -105,6 +106,8 @@ function Count({ icon, count, label, onPress, tone = 'tertiary', filled }: Count
 
 export interface CommentRowProps {
   comment: PublicComment;
+  /** From when its age is counted, by the server's clock. */
+  now: number;
   viewerId: string | null;
   /** Gets the comment as it is drawn. */
   onLike?: (comment: PublicComment) => void;
@@ -116,6 +119,7 @@ export interface CommentRowProps {
 
 export function CommentRow({
   comment: read,
+  now,
   viewerId,
   onLike,
   canLike,
@@ -132,11 +136,11 @@ export function CommentRow({
   const { displayName } = author;
   return (
     <View style={styles.comment}>
-      <Head comment={comment} avatarSize={AVATAR} />
+      <Head comment={comment} now={now} avatarSize={AVATAR} />
       <View style={styles.words}>
         <Body
           comment={comment}
-          label={`${displayName} 的评论，${relativeTime(createdAt)}，${likeCount} 个赞`}
+          label={`${displayName} 的评论，${relativeTime(createdAt, now)}，${likeCount} 个赞`}
           hint="长按打开评论操作"
           onOpenActions={onOpenActions}
         />
@@ -172,17 +176,18 @@ export function CommentRow({
 
 export function ReplyRow({
   reply,
+  now,
   viewerId,
   onOpenActions,
-}: Pick<CommentRowProps, 'viewerId' | 'onOpenActions'> & { reply: PublicComment }) {
+}: Pick<CommentRowProps, 'now' | 'viewerId' | 'onOpenActions'> & { reply: PublicComment }) {
   if (reply.status !== 'visible') return <Unseen comment={reply} viewerId={viewerId} what="回复" />;
   return (
     <View style={styles.reply}>
-      <Head comment={reply} avatarSize={REPLY_AVATAR} />
+      <Head comment={reply} now={now} avatarSize={REPLY_AVATAR} />
       <View style={{ marginLeft: REPLY_AVATAR + spacing[2] }}>
         <Body
           comment={reply}
-          label={`${reply.author.displayName} 的回复，${relativeTime(reply.createdAt)}`}
+          label={`${reply.author.displayName} 的回复，${relativeTime(reply.createdAt, now)}`}
           hint="长按打开回复操作"
           onOpenActions={onOpenActions}
         />

@@ -56,13 +56,19 @@ export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProp
   );
 }
 
-function Replies({ comment, viewerId, onOpenActions, onClose }: CommentRowProps & { onClose: () => void }) {
+function Replies({
+  comment,
+  now,
+  viewerId,
+  onOpenActions,
+  onClose,
+}: CommentRowProps & { onClose: () => void }) {
   const { query, replies } = useCommentReplies(comment.id);
   const isLoadingMore = query.isFetchingNextPage;
   return (
     <>
       {replies.map((reply) => (
-        <ReplyRow key={reply.id} reply={reply} viewerId={viewerId} onOpenActions={onOpenActions} />
+        <ReplyRow key={reply.id} reply={reply} now={now} viewerId={viewerId} onOpenActions={onOpenActions} />
       ))}
       {query.data === undefined && !query.isError ? (
         <Text role="caption" tone="secondary">

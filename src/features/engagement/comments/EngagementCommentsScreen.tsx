@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent, StyleSheet, type TextInput, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder, PublicComment } from '@/core/contract/records/engagement';
+import { serverClock } from '@/core/operations';
 import { useFlag } from '@/core/services';
 import { SheetPage, SheetScope } from '@/shell/SheetPage';
 import { CoveredBelow } from '@/ui/hooks';
@@ -64,10 +65,14 @@ function Comments({ page }: { page: PageRef }) {
     [],
   );
 
-  // Whenever the comments are read, so is the number beside them.
-  const readCount = useEffectEvent(() => rereadCommentCount(page));
+  // Whenever the comments are read, so is the number beside them, and their ages are counted anew.
+  const [now, setNow] = useState(serverClock.now);
+  const follow = useEffectEvent(() => {
+    setNow(serverClock.now());
+    rereadCommentCount(page);
+  });
   useEffect(() => {
-    if (!query.isFetching) readCount();
+    if (!query.isFetching) follow();
   }, [query.isFetching]);
 
   function toggle({ id }: Pick<PublicComment, 'id'>, open: boolean) {
@@ -140,13 +145,14 @@ function Comments({ page }: { page: PageRef }) {
             query={query}
             items={comments}
             keyExtractor={({ id }) => id}
-            extraData={[expanded, writing, userId]}
+            extraData={[expanded, writing, userId, now]}
             loading="加载评论"
             failed={{ title: '评论暂不可用' }}
             empty={{ title: '还没有评论' }}
             renderItem={({ item }) => (
               <CommentThread
                 comment={item}
+                now={now}
                 viewerId={userId ?? null}
                 expanded={expanded.has(item.id)}
                 onToggleExpanded={toggle}

@@ -7,7 +7,7 @@ const MINUTE_MS = 60_000;
 const EDIT_WINDOW_MS = COMMENT_RATE_LIMITS.editWindowMinutes * MINUTE_MS;
 
 /** How long ago something was written; after a month, the day. */
-export function relativeTime(iso: string, now = serverClock.now()): string {
+export function relativeTime(iso: string, now: number): string {
   const minutes = Math.floor((now - Date.parse(iso)) / MINUTE_MS);
   if (Number.isNaN(minutes)) return '';
   if (minutes < 1) return '刚刚';
