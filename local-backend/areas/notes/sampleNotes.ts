@@ -54,11 +54,11 @@ export const SAMPLE_NOTES: SampleNote[] = [
     'message',
     'dm_message',
     '与周游的私信',
-    '/messages/zhouyou_walks',
+    '/messages/zhouyou',
     '桥头那棵柳树发芽了，比去年早四天。你要是这周末来，我们从书店那头走过去。',
   ),
   ...page('听雨选茶', 'ebooks/tea-in-the-rain?chapter=1', '小雨和绿茶都很轻，一说话就散了，所以最好不说话。'),
-  ...from('ai_excerpt', 'chat_message', '与 AI 助理的对话', '/chat/evening-plan', {
+  ...from('ai_excerpt', 'chat_message', '与 AI 助理的对话', '/chat/quiet-evenings', {
     body: '可以把睡前的一个小时分成三段：前二十分钟收拾，中间二十分钟什么都不安排，最后二十分钟留给灯光和呼吸。中间那一段最容易被别的事占走，所以不妨先把它写在日历上，名字就叫“空着”。如果有一天没有做到，第二天从中间那一段重新开始，而不是从头补起。',
     annotation: '名字改成“不在”。',
   }),

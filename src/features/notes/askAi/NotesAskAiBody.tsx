@@ -1,13 +1,14 @@
-import { ScrollView, View } from 'react-native';
+import { ScrollView } from 'react-native';
 import { useStore } from 'zustand';
 import { callServer } from '@/core/callServer';
 import { screenHref } from '@/core/navigation/screenHref';
 import { isGone } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { isUnderWay } from '@/core/streams/chatSend';
+import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { isInFront } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
-import { useInsetBelow, useKeyboardOverlap } from '@/ui/hooks';
+import { useInsetBelow } from '@/ui/hooks';
 import { ActionButton, describeWriteError, EmptyState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -26,7 +27,6 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const isChecked = query.dataUpdatedAt >= endedAt;
   const hasAsked = useStore(study.store, ({ pendingText }) => pendingText !== null);
   const isBusy = useStore(study.store, isUnderWay);
-  const keyboard = useKeyboardOverlap();
   const inset = useInsetBelow();
   const follow = useFollowedEnd(isBusy);
   const { pending, run } = useSingleAction();
@@ -44,7 +44,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   }
 
   return (
-    <View ref={keyboard.attach} style={{ flex: 1, paddingBottom: keyboard.overlap }}>
+    <KeyboardAvoider>
       <ServerView query={query} loading="正在准备上下文" failed={noteFailure}>
         {(bundle) =>
           bundle.status !== 'draft' && !hasAsked ? (
@@ -79,6 +79,6 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
           )
         }
       </ServerView>
-    </View>
+    </KeyboardAvoider>
   );
 }
