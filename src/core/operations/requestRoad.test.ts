@@ -2,15 +2,9 @@ import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
 import { type Control, createControl, type Fault } from '../../../local-backend/control';
 import type { Handlers, OperationRequest } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
+import { errorFromResponse } from '../contract/callErrors';
 import { gatewayStore } from '../session/gatewayStore';
-import {
-  createOperationClient,
-  errorFromResponse,
-  type OperationId,
-  serverClock,
-  TIMEOUTS_MS,
-  unwrap,
-} from '.';
+import { createOperationClient, type OperationId, serverClock, TIMEOUTS_MS, unwrap } from '.';
 import { MAX_SILENCE_MS } from './line';
 
 const handlers: Handlers = {};

@@ -39,7 +39,11 @@ export function ForgotPasswordScreen() {
       <Form>
         <Note>无论邮箱是否存在，我们都会显示相同结果。</Note>
         {sent ? (
-          <Headline>如果账号存在，重置邮件已经发送</Headline>
+          <>
+            <Headline>如果账号存在，重置邮件已经发送</Headline>
+            {/* No letter comes to a mistyped address, and nobody else would say so. */}
+            <Note centred>{plainEntry(email)}</Note>
+          </>
         ) : (
           <Field
             ref={field}

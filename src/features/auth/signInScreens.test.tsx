@@ -84,9 +84,11 @@ test('what is said of a verification letter belongs to the address that it was a
   expect(screen.queryByText(/^验证邮件请求已提交/)).toBeNull();
 
   await press('重新提交验证邮件请求');
-  await resend.settle(1, 'resolve');
+  await resend.settle(1, 'reject', new TransportError('network', { neverLeft: true }));
+  await press('重新提交验证邮件请求');
+  await resend.settle(2, 'resolve');
   expect(screen.getByText(/^验证邮件请求已提交/)).toBeTruthy();
-  expect(resend.asked).toEqual([{ email: 'an@quillspire.example' }, { email: 'bo@quillspire.example' }]);
+  expect(resend.asked).toEqual(['an', 'bo', 'bo'].map((name) => ({ email: `${name}@quillspire.example` })));
 });
 
 test('the answer for one unique id is not shown for the next, and button and keyboard ask once', async () => {

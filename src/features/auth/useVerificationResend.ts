@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react';
 import { callServer } from '@/core/callServer';
+import { hasNeverLeft } from '@/core/operations';
 import type { FormError } from '@/ui/form';
 import { formFailure } from './useFormAction';
 
 /**
- * Asks once for another verification letter. Whatever becomes of the request, there is no second one before `reset`,
- * and nothing of the first is heard after it.
+ * Asks once for another verification letter. Whatever becomes of a request that has left the phone, there is no
+ * second one before `reset`, and nothing of the first is heard after it.
  */
 export function useVerificationResend(title: string, setError: (error: FormError | null) => void) {
   const current = useRef<object | null>(null);
@@ -17,13 +18,15 @@ export function useVerificationResend(title: string, setError: (error: FormError
     current.current = request;
     setState('running');
     setError(null);
-    const failure = await callServer('resendVerification', { body: { email } }).then(
+    const failure: unknown = await callServer('resendVerification', { body: { email } }).then(
       () => null,
-      (error) => formFailure(error, title, '邮件可能已经发送，请先检查邮箱。'),
+      (error) => error,
     );
     if (current.current !== request) return;
-    setError(failure);
-    setState(failure ? 'failed' : 'accepted');
+    if (failure) setError(formFailure(failure, title, '邮件可能已经发送，请先检查邮箱。'));
+    const wasAsked = !hasNeverLeft(failure);
+    if (!wasAsked) current.current = null;
+    setState(!failure ? 'accepted' : wasAsked ? 'failed' : 'unused');
   }
 
   function reset(): void {
