@@ -1,29 +1,40 @@
 import { type ReactNode, useRef, useState } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
+import type { NativeScrollEvent, NativeSyntheticEvent, StyleProp, ViewStyle } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 
 export interface SidewaysScrollProps {
-  /** Hears whether there is anything to scroll, so that whoever turns pages knows whose a swipe is. */
-  onOverflow?: (overflows: boolean) => void;
+  /** Hears how much is out of sight on either side, so that whoever turns pages knows whose a swipe is. */
+  onOverflow?: (left: number, right: number) => void;
   contentContainerStyle?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-export function SidewaysScroll({ onOverflow, ...content }: SidewaysScrollProps) {
-  const widths = useRef({ frame: 0, content: 0 });
-  const [overflows, setOverflows] = useState(false);
-  function measure(change: Partial<typeof widths.current>) {
-    const { frame, content: width } = Object.assign(widths.current, change);
-    setOverflows(width > frame + 1);
-    onOverflow?.(width > frame + 1);
+export function SidewaysScroll({ onOverflow, contentContainerStyle, children }: SidewaysScrollProps) {
+  const place = useRef({ frame: 0, content: 0, offset: 0 });
+  const [ways, setWays] = useState('');
+  function measure(change: Partial<typeof place.current>) {
+    const { frame, content, offset } = Object.assign(place.current, change);
+    const [left, right] = [offset, content - frame - offset];
+    setWays([left > 1 && 'pan-left', right > 1 && 'pan-right'].filter(Boolean).join(' '));
+    onOverflow?.(left, right);
   }
+  const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
+    measure({ offset: nativeEvent.contentOffset.x });
   return (
     <ScrollView
-      {...content}
       horizontal
-      scrollEnabled={overflows}
+      scrollEnabled={ways !== ''}
+      // A browser must know before the touch which ways of scrolling are its own. Beyond an end it would leave the page.
+      contentContainerStyle={[contentContainerStyle, { touchAction: `pan-y ${ways}` } as ViewStyle]}
       onLayout={({ nativeEvent }) => measure({ frame: nativeEvent.layout.width })}
       onContentSizeChange={(width) => measure({ content: width })}
-    />
+      // Where it comes to rest is what counts.
+      onScroll={follow}
+      scrollEventThrottle={100}
+      onScrollEndDrag={follow}
+      onMomentumScrollEnd={follow}
+    >
+      {children}
+    </ScrollView>
   );
 }

@@ -14,15 +14,15 @@ import { readerBlockAccessibilityText } from '../engine/spokenText';
 import { ReaderRichInlineText } from '../text/ReaderRichInlineText';
 import { rebaseReaderRangeSelection } from '../text/selectRange';
 import { ProseRow, proseStyle, type ReaderLook, readerFontFamily } from './ProseRow';
-import { createPageMap, type PageMap } from './pageMap';
+import { createPageMap, type Overflow, type PageMap } from './pageMap';
 
 export type ReaderTable = Extract<ReaderAtomicBlock, { kind: 'table' }>;
 
 export interface ReaderPageHandle {
   /** Whether what lies under a point takes touches for itself: pictures, and what scrolls. */
   ownsTouchAt(x: number, y: number): boolean;
-  /** Whether that scrolls from side to side, and so takes swipes too. */
-  ownsSwipeAt(x: number, y: number): boolean;
+  /** How far that scrolls from side to side. */
+  overflowAt(x: number, y: number): Overflow | undefined;
   /** A finger rests there: selects the sentence under it, or opens the table. */
   hold(x: number, y: number): boolean;
   /** Leads whoever listens to its first paragraph. */
@@ -73,7 +73,7 @@ export const ReaderPageView = memo(function ReaderPageView({
 
   useImperativeHandle(ref, () => ({
     ownsTouchAt: (x, y) => map.atomicAt(x, y) !== null,
-    ownsSwipeAt: map.isWideAt,
+    overflowAt: map.overflowAt,
     focusFirst: map.focusFirst,
     hold(x, y) {
       const atomic = map.atomicAt(x, y);
@@ -98,7 +98,7 @@ export const ReaderPageView = memo(function ReaderPageView({
   }
 
   function atomic(block: ReaderAtomicBlock, height: number, index: number) {
-    const onOverflow = (overflows: boolean) => map.keepWidth(index, overflows);
+    const onOverflow = (left: number, right: number) => map.keepOverflow(index, { left, right });
     switch (block.kind) {
       case 'divider':
         return (

@@ -1,14 +1,19 @@
 import type { LayoutRectangle } from 'react-native';
 import type { ReaderTextHandle } from '../text/ReaderRichInlineText';
 
+export interface Overflow {
+  left: number;
+  right: number;
+}
+
 interface PlacedBlock {
   isProse: boolean;
   frame?: LayoutRectangle;
   /** Within the block. */
   text?: LayoutRectangle;
   handle?: ReaderTextHandle | null;
-  /** The text is wider than its frame, and scrolls. */
-  isWide?: boolean;
+  /** Its text is wider than its frame, and scrolls: how much is out of sight on either side. */
+  overflow?: Overflow;
 }
 
 /**
@@ -51,13 +56,13 @@ export function createPageMap() {
     keepText(index: number, handle: ReaderTextHandle | null) {
       at(index).handle = handle;
     },
-    keepWidth(index: number, isWide: boolean) {
-      at(index).isWide = isWide;
+    keepOverflow(index: number, overflow: Overflow) {
+      at(index).overflow = overflow;
     },
 
     focusFirst: () => blocks.find(({ handle }) => handle)?.handle?.takeFocus(),
     atomicAt,
-    isWideAt: (x: number, y: number): boolean => blocks[atomicAt(x, y) ?? -1]?.isWide ?? false,
+    overflowAt: (x: number, y: number): Overflow | undefined => blocks[atomicAt(x, y) ?? -1]?.overflow,
 
     /** Selects in the text under the point; between two of them in the upper one, above all in the first. */
     selectAt(x: number, y: number): boolean {

@@ -33,7 +33,7 @@ export function usePageGestures({
   const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
   const offset = readerPagerActivationOffset(state.viewportWidth);
   const isFree = readerPagerEnabled(state);
-  const startOfPan = useRef({ x: 0, y: 0 });
+  const startOfPan = useRef({ x: 0, y: 0, left: 0, right: 0 });
 
   const swipe = Gesture.Pan()
     .runOnJS(true)
@@ -41,16 +41,16 @@ export function usePageGestures({
     .maxPointers(1)
     .activeOffsetX([-offset, offset])
     .onBegin(({ x, y }) => {
-      startOfPan.current = { x, y };
+      startOfPan.current = { x, y, left: 0, right: 0, ...page.current?.overflowAt(x, y) };
     })
     // A drag up or down ends here too, whose hand may want to know how pages are turned. It reports no way of its own.
     .onFinalize((pan) => {
       // A second finger has come down.
       if (pan.numberOfPointers > 1) return;
-      const { x, y } = startOfPan.current;
+      const { x, y, left, right } = startOfPan.current;
       const [dx, dy] = [pan.x - x, pan.y - y];
-      // A swipe over a picture turns the page, too.
-      const isSwipe = Math.abs(dx) > Math.abs(dy) && !page.current?.ownsSwipeAt(x, y);
+      // A swipe over a picture turns the page, too, and so does one over a table that is at its end.
+      const isSwipe = Math.abs(dx) > Math.abs(dy) && (dx < 0 ? right : left) <= 1;
       if (!isSwipe && !isPagesOwn(x, y)) return;
       onDecision(recognizer.end({ ...pan, translationX: dx, translationY: dy }, state));
     });
