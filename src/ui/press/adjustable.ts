@@ -1,24 +1,27 @@
 import type { ViewProps } from 'react-native';
 
+type Action = [label: string, act: () => void];
+
 export interface Steps {
   /** What a step in each direction is called. */
   forward: string;
   back: string;
   onStep: (direction: 1 | -1) => void;
-  /** What a long press opens. */
-  onHold?: () => void;
+  /** What else can be done with it, by the names that screen readers know. */
+  others?: { longpress?: Action; [name: string]: Action | undefined };
 }
 
 /** For a control with a value: who cannot drag it moves it in steps. */
-export const adjustable = ({ forward, back, onStep }: Steps): ViewProps => ({
-  accessible: true,
-  accessibilityRole: 'adjustable',
-  accessibilityActions: [
-    { name: 'increment', label: forward },
-    { name: 'decrement', label: back },
-  ],
-  onAccessibilityAction: ({ nativeEvent: { actionName } }) => {
-    if (actionName === 'increment') onStep(1);
-    if (actionName === 'decrement') onStep(-1);
-  },
-});
+export function adjustable({ forward, back, onStep, others }: Steps): ViewProps {
+  const actions: Steps['others'] = {
+    increment: [forward, () => onStep(1)],
+    decrement: [back, () => onStep(-1)],
+    ...others,
+  };
+  return {
+    accessible: true,
+    accessibilityRole: 'adjustable',
+    accessibilityActions: Object.entries(actions).map(([name, action]) => ({ name, label: action?.[0] })),
+    onAccessibilityAction: ({ nativeEvent: { actionName } }) => actions[actionName]?.[1](),
+  };
+}

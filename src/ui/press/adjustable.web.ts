@@ -5,7 +5,7 @@ import type { Steps } from './adjustable';
 const STEPS: Record<string, 1 | -1> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
 
 /** A browser's screen readers press the same keys. */
-export const adjustable = ({ onStep, onHold }: Steps): ViewProps =>
+export const adjustable = ({ onStep, others }: Steps): ViewProps =>
   ({
     accessibilityRole: 'adjustable',
     tabIndex: 0,
@@ -14,7 +14,7 @@ export const adjustable = ({ onStep, onHold }: Steps): ViewProps =>
       if (event.key === 'Enter' || event.key === ' ') event.stopPropagation();
     },
     onKeyDown(event: KeyboardEvent) {
-      if (onHold) menuKeys(onHold).onKeyDown(event);
+      if (others?.longpress) menuKeys(others.longpress[1]).onKeyDown(event);
       const direction = STEPS[event.key];
       if (!direction || event.altKey || event.ctrlKey || event.metaKey) return;
       event.preventDefault();

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { AccessibilityInfo, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import { useReduceMotion, useScreenReaderEnabled } from '@/ui/hooks';
@@ -26,21 +26,10 @@ import {
 import { saveMessageImageToPhotos, useIsSavingImage } from './saveMessageImageToPhotos';
 import { useImageGestures } from './useImageGestures';
 import { useImageResidency } from './useImageResidency';
-import { useOlderImages } from './useOlderImages';
+import { announce, useOlderImages } from './useOlderImages';
 import { useShownImage } from './useShownImage';
 
-const announce = (text: string) => AccessibilityInfo.announceForAccessibility(text);
-
 const MANUAL = '图片全屏预览，可双指缩放、拖动、双击放大或从左向右滑动退出';
-const ACTIONS = [
-  { name: 'activate', label: '关闭图片' },
-  { name: 'escape', label: '关闭图片' },
-  { name: 'longpress', label: '图片操作' },
-  { name: 'increment' },
-  { name: 'decrement' },
-  { name: 'previous', label: '上一张' },
-  { name: 'next', label: '下一张' },
-];
 
 export interface MessageImageViewerProps {
   /** From `deriveMessageImageSequence`. It may grow and change while the viewer is open. */
@@ -139,13 +128,6 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
     else announce('已经是第一张');
   }
 
-  function onAction(name: string) {
-    if (name === 'activate' || name === 'escape') onClose();
-    if (name === 'longpress') openPad();
-    if (name === 'increment' || name === 'next') step(1);
-    if (name === 'decrement' || name === 'previous') step(-1);
-  }
-
   const pages = around.map((each) => ({
     id: each.attachmentId,
     attachment: each.attachment,
@@ -163,14 +145,23 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
             onLayout={({ nativeEvent }) => gestures.measure(nativeEvent.layout)}
             // Or a browser would press what has come up under the finger.
             onTouchEnd={(event) => event.cancelable && event.preventDefault()}
-            {...adjustable({ forward: '下一张', back: '上一张', onStep: step, onHold: openPad })}
+            {...adjustable({
+              forward: '下一张',
+              back: '上一张',
+              onStep: step,
+              others: {
+                activate: ['关闭图片', onClose],
+                escape: ['关闭图片', onClose],
+                longpress: ['图片操作', openPad],
+                previous: ['上一张', () => step(-1)],
+                next: ['下一张', () => step(1)],
+              },
+            })}
             accessibilityLabel={item ? `${messageImageItemLabel(item)}，${MANUAL}` : MANUAL}
             aria-valuemin={item && 1}
             aria-valuemax={item && items.length}
             aria-valuenow={item && position + 1}
             aria-valuetext={item && messageImagePageValueText(place)}
-            accessibilityActions={ACTIONS}
-            onAccessibilityAction={({ nativeEvent }) => onAction(nativeEvent.actionName)}
             onAccessibilityEscape={onClose}
             style={styles.fill}
           >

@@ -3,7 +3,7 @@ import { AccessibilityInfo } from 'react-native';
 import { useSingleAction } from '@/ui/form';
 import { type LoadOlderMessages, loadOlderUntilImage } from './loadOlderUntilImage';
 
-const announce = (text: string) => AccessibilityInfo.announceForAccessibility(text);
+export const announce = (text: string) => AccessibilityInfo.announceForAccessibility(text);
 
 export type OlderImagesOutcome = 'failed' | 'no-images';
 
