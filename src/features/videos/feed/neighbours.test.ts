@@ -25,8 +25,10 @@ test.each<[string, Neighbours, number[], Neighbours, number]>([
   expect(follow(begin, ahead, restSec)).toBe(end);
 });
 
-test('a swipe on a good line finds the next neighbours loading at once', () => {
+test('a swipe on a good line finds the next neighbours loading at once, unless what it leads to has too little itself', () => {
   expect(neighboursOfNext('loading', true)).toBe('loading');
   expect(neighboursOfNext('let-go', true)).toBe('waiting');
   expect(neighboursOfNext('let-go', false)).toBe('loading');
+  const after = (aheadSec: number) => neighboursAfter('loading', { aheadSec, restSec: 600 }, null);
+  expect([0, 3, 5].map(after)).toEqual(['waiting', 'waiting', 'loading']);
 });

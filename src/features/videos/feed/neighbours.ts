@@ -20,9 +20,11 @@ export interface Supply {
 /** It wants nothing more of the line. The two are measured apart, and never quite the same. */
 const hasAll = ({ aheadSec, restSec }: Supply): boolean => restSec - aheadSec < 0.5;
 
-/** `shortFor`: how many reports in a row, with this one, have said that it runs short. */
-export function neighboursAfter(now: Neighbours, supply: Supply, shortFor: number): Neighbours {
+/** `shortFor`: how many reports in a row, with this one, have said that it runs short; null for its first one. */
+export function neighboursAfter(now: Neighbours, supply: Supply, shortFor: number | null): Neighbours {
   if (hasAll(supply)) return 'loading';
+  // What comes to the front with too little has the line for itself, also from the one that was left.
+  if (shortFor === null) return supply.aheadSec >= ENOUGH_SEC ? now : 'waiting';
   if (now === 'waiting') return supply.aheadSec >= ENOUGH_SEC ? 'loading' : now;
   return now === 'loading' && shortFor >= SHORT_REPORTS ? 'let-go' : now;
 }

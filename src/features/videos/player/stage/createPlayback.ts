@@ -245,7 +245,7 @@ export function createPlayback({ view, inputs, backgroundReady, isInBackground, 
           view.setState({ positionSec: currentTime });
           inputs().onProgress?.(currentTime, source.duration(), 'tick');
           // Before it has begun to load nobody knows how long it is.
-          const restSec = source.duration() - currentTime;
+          const restSec = (source.duration() || Number.POSITIVE_INFINITY) - currentTime;
           if (restSec > 0) inputs().onSupply?.({ aheadSec: bufferedPosition - currentTime, restSec });
         }),
       ];
