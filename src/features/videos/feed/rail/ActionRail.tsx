@@ -15,6 +15,8 @@ interface ActionRailProps {
   onAskAi?: () => void;
   onShare: () => void;
   onOpenEpisodes: () => void;
+  /** Whether there is room to show which playlist it is. */
+  hasSwatch?: boolean;
   /** Where the column begins, from the top of the page, and how far it keeps from the other edges. */
   top: number;
   right?: number;
@@ -31,6 +33,7 @@ export function ActionRail({
   onAskAi,
   onShare,
   onOpenEpisodes,
+  hasSwatch = true,
   top,
   right = 8,
   bottom = 0,
@@ -43,17 +46,19 @@ export function ActionRail({
       style={[styles.column, { top, right, bottom: bottom + spacing[3] }, hidden && styles.hidden]}
     >
       <View style={styles.items}>
-        <View
-          accessible
-          accessibilityRole="image"
-          accessibilityLabel={`当前合集 ${playlistName}`}
-          style={railItemStyle}
-        >
-          <View style={[styles.swatch, { backgroundColor: playlistColor }]} />
-          <Text role="micro" numberOfLines={1}>
-            合集
-          </Text>
-        </View>
+        {hasSwatch ? (
+          <View
+            accessible
+            accessibilityRole="image"
+            accessibilityLabel={`当前合集 ${playlistName}`}
+            style={railItemStyle}
+          >
+            <View style={[styles.swatch, { backgroundColor: playlistColor }]} />
+            <Text role="micro" numberOfLines={1}>
+              合集
+            </Text>
+          </View>
+        ) : null}
         <RailButton
           icon={SpeechBubbleIcon}
           caption={count || '评论'}
