@@ -134,8 +134,6 @@ export const accountArea = defineArea({
       return { initialDmAccess: account.profile.initialDmAccess };
     },
 
-    getInboxSummary: () => ({ unreadThreads: 0 }),
-
     listMyWebSessions: ({ account }) => ({ sessions: account.webSessions }),
     revokeMyWebSession({ account, param }) {
       const others = account.webSessions.filter(({ sessionRef }) => sessionRef !== param('sessionRef'));
