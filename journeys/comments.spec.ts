@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
 import { tapNotification } from './support/notifications';
-import { pressOnPurpose } from './support/pressOnPurpose';
 import { signIn } from './support/signIn';
 
 const PAGE = { surface: 'archive', pageId: 'caomu-00048' } as const;
@@ -52,7 +51,7 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await page.getByRole('button', { name: '更多评论操作，林间' }).first().click();
   // Whoever taps twice is asked all the same.
   await page.getByRole('button', { name: '删除我的评论' }).dblclick();
-  await pressOnPurpose(page.getByRole('button', { name: '确认删除评论' }));
+  await page.getByRole('button', { name: '确认删除评论' }).click();
   await expect(page.getByText('该评论已删除').first()).toBeVisible();
   await expect(words(page, '雪又下了。')).toHaveCount(0);
 

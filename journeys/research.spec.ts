@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
-import { pressOnPurpose } from './support/pressOnPurpose';
 import { signIn } from './support/signIn';
 
 const QUESTION = '为什么雨天适合读书？';
@@ -29,7 +28,7 @@ test('a job is followed to its report over a broken line, and deleted in two pre
 
   await page.reload();
   await button(page, '从历史删除').click();
-  await pressOnPurpose(button(page, '确认删除任务'));
+  await button(page, '确认删除任务').click();
   await expect(page.getByText('已从研究历史移除')).toBeVisible();
   await expect(page.getByText('最长的夜晚')).toBeVisible();
   await expect(rows(page)).toHaveCount(0);

@@ -64,9 +64,8 @@ function AccountRows() {
         <NavRow
           label="重新发送验证邮件"
           hint={pending ? '正在发送…' : '打开邮件验证后回到 App 刷新'}
-          onPress={() => {
-            if (!pending) resend();
-          }}
+          busy={pending}
+          onPress={resend}
         />
       ) : (
         <ValueRow label="邮箱验证" value={me ? '已验证' : '—'} />
@@ -86,7 +85,13 @@ function ExportRow() {
     });
   return (
     <SettingsGroup title="数据">
-      <NavRow label="导出我的数据" hint={pending ? '正在导出…' : '每小时最多 3 次'} last onPress={share} />
+      <NavRow
+        label="导出我的数据"
+        hint={pending ? '正在导出…' : '每小时最多 3 次'}
+        last
+        busy={pending}
+        onPress={share}
+      />
     </SettingsGroup>
   );
 }

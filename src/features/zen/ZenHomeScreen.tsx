@@ -8,7 +8,6 @@ import { pushScreen } from '@/shell/openScreen';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { useIsOnline } from '@/ui/hooks';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { Pressable44, Text } from '@/ui/primitives';
 import { EmptyState, ServerView } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -41,7 +40,6 @@ export function ZenHomeScreen() {
   const isSilent = useIsSilent();
 
   const [showsSkipped, setShowsSkipped] = useState(false);
-  const first = useFirstTap();
   const [openRow, setOpenRow] = useState<ZenTrackRow | null>(null);
   const list = useRef<TrackListHandle>(null);
   useScrollToTop('zen', list);
@@ -103,7 +101,7 @@ export function ZenHomeScreen() {
                 <SkippedLink
                   count={skippedTrackIds.length}
                   leadsBack={showsSkipped}
-                  onPress={() => first(() => setShowsSkipped(!showsSkipped))}
+                  onPress={() => setShowsSkipped(!showsSkipped)}
                 />
               ) : null}
             </View>

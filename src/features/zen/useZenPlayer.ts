@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { AudioEngine, RepeatMode, ZenTrack } from '@/core/media/types';
 import { services, useAudioSnapshot } from '@/core/services';
-import { useFirstTap } from '@/ui/press/useFirstTap';
+import { coverSpot } from '@/ui/press/coveredSpot';
 import { followListening } from './followListening';
 import { followSilence } from './followSilence';
 import { zenPreferencesStore } from './zenPreferencesStore';
@@ -39,7 +39,6 @@ async function shuffleAll(queue: readonly ZenTrack[]) {
 /** The app's one audio engine as the meditation screens see it. Where the track stands is `useZenProgress`. */
 export function useZenPlayer() {
   const { audio } = services();
-  const first = useFirstTap();
   const status = useAudioSnapshot((snapshot) => snapshot.status);
   const track = useAudioSnapshot((snapshot) => snapshot.track);
   const repeat = useAudioSnapshot((snapshot) => snapshot.repeat);
@@ -54,9 +53,16 @@ export function useZenPlayer() {
     repeat,
     shuffle,
     playQueueFrom,
-    playAll: (queue: readonly ZenTrack[]) => first(() => playAll(queue)),
+    playAll(queue: readonly ZenTrack[]) {
+      coverSpot();
+      playAll(queue);
+    },
     shuffleAll,
-    toggle: () => first(audio.toggle),
+    toggle() {
+      // Music may take a while to sound, and its button to say so.
+      coverSpot();
+      audio.toggle();
+    },
     next: audio.next,
     previous: audio.previous,
     seekTo: audio.seekTo,

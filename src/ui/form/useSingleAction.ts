@@ -1,9 +1,11 @@
 import { useRef, useState } from 'react';
 import { untilTheyLeave } from '@/core/session/stay';
+import { coverSpot, SECOND_TAP_MS } from '../press/coveredSpot';
 
 /**
  * Runs one action at a time, whether a button or the keyboard starts it: until it has ended, further starts do
- * nothing. `pending` is for drawing; the mark itself stands before the first await. The next person may start anew.
+ * nothing, and the second of two quick taps does not either. `pending` is for drawing; the mark itself stands before the
+ * first await. The next person may start anew.
  */
 export function useSingleAction() {
   const isRunning = useRef(false);
@@ -13,11 +15,13 @@ export function useSingleAction() {
     if (isRunning.current) return;
     isRunning.current = true;
     setPending(true);
+    const startedAt = Date.now();
     try {
       await untilTheyLeave(action());
     } finally {
       isRunning.current = false;
       setPending(false);
+      if (Date.now() - startedAt < SECOND_TAP_MS) coverSpot();
     }
   }
 

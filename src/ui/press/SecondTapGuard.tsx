@@ -1,11 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { afterFrame } from './afterFrame';
+import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useCovers } from './coveredSpot';
 import { lastTouch, type Spot } from './lastTouch';
-
-/** Whoever taps twice has done so by then. */
-export const SECOND_TAP_MS = 400;
-const RADIUS = 20;
 
 interface SecondTapGuardProps {
   /** For a layer that is turned: where a spot of the window lies in it. */
@@ -16,7 +13,9 @@ interface SecondTapGuardProps {
  * Many people tap twice, and the second tap would hit what the first has opened. Stands as the last child of all that
  * comes over something else, and takes what is touched at the spot of the last press for a moment.
  */
-export function SecondTapGuard({ place }: SecondTapGuardProps) {
+export const SecondTapGuard = (props: SecondTapGuardProps) => <CoveredSpot key={useCovers()} {...props} />;
+
+function CoveredSpot({ place }: SecondTapGuardProps) {
   const layer = useRef<View>(null);
   const [spot, setSpot] = useState(lastTouch);
   const [origin, setOrigin] = useState({ x: 0, y: 0 });

@@ -1,10 +1,10 @@
 const DOUBLE_TAP_MS = 300;
 
 /** Tells the second of two quick presses on the same control. */
-export function createDoubleTap<Name>(withinMs = DOUBLE_TAP_MS) {
+export function createDoubleTap<Name>() {
   let previous: { name: Name; at: number } | null = null;
   return (name: Name, now: number): boolean => {
-    const isSecond = previous?.name === name && now - previous.at < withinMs;
+    const isSecond = previous?.name === name && now - previous.at < DOUBLE_TAP_MS;
     previous = { name, at: now };
     return isSecond;
   };

@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { type Insets, Pressable, type PressableProps, type View } from 'react-native';
 import { answerFirst, HELD_LOOK } from '../press/answerFirst';
+import { useOwnTaps } from '../press/useOwnTaps';
 import { longPress, type WayOn } from './longPress';
 import { spokenState } from './spokenState';
 import { touchBox } from './touchBox';
@@ -30,6 +31,7 @@ export function Pressable44({
   ...rest
 }: Pressable44Props) {
   const box = touchBox(visualSize, hitSlop);
+  const press = useOwnTaps({ ...rest, onPress });
   return (
     <Pressable
       accessibilityRole="button"
@@ -37,7 +39,7 @@ export function Pressable44({
       {...longPress(onLongPress, longPressLabel, wayOn)}
       {...spokenState(rest)}
       {...rest}
-      onPress={answerFirst(onPress)}
+      onPress={answerFirst(press)}
       style={(state) => [
         { opacity: state.pressed ? 0.6 : 1 },
         box,

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { ChevronDownIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
@@ -26,18 +25,22 @@ export function RowTrail({ children }: { children: ReactNode }) {
 interface NavRowProps extends RowProps {
   /** For a page on the web. */
   isLink?: boolean;
+  /** What it has started is under way. */
+  busy?: boolean;
   onPress: () => void;
   value?: string;
   badge?: ReactNode;
 }
 
 /** Opens another screen. */
-export function NavRow({ isLink = false, onPress, value, badge, ...row }: NavRowProps) {
+export function NavRow({ isLink = false, busy = false, onPress, value, badge, ...row }: NavRowProps) {
   return (
     <Pressable44
       accessibilityRole={isLink ? 'link' : 'button'}
       accessibilityLabel={row.label}
       accessibilityHint={row.hint}
+      aria-busy={busy}
+      disabled={busy}
       onPress={onPress}
     >
       <RowFrame
@@ -65,13 +68,12 @@ interface DisclosureRowProps extends RowProps {
 
 /** Opens and closes a section in place. */
 export function DisclosureRow({ expanded, onPress, ...row }: DisclosureRowProps) {
-  const first = useFirstTap();
   return (
     <Pressable44
       accessibilityLabel={row.label}
       accessibilityHint={row.hint}
       aria-expanded={expanded}
-      onPress={() => first(onPress)}
+      onPress={onPress}
     >
       <RowFrame {...row} right={<RowChevron down={expanded} />} />
     </Pressable44>

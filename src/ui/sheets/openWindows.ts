@@ -1,13 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
-import { createStore, useStore } from 'zustand';
+import { coverSpot } from '../press/coveredSpot';
 
 /** How to close each window that lies over the pages, in the order in which they were opened. */
 const open = new Set<() => void>();
-
-const closed = createStore(() => ({ count: 0 }));
-
-/** How many windows have gone from over the pages. */
-export const useClosedWindows = (): number => useStore(closed, ({ count }) => count);
 
 export function useOpenWindow(isOpen: boolean, close: () => void): void {
   const latest = useEffectEvent(close);
@@ -17,7 +12,7 @@ export function useOpenWindow(isOpen: boolean, close: () => void): void {
     open.add(closeIt);
     return () => {
       open.delete(closeIt);
-      closed.setState(({ count }) => ({ count: count + 1 }));
+      coverSpot();
     };
   }, [isOpen]);
 }

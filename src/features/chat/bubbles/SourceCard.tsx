@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { AiSource } from '@/core/contract/records/assistant';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronDownIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { minHitTarget, spacing } from '@/ui/theme';
@@ -9,14 +8,13 @@ import { minHitTarget, spacing } from '@/ui/theme';
 /** What a reply draws on. */
 export function SourceCard({ sources }: { sources: readonly AiSource[] }) {
   const [isOpen, setIsOpen] = useState(false);
-  const first = useFirstTap();
   if (sources.length === 0) return null;
   return (
     <Surface level="surface3.ai" radius="card">
       <Pressable44
         accessibilityLabel={`来源 ${sources.length} 条`}
         aria-expanded={isOpen}
-        onPress={() => first(() => setIsOpen(!isOpen))}
+        onPress={() => setIsOpen(!isOpen)}
         style={styles.header}
       >
         <Icon icon={isOpen ? ChevronDownIcon : ChevronRightIcon} size={16} tone="secondary" />

@@ -6,7 +6,6 @@ import { isApiError, isGone } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { isInFront } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { ActionButton, describeWriteError, whyNotWritten } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { rereadResearch, rereadResearchJob } from './rereadResearch';
@@ -17,7 +16,6 @@ export function EndingButton({ job }: { job: ResearchJob }) {
   const params = { researchJobId: job.id };
   const [isConfirming, setIsConfirming] = useState(false);
   const { pending, run } = useSingleAction();
-  const first = useFirstTap();
 
   async function cancel() {
     try {
@@ -58,7 +56,7 @@ export function EndingButton({ job }: { job: ResearchJob }) {
       variant="quiet"
       label={isConfirming ? '确认删除任务' : '从历史删除'}
       disabled={pending}
-      onPress={() => first(() => (isConfirming ? run(remove) : setIsConfirming(true)))}
+      onPress={() => (isConfirming ? run(remove) : setIsConfirming(true))}
     />
   );
 }

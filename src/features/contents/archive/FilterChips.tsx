@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { SECOND_TAP_MS } from '@/ui/press/SecondTapGuard';
+import { SECOND_TAP_MS } from '@/ui/press/coveredSpot';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { components, minHitTarget, spacing, useTheme } from '@/ui/theme';
 import { activeChipScrollX, edgeFadeVisibility } from './chipRow';

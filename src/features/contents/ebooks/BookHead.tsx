@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { ReaderMarkdownBody } from '@/features/reader/shell/ReaderMarkdownBody';
 import { buildEbookShareUrl } from '@/shell/links/webPages';
 import { useSingleAction } from '@/ui/form';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { Surface, Text } from '@/ui/primitives';
 import { BookOpenIcon, ShareIcon } from '@/ui/primitives/icons';
 import { ActionButton, LoadingState, viewOf } from '@/ui/state';
@@ -31,7 +30,6 @@ export function BookHead({ slug, title, book, chapterCount, opensPreface }: Book
   const { spacing } = useTheme();
   const { run } = useSingleAction();
   const [showsPreface, setShowsPreface] = useState(opensPreface);
-  const first = useFirstTap();
   return (
     <View style={{ gap: spacing[4], padding: spacing.pageMargin }}>
       <View style={{ flexDirection: 'row', gap: spacing[4] }}>
@@ -65,7 +63,7 @@ export function BookHead({ slug, title, book, chapterCount, opensPreface }: Book
           <ContentRowActionButton
             icon={BookOpenIcon}
             label={showsPreface ? '收起序言' : '阅读序言'}
-            onPress={() => first(() => setShowsPreface(!showsPreface))}
+            onPress={() => setShowsPreface(!showsPreface)}
             style={{ flexGrow: 1 }}
           />
         ) : null}

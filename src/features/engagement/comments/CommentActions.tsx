@@ -7,7 +7,6 @@ import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { waitForOwnedModalDismissal } from '@/shell/share';
 import { useSingleAction } from '@/ui/form';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { Text } from '@/ui/primitives';
 import { EyeOffIcon, FlagIcon, PencilIcon, TrashIcon } from '@/ui/primitives/icons';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
@@ -72,8 +71,6 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
   // While a deletion or a block has no definite answer, the next press is the same request again.
   const [withKey] = useState(createRequestKeys);
   const { pending, run } = useSingleAction();
-  // "确认删除" takes the place of "删除", where the second of two quick taps would hit it.
-  const first = useFirstTap();
 
   const attempt = (action: CommentWriteAction, write: () => Promise<void>) =>
     run(async () => {
@@ -144,7 +141,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
               label={isUncertain('delete') ? '使用原请求重试删除' : '确认删除'}
               accessibilityLabel={isUncertain('delete') ? '使用原请求重试删除' : '确认删除评论'}
               disabled={pending}
-              onPress={() => first(remove)}
+              onPress={remove}
             />
           ) : (
             <SheetRow
@@ -152,7 +149,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
               icon={TrashIcon}
               label="删除"
               accessibilityLabel="删除我的评论"
-              onPress={() => first(() => setIsArmed(true))}
+              onPress={() => setIsArmed(true)}
             />
           )}
         </>

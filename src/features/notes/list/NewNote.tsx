@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { isApiError, isTransportError } from '@/core/operations';
 import { SentTexts, TextArea } from '@/ui/form';
-import { useFirstTap } from '@/ui/press/useFirstTap';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { PlusIcon } from '@/ui/primitives/icons';
 import { ActionButton, whyNotWritten, whyUnfit } from '@/ui/state';
@@ -24,7 +23,6 @@ export function NewNote({ userId }: { userId: string }) {
   const { draft, ...field } = newNotes.useField(userId, NEW_NOTE);
   const [isChosenOpen, setIsOpen] = useState<boolean | null>(null);
   const isOpen = isChosenOpen ?? !!draft?.text;
-  const first = useFirstTap();
   const isEmpty = !draft?.text.trim();
 
   async function follow(sending: ReturnType<typeof newNotes.send>) {
@@ -43,7 +41,7 @@ export function NewNote({ userId }: { userId: string }) {
     <View style={{ gap: spacing[2], paddingHorizontal: spacing.pageMargin }}>
       <Pressable44
         aria-expanded={isOpen}
-        onPress={() => first(() => setIsOpen(!isOpen))}
+        onPress={() => setIsOpen(!isOpen)}
         style={{
           alignSelf: 'flex-start',
           flexDirection: 'row',

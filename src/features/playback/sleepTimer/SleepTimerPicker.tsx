@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { plainEntry } from '@/core/contract/typedText';
-import { useFirstTap } from '@/ui/press/useFirstTap';
+import { coverSpot } from '@/ui/press/coveredSpot';
 import { Pressable44, Text } from '@/ui/primitives';
 import { SheetRow } from '@/ui/sheets/SheetRow';
 import { components, spacing } from '@/ui/theme';
@@ -25,7 +25,6 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
   const [customOpen, setCustomOpen] = useState(customMinutes !== null);
   const [customText, setCustomText] = useState(customMinutes === null ? '' : String(customMinutes));
   const [refused, setRefused] = useState(false);
-  const first = useFirstTap();
 
   const armWith = (wanted: number | string) => {
     const armed = arm(wanted) === 'armed';
@@ -58,7 +57,8 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
         selected={customMinutes !== null}
         onPress={() => {
           setRefused(false);
-          first(() => setCustomOpen(!customOpen));
+          setCustomOpen(!customOpen);
+          coverSpot();
         }}
       />
       {minutes === null ? null : <Cancel inRows={inRows} onPress={stop} />}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useFirstTap } from '@/ui/press/useFirstTap';
+import { coverSpot } from '@/ui/press/coveredSpot';
 
 /** Which of the feed's pickers is open. It closes when the video goes to fullscreen or comes back. */
 export function useFeedDrawer(isFullscreen: boolean) {
@@ -7,16 +7,17 @@ export function useFeedDrawer(isFullscreen: boolean) {
     null,
   );
   if (drawer && drawer.isFullscreen !== isFullscreen) setDrawer(null);
-  const first = useFirstTap();
   const open = drawer?.name ?? null;
   const close = () => setDrawer(null);
   return {
     open,
     close,
     openPlaylists: () => setDrawer({ name: 'playlists', isFullscreen }),
-    /** In fullscreen the button stands over the panel that it has opened, and hears a second quick tap too. */
-    toggleEpisodes: () =>
-      first(() => setDrawer(open === 'episodes' ? null : { name: 'episodes', isFullscreen })),
+    /** In fullscreen the button stands over the panel that it has opened. */
+    toggleEpisodes() {
+      setDrawer(open === 'episodes' ? null : { name: 'episodes', isFullscreen });
+      coverSpot();
+    },
   };
 }
 
