@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { StyleSheet, type TextInput } from 'react-native';
+import { ScrollView, StyleSheet, type TextInput } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentOrder } from '@/core/contract/records/engagement';
 import { useDeletionPending } from '@/core/session/gatewayStore';
@@ -28,7 +28,10 @@ export function CommentFooter({ page, access, order, field, sending }: CommentFo
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
       {notice && (notice.order ?? order) === order ? (
-        <CommentNotice {...notice} onAct={dismissNotice} />
+        // Above a keyboard it may be too long for the room that the field leaves.
+        <ScrollView keyboardShouldPersistTaps="handled" style={styles.notice}>
+          <CommentNotice {...notice} onAct={dismissNotice} />
+        </ScrollView>
       ) : null}
       {writing === 'open' ? (
         <CommentComposer page={page} sending={sending} field={field} />
@@ -50,5 +53,6 @@ export function CommentFooter({ page, access, order, field, sending }: CommentFo
 }
 
 const styles = StyleSheet.create({
+  notice: { flexGrow: 0, flexShrink: 1 },
   footer: { flexShrink: 1, gap: spacing[2], paddingTop: spacing[2], paddingHorizontal: spacing.pageMargin },
 });
