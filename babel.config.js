@@ -37,6 +37,9 @@ module.exports = (api) => {
       [
         'babel-preset-expo',
         {
+          // What the compiler cannot read draws itself anew each time, and nothing would tell. Such code says
+          // 'use no memo', and why.
+          'react-compiler': { panicThreshold: 'all_errors' },
           // Tests are evaluated in order, for what they import may add steps before and after them.
           ...(api.env('test') ? {} : { disableImportExportTransform: false, lazyImports: () => false }),
           ...(isWeb && { reanimated: false }),

@@ -1,5 +1,5 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffectEvent } from 'react';
+import { useEffectEvent } from 'react';
+import { useWhileInFront } from '@/core/navigation';
 import { registerAndroidBackHandler } from '@/core/platform/backHandler';
 
 /**
@@ -8,9 +8,7 @@ import { registerAndroidBackHandler } from '@/core/platform/backHandler';
  */
 export function useAndroidBackHandler(handler: () => boolean, enabled = true): void {
   const onBack = useEffectEvent(handler);
-  useFocusEffect(
-    useCallback(() => {
-      if (enabled) return registerAndroidBackHandler(() => onBack());
-    }, [enabled]),
-  );
+  useWhileInFront(() => {
+    if (enabled) return registerAndroidBackHandler(() => onBack());
+  }, enabled);
 }

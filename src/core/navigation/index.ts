@@ -5,3 +5,4 @@ export * from './unclaimedLink';
 export * from './useAndroidRootBack';
 export * from './useRouteFocused';
 export * from './useScreenGuard';
+export * from './useWhileInFront';

@@ -1,27 +1,34 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { createStore, useStore } from 'zustand';
 import { whenWorthAnotherTry } from '@/core/reach';
 
 const PATIENCE_MS = 8000;
 
-/** Counts the moments at which covers that are not there are worth another try. */
-const rounds = createStore(() => ({ count: 0 }));
-export const retryCovers = () => rounds.setState(({ count }) => ({ count: count + 1 }));
+/** How to try again for each cover that is not there. */
+const missing = new Set<() => void>();
+/** For the moments at which that is worth it. */
+export const retryCovers = () => {
+  for (const retry of missing) retry();
+};
+
+const FIRST = { index: 0, status: 'loading' as 'loading' | 'ready' | 'failed', attempt: 0 };
 
 /** Loads the first of some pictures that can be had, and tries again when that may help. */
 export function useCover(addresses: readonly string[]) {
-  const round = useStore(rounds, ({ count }) => count);
-  const first = { index: 0, status: 'loading' as 'loading' | 'ready' | 'failed', attempt: 0, round };
-  const [cover, setCover] = useState(first);
+  const [cover, setCover] = useState(FIRST);
   const { index, status, attempt } = cover;
-  const retry = () => setCover({ ...first, attempt: attempt + 1 });
-  if (cover.round !== round) {
-    if (status === 'ready') setCover({ ...cover, round });
-    else retry();
-  }
+  const retry = () => setCover({ ...FIRST, attempt: attempt + 1 });
 
   const address = addresses[index];
   const goOn = useEffectEvent(retry);
+  const isReady = status === 'ready';
+  useEffect(() => {
+    if (isReady) return;
+    const tryAgain = () => goOn();
+    missing.add(tryAgain);
+    return () => {
+      missing.delete(tryAgain);
+    };
+  }, [isReady]);
   useEffect(() => {
     if (status === 'failed') return whenWorthAnotherTry(attempt + 1, () => goOn());
     if (status === 'ready' || !address) return;

@@ -4,8 +4,8 @@ import { growingPause } from '@/core/growingPause';
 const LONGEST_PAUSE_MS = 60_000;
 
 /**
- * Tells the server once for each `news` that somebody has seen it, and goes on trying while that fails. Returns what was
- * told last: whoever sets it keeps it from being told.
+ * Tells the server once for each `news` that somebody has seen it, and goes on trying while that fails. What is given to
+ * the function that comes back counts as told.
  */
 export function useMarkSeen<News>(news: News | undefined, mark: (news: News) => Promise<unknown>) {
   const marked = useRef<News | undefined>(undefined);
@@ -32,5 +32,7 @@ export function useMarkSeen<News>(news: News | undefined, mark: (news: News) => 
     };
   }, [failures, news]);
 
-  return marked;
+  return (told: News | undefined) => {
+    marked.current = told;
+  };
 }

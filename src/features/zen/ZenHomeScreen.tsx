@@ -1,7 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { mediaFocus } from '@/core/media/mediaFocus';
-import { useRouteFocused } from '@/core/navigation';
+import { useWhileInFront } from '@/core/navigation';
 import { services, useFlag, usePrincipal } from '@/core/services';
 import { ConversationHeader } from '@/shell/conversation';
 import { pushScreen } from '@/shell/openScreen';
@@ -43,12 +43,11 @@ export function ZenHomeScreen() {
   const [openRow, setOpenRow] = useState<ZenTrackRow | null>(null);
   const list = useRef<TrackListHandle>(null);
   useScrollToTop('zen', list);
-  const isFocused = useRouteFocused();
-  useResumeOffer(isFocused);
+  useWhileInFront(offerToResume);
   useAndroidBackHandler(() => {
     setShowsSkipped(false);
     return true;
-  }, showsSkipped && isFocused);
+  }, showsSkipped);
 
   if (!isEnabled) return <EmptyState fullscreen title="静澜暂不可用" hint="播放器当前已关闭" />;
   const queue = buildQueue(manifest);
@@ -153,9 +152,7 @@ function SkippedLink({ count, leadsBack, onPress }: SkippedLinkProps) {
 }
 
 /** Offers a listener who comes back to go on with what a video has interrupted. */
-function useResumeOffer(isFocused: boolean) {
-  useEffect(() => {
-    if (!isFocused || !mediaFocus.consumeAudioInterrupted()) return;
-    showToast('恢复静澜？', { action: { label: '恢复', onPress: () => services().audio.play() } });
-  }, [isFocused]);
+function offerToResume() {
+  if (!mediaFocus.consumeAudioInterrupted()) return;
+  showToast('恢复静澜？', { action: { label: '恢复', onPress: () => services().audio.play() } });
 }

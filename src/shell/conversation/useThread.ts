@@ -1,6 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder, withReread } from './thread';
 
+/** The messages from `first` on are as the server has them, as far as anybody knows; `cursor` asks for those before. */
+interface Checked {
+  first: string;
+  cursor: string | null;
+}
+
 /**
  * The messages of an open conversation: the newest page, which is read again and again, and older ones, which
  * are read again only when asked for. `load` gives the page that a cursor asks for.
@@ -20,47 +26,47 @@ export function useThread<Message extends { id: string }>(
   }, [thread]);
   const underWay = useRef<Promise<Message[]>>(null);
 
-  /**
-   * The messages from `first` on are as the server has them, as far as anybody knows; `cursor` asks for those
-   * before.
-   */
-  const checked = useRef<{ first: string; cursor: string | null }>(null);
+  const checked = useRef<Checked>(null);
   const oldestInSight = useRef<string>(null);
 
-  /** Shows what has become of the older messages that are in sight: one of them may have been recalled. */
-  async function rereadSeen() {
+  /** From where on older messages in sight have to be read again. */
+  function takeUnchecked() {
     const from = checked.current;
     const all = latest.current ? messagesOf(latest.current) : [];
     const placeOf = (id: string | null) => all.findIndex((message) => message.id === id);
     const seen = placeOf(oldestInSight.current);
-    if (!from?.cursor || seen < 0 || seen >= placeOf(from.first)) return;
+    if (!from?.cursor || seen < 0 || seen >= placeOf(from.first)) return null;
     checked.current = null;
-    let reached = from;
-    try {
-      const { items, nextCursor } = await load(from.cursor);
-      setThread((known) => known && withReread(known, from.first, items));
-      reached = { first: items[0]?.id ?? from.first, cursor: items.length > 0 ? nextCursor : null };
-    } finally {
+    return { first: from.first, cursor: from.cursor };
+  }
+
+  /** Shows what has become of the older messages that are in sight: one of them may have been recalled. */
+  async function rereadSeen() {
+    const goOnFrom = (reached: Checked) => {
       // More news may have come meanwhile.
-      checked.current ??= reached;
+      if (!checked.current) checked.current = reached;
+    };
+    for (let from = takeUnchecked(); from; from = takeUnchecked()) {
+      const { first, cursor } = from;
+      const { items, nextCursor } = await load(cursor).catch((error) => {
+        goOnFrom({ first, cursor });
+        throw error;
+      });
+      setThread((known) => known && withReread(known, first, items));
+      goOnFrom(items[0] ? { first: items[0].id, cursor: nextCursor } : { first, cursor: null });
     }
-    await rereadSeen();
   }
 
   async function loadPage(cursor: string) {
     setOlder('loading');
-    try {
-      const page = await load(cursor);
-      latest.current = latest.current && withOlder(latest.current, cursor, page);
-      setThread((known) => known && withOlder(known, cursor, page));
-      setOlder('idle');
-      return page.items;
-    } catch (error) {
+    const page = await load(cursor).catch((error) => {
       setOlder('failed');
       throw error;
-    } finally {
-      underWay.current = null;
-    }
+    });
+    latest.current = latest.current && withOlder(latest.current, cursor, page);
+    setThread((known) => known && withOlder(known, cursor, page));
+    setOlder('idle');
+    return page.items;
   }
 
   return {
@@ -74,7 +80,11 @@ export function useThread<Message extends { id: string }>(
     async loadOlder() {
       const cursor = latest.current?.cursor;
       if (!cursor) return null;
-      underWay.current ??= loadPage(cursor);
+      if (!underWay.current) {
+        underWay.current = loadPage(cursor).finally(() => {
+          underWay.current = null;
+        });
+      }
       return underWay.current;
     },
 

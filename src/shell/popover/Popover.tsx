@@ -45,6 +45,9 @@ export function Popover({
   const [screen, setScreen] = useState<AnchorRect | null>(null);
   const [height, setHeight] = useState<number | null>(null);
   const firstEntry = useRef<View>(null);
+  const noteEntry = (entry: View | null) => {
+    if (!firstEntry.current) firstEntry.current = entry;
+  };
   const isShown = height !== null;
   useEffect(() => {
     if (isShown) giveFocus(firstEntry.current);
@@ -95,7 +98,7 @@ export function Popover({
           style={[styles.menu, placement, { opacity: isShown ? 1 : 0 }]}
         >
           <ScrollView keyboardShouldPersistTaps="handled">
-            <FirstEntry value={firstEntry}>{children}</FirstEntry>
+            <FirstEntry value={noteEntry}>{children}</FirstEntry>
           </ScrollView>
         </Surface>
       )}

@@ -1,16 +1,8 @@
-import { createContext, type RefObject, useCallback, useContext } from 'react';
+import { createContext, type RefCallback, useContext } from 'react';
 import type { View } from 'react-native';
 
-/** Where a menu keeps its first entry, which has the focus when it opens. */
-export const FirstEntry = createContext<RefObject<View | null> | null>(null);
+/** Where a menu hears of its entries: the first has the focus when it opens. */
+export const FirstEntry = createContext<RefCallback<View> | undefined>(undefined);
 
 /** The ref of everything that can be pressed in a menu. */
-export function useMenuEntry() {
-  const first = useContext(FirstEntry);
-  return useCallback(
-    (entry: View | null) => {
-      if (first) first.current ??= entry;
-    },
-    [first],
-  );
-}
+export const useMenuEntry = () => useContext(FirstEntry);

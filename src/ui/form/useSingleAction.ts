@@ -16,13 +16,11 @@ export function useSingleAction() {
     isRunning.current = true;
     setPending(true);
     const startedAt = Date.now();
-    try {
-      await untilTheyLeave(action());
-    } finally {
+    await untilTheyLeave(action()).finally(() => {
       isRunning.current = false;
       setPending(false);
       if (Date.now() - startedAt < SECOND_TAP_MS) coverSpot();
-    }
+    });
   }
 
   return { pending, run };

@@ -43,7 +43,7 @@ export function SheetPanel({
   const { colors } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
   const window = useWindowDimensions();
-  const keyboard = useKeyboardOverlap();
+  const { attach, overlap } = useKeyboardOverlap();
   const [isAtTop, setIsAtTop] = useState(true);
   const isFixed = share !== undefined;
   const { openness, drawerStyle, scrimStyle, setLength, pull, letGo } = motion;
@@ -61,10 +61,10 @@ export function SheetPanel({
 
   return (
     <View
-      ref={keyboard.attach}
+      ref={attach}
       // Only browsers know it: Escape closes a sheet from its fields too.
       {...{ dataSet: { sheet: '' } }}
-      style={[styles.screen, { paddingTop: top + spacing[6], paddingBottom: keyboard.overlap }]}
+      style={[styles.screen, { paddingTop: top + spacing[6], paddingBottom: overlap }]}
     >
       <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
         <Scrim accessibilityLabel={`关闭${header.title}`} onPress={onClose} />
@@ -83,7 +83,7 @@ export function SheetPanel({
         <SheetSurface
           style={[
             isFixed ? styles.fills : styles.shrinks,
-            { paddingBottom: spacing[2] + (keyboard.overlap > 0 ? 0 : bottom) },
+            { paddingBottom: spacing[2] + (overlap > 0 ? 0 : bottom) },
           ]}
         >
           <GestureDetector gesture={pullDown()}>

@@ -1,5 +1,5 @@
 import { type Ref, useLayoutEffect } from 'react';
-import { View, type ViewProps, type ViewStyle } from 'react-native';
+import { type LayoutChangeEvent, View, type ViewProps, type ViewStyle } from 'react-native';
 import { stayInSight } from '../press/keepFocus';
 
 interface ListCellProps extends ViewProps {
@@ -8,10 +8,14 @@ interface ListCellProps extends ViewProps {
   index?: number;
 }
 
-/**
- * Holds a row in its place. One that has just left its list may still tell its size, and the list would throw
- * over it.
- */
+/** A row that has just left its list may still tell its size, and the list would throw over it. */
+function tell(onLayout: ViewProps['onLayout'], event: LayoutChangeEvent) {
+  try {
+    onLayout?.(event);
+  } catch {}
+}
+
+/** Holds a row in its place. */
 export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place may mean another record
   useLayoutEffect(stayInSight, [index]);
@@ -24,9 +28,7 @@ export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
       style={[style, { readingOrder: String(index) } as ViewStyle]}
       onLayout={(event) => {
         stayInSight();
-        try {
-          onLayout?.(event);
-        } catch {}
+        tell(onLayout, event);
       }}
     />
   );

@@ -1,6 +1,6 @@
 import { focusManager } from '@tanstack/react-query';
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffectEvent } from 'react';
+import { useEffectEvent } from 'react';
+import { useWhileInFront } from '@/core/navigation';
 import type { ServerQuery } from './serverQuery';
 
 const FRESH_MS = 60_000;
@@ -13,10 +13,8 @@ export function useFreshInSight({ isEnabled = true, dataUpdatedAt = 0, refetch }
     if (isEnabled && dataUpdatedAt > 0 && !isFresh && focusManager.isFocused())
       refetch({ cancelRefetch: false });
   });
-  useFocusEffect(
-    useCallback(() => {
-      renew();
-      return focusManager.subscribe(() => renew());
-    }, []),
-  );
+  useWhileInFront(() => {
+    renew();
+    return focusManager.subscribe(() => renew());
+  });
 }

@@ -39,12 +39,9 @@ export function useQuietRetry(query: ServerQuery, state: ServerState | null) {
   const retry = useEffectEvent(async () => {
     if (!focusManager.isFocused() || query.isPaused) return;
     setTrying({ state: state as Shown['state'], error });
-    try {
-      await query.refetch();
-    } finally {
-      setTrying(null);
-      setTries((count) => count + 1);
-    }
+    await query.refetch();
+    setTrying(null);
+    setTries((count) => count + 1);
   });
   const nextPause = useEffectEvent(() => {
     failures.current += 1;

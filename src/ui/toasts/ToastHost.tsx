@@ -37,17 +37,17 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   const { dismiss } = toastStore.getState();
 
   const { top = 0, bottom = 0 } = useContext(SafeAreaInsetsContext) ?? {};
-  const keyboard = useKeyboardOverlap();
+  const { attach, overlap, remeasure } = useKeyboardOverlap();
   const { height } = useWindowDimensions();
   const foot = useFootHeight();
   if (!toast) return null;
   const isApp = layer === 'app';
   const bar = (isApp ? components.tabBar.height : 0) + bottom;
-  const below = Math.max(bar, keyboard.overlap) + (isApp ? foot : extraBottomOffset) + GAP;
+  const below = Math.max(bar, overlap) + (isApp ? foot : extraBottomOffset) + GAP;
   return (
     <View
-      ref={keyboard.attach}
-      onLayout={keyboard.remeasure}
+      ref={attach}
+      onLayout={remeasure}
       testID={`toast-host-${layer}`}
       style={[
         StyleSheet.absoluteFill,

@@ -38,17 +38,17 @@ export function Composer({
   footer,
 }: ComposerProps) {
   const { colors } = useTheme();
-  const commands = useAnchor();
+  const { ref, opener, measure } = useAnchor();
   return (
     <ConversationComposerChrome>
       {notice}
       <View style={styles.row}>
-        <View ref={commands.ref} collapsable={false} style={styles.side}>
+        <View ref={ref} collapsable={false} style={styles.side}>
           <Pressable44
-            ref={commands.opener}
+            ref={opener}
             visualSize={ICON_SIZE}
             accessibilityLabel="快捷命令"
-            onPress={() => commands.measure(onCommands)}
+            onPress={() => measure(onCommands)}
           >
             <Icon icon={SlashIcon} />
           </Pressable44>

@@ -39,9 +39,9 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
 
   async function distil() {
     const { name, systemPrompt: instructions } = texts;
+    const body = name ? { instructions, name } : { instructions };
     setFailure(null);
     try {
-      const body = name ? { instructions, name } : { instructions };
       setDistilled((await callServer('distillPersonaDescription', { body })).description);
     } catch (error) {
       setFailure(whyNotWritten(error) ?? 'AI 建议暂不可用');

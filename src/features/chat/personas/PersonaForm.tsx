@@ -53,12 +53,14 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
     const list = persona && (await readRecordNow(userId, 'listPersonas'));
     const latest = list?.personas.find(({ slug }) => slug === persona?.slug) ?? persona;
     const written = trimmed(textsOf(latest, draft));
+    const send = (key?: string) => savePersona(userId, { slug: persona?.slug, texts: written, key });
+    const sendAll = () => (draft ? personaDrafts.send(about, draft, send) : send());
+    // Whoever has written on stays with the assistant.
+    const isDone = () => !personaDrafts.get(about) && navigation.isFocused();
     try {
-      const send = (key?: string) => savePersona(userId, { slug: persona?.slug, texts: written, key });
-      await (draft ? personaDrafts.send(about, draft, send) : send());
+      await sendAll();
       if (!persona) await handOnDraft(userId, written);
-      // Whoever has written on stays with the assistant.
-      if (!personaDrafts.get(about) && navigation.isFocused()) leaveForDirectory();
+      if (isDone()) leaveForDirectory();
     } catch (error) {
       setFailure(failureWords(error, written));
     }

@@ -20,11 +20,11 @@ export function QuestionForm({ userId }: { userId: string }) {
 
   async function start() {
     if (!draft || !query) return;
+    // Whoever has gone elsewhere finds it in the list.
+    const isWaiting = () => isInFront(screenHref('RESEARCH_LIST')) && personNow() === userId;
     try {
       const { job } = await askForResearch(draft);
-      // Whoever has gone elsewhere finds it in the list.
-      const isWaiting = isInFront(screenHref('RESEARCH_LIST')) && personNow() === userId;
-      if (isWaiting) openResearchJob(job);
+      if (isWaiting()) openResearchJob(job);
     } catch (error) {
       const isBroke = endingAfter(error) === 'no-credits';
       showToast(

@@ -76,9 +76,10 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
 
   async function download(attachment: InboxAttachment) {
     const { oneTime } = attachment;
+    const done = oneTime ? '附件已下载；一次性链接已消费' : '附件已下载';
     try {
       await handOn(attachment);
-      showToast(oneTime ? '附件已下载；一次性链接已消费' : '附件已下载');
+      showToast(done);
     } catch (error) {
       const unclear = oneTime ? '下载未完成，请回到线程核对附件状态后再次点击' : '下载未完成，请重试';
       showToast(whyNotWritten(error) ?? unclear);

@@ -7,6 +7,16 @@ import type { ServerPages } from '@/ui/state';
 import { joinPages } from '../list/joinPages';
 import { assistantResults, type MessageSearchResult, messageResult, noticeResults } from './searchRows';
 
+/** Looks through each page once, however many follow it. */
+function lookOnce<Item>(find: (items: readonly Item[]) => MessageSearchResult[]) {
+  const found = new WeakMap<object, MessageSearchResult[]>();
+  return (page: { items: Item[] }) => {
+    const results = found.get(page) ?? find(page.items);
+    found.set(page, results);
+    return results;
+  };
+}
+
 /**
  * The server does not search by title, so such a list is looked through here, to its end. What is found on the way is
  * shown at once, and for the next words only what is new is read.
@@ -35,14 +45,8 @@ function useTitles<Item>(
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
   useEffect(() => lookForNews(), [words]);
 
-  // Each page is looked through once for the same words, however many follow it.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other words find something else
-  const found = useMemo(() => new WeakMap<object, MessageSearchResult[]>(), [words]);
-  const rows = (data?.pages ?? []).flatMap((page) => {
-    const results = found.get(page) ?? find(page.items);
-    found.set(page, results);
-    return results;
-  });
+  const findIn = useMemo(() => lookOnce(find), [find]);
+  const rows = (data?.pages ?? []).flatMap(findIn);
   return {
     rows,
     query: {

@@ -37,7 +37,7 @@ export function MessageComposer({
   media,
 }: MessageComposerProps) {
   const [wantsVoice, setWantsVoice] = useState(false);
-  const plus = useAnchor();
+  const { ref, opener, measure } = useAnchor();
   const voice = wantsVoice ? media : undefined;
   return (
     <View style={styles.row}>
@@ -65,12 +65,12 @@ export function MessageComposer({
         />
       )}
       {media && (
-        <View ref={plus.ref} collapsable={false} style={styles.side}>
+        <View ref={ref} collapsable={false} style={styles.side}>
           <Pressable44
-            ref={plus.opener}
+            ref={opener}
             visualSize={ICON_SIZE}
             accessibilityLabel="添加照片、拍照、音频或文件"
-            onPress={() => plus.measure(media.onMenu)}
+            onPress={() => measure(media.onMenu)}
           >
             <Icon icon={PlusIcon} />
           </Pressable44>

@@ -20,11 +20,9 @@ export function useReadMark({ conversationRef, unreadCount, messages, focused }:
   // Where the other side has said nothing, the conversation was marked unread by hand.
   const newest = (theirs ?? messages.at(-1))?.id;
   const isDue = focused && isForeground && unreadCount > 0;
-  const marked = useMarkSeen(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
+  const countAsMarked = useMarkSeen(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
   return {
     /** What is there counts as seen, and is not marked again. */
-    leaveUnread: () => {
-      marked.current = newest;
-    },
+    leaveUnread: () => countAsMarked(newest),
   };
 }

@@ -9,7 +9,7 @@ export function useAct(reread: () => Promise<unknown>) {
     run(async () => {
       try {
         await work();
-        onDone?.();
+        if (onDone) onDone();
       } catch (error) {
         showToast(describeWriteError(error, '操作失败，请重试', '操作结果不确定，请以当前显示为准'));
       }

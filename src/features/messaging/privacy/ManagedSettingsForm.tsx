@@ -50,23 +50,18 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
     return null;
   }
 
-  const save = () =>
-    run(async () => {
-      if (!changeOf(data)) return;
-      try {
-        const body = changeOf(await readToChange('getManagedDmSettings'));
-        if (!body) return;
-        const { delegationAcknowledged: _, ...settings } = body;
-        await keepAnswer('getManagedDmSettings', settings, () =>
-          withKey(body, (key) => callServer('updateManagedDmSettings', { body, key })),
-        );
-        for (const field of [cooldown, creditCap, generationLimit]) field.settle(field.text);
-        setChoices((now) => (now === choices ? {} : now));
-        showToast('托管回复设置已保存');
-      } catch (error) {
-        showToast(describeWriteError(error, '托管回复设置保存失败'));
-      }
-    });
+  async function save() {
+    const body = changeOf(data) && changeOf(await readToChange('getManagedDmSettings'));
+    if (!body) return;
+    const { delegationAcknowledged: _, ...settings } = body;
+    await keepAnswer('getManagedDmSettings', settings, () =>
+      withKey(body, (key) => callServer('updateManagedDmSettings', { body, key })),
+    );
+    for (const field of [cooldown, creditCap, generationLimit]) field.settle(field.text);
+    setChoices((now) => (now === choices ? {} : now));
+    showToast('托管回复设置已保存');
+  }
+  const sayFailed = (error: unknown) => showToast(describeWriteError(error, '托管回复设置保存失败'));
 
   return (
     <>
@@ -113,7 +108,7 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
       <ActionButton
         label="保存托管设置"
         busy={pending && '保存中…'}
-        onPress={save}
+        onPress={() => run(() => save().catch(sayFailed))}
         style={{ marginHorizontal: spacing.pageMargin }}
       />
     </>

@@ -36,8 +36,9 @@ export function AnnotationEditor({ note }: { note: Note }) {
   const [withKey] = useState(createRequestKeys);
 
   async function save() {
+    const annotation = text || null;
     try {
-      await saveAnnotation(userId, note, text || null, withKey);
+      await saveAnnotation(userId, note, annotation, withKey);
       showToast('已保存');
       saveDraft(note.id, text);
     } catch (error) {

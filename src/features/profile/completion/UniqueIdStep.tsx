@@ -21,41 +21,35 @@ export function UniqueIdStep() {
   const say = (error: string | null, note: string | null = null) => setSaid({ about: uniqueId, error, note });
   const { error, note } = said?.about === uniqueId ? said : { error: null, note: null };
 
+  const sayFailed = (failure: unknown) => say(fieldError(failure, 'uniqueId'));
+
   async function verifyAvailability(): Promise<boolean> {
     const problem = uniqueIdProblem(uniqueId);
     say(problem);
     if (problem) return false;
-    try {
-      const { available, normalizedUniqueId, reason } = await callServer('getMessagingUniqueIdAvailability', {
-        params: { uniqueId },
-      });
-      if (available) {
-        say(null, `@${normalizedUniqueId ?? uniqueId} 可以使用，最终以保存结果为准。`);
-        return true;
-      }
-      // The id may be taken by this very account, through a request whose answer was lost.
-      if ((await checkProfileCompletion().catch(() => null)) === 'complete') return false;
-      say(
-        reason === 'cooldown' ? '账号仍在唯一 ID 修改冷却期。' : '请选择另一个唯一 ID。',
-        '该唯一 ID 暂不可用。',
-      );
-    } catch (failure) {
-      say(fieldError(failure, 'uniqueId'));
+    const { available, normalizedUniqueId, reason } = await callServer('getMessagingUniqueIdAvailability', {
+      params: { uniqueId },
+    });
+    if (available) {
+      say(null, `@${normalizedUniqueId ?? uniqueId} 可以使用，最终以保存结果为准。`);
+      return true;
     }
+    // The id may be taken by this very account, through a request whose answer was lost.
+    if ((await checkProfileCompletion().catch(() => null)) === 'complete') return false;
+    say(
+      reason === 'cooldown' ? '账号仍在唯一 ID 修改冷却期。' : '请选择另一个唯一 ID。',
+      '该唯一 ID 暂不可用。',
+    );
     return false;
   }
 
-  const save = () =>
-    saving.run(async () => {
-      if (!(await verifyAvailability())) return;
-      try {
-        await withKey(uniqueId, (key) => updateCompletionUniqueId(uniqueId, key));
-        settle(text);
-        settle(uniqueId);
-      } catch (failure) {
-        say(fieldError(failure, 'uniqueId'));
-      }
-    });
+  async function save() {
+    if (!(await verifyAvailability())) return;
+    await withKey(uniqueId, (key) => updateCompletionUniqueId(uniqueId, key));
+    settle(text);
+    settle(uniqueId);
+  }
+  const trySave = () => save().catch(sayFailed);
 
   return (
     <>
@@ -71,13 +65,13 @@ export function UniqueIdStep() {
         onChangeText={change}
         // An input method loses its open word when anything else changes the field.
         onBlur={() => change(uniqueId)}
-        onSubmit={save}
+        onSubmit={() => saving.run(trySave)}
       />
       <FieldButton
         label="检查是否可用"
         busy={check.pending && '检查中…'}
         disabled={saving.pending}
-        onPress={() => check.run(async () => void (await verifyAvailability()))}
+        onPress={() => check.run(async () => void (await verifyAvailability().catch(sayFailed)))}
       />
       {note ? (
         <Text role="caption" tone="link" accessibilityLiveRegion="polite">
@@ -85,7 +79,11 @@ export function UniqueIdStep() {
         </Text>
       ) : null}
       <Failure>{error}</Failure>
-      <ActionButton label="保存唯一 ID" busy={saving.pending && '保存中…'} onPress={save} />
+      <ActionButton
+        label="保存唯一 ID"
+        busy={saving.pending && '保存中…'}
+        onPress={() => saving.run(trySave)}
+      />
     </>
   );
 }

@@ -60,23 +60,21 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       }
     });
 
-  const save = () =>
-    saving.run(async () => {
-      setFailure(null);
-      const typed = Object.fromEntries(
-        NAMES.flatMap((name) => (fields[name].isUnsaved ? [[name, draft[name]]] : [])),
-      );
-      try {
-        const latest = await readToChange('getOwnMessagingProfile');
-        const update = updateOf({ ...draftOf(latest), ...typed }, latest);
-        await withKey(update, (key) => updateOwnProfile(update, key));
-        for (const name of NAMES) fields[name].settle(draft[name]);
-        showToast('已保存');
-      } catch (error) {
-        setFailure(profileSaveError(error));
-        if (isApiError(error)) showToast('保存失败，请检查后重试');
-      }
-    });
+  async function save() {
+    setFailure(null);
+    const typed = Object.fromEntries(
+      NAMES.flatMap((name) => (fields[name].isUnsaved ? [[name, draft[name]]] : [])),
+    );
+    const latest = await readToChange('getOwnMessagingProfile');
+    const update = updateOf({ ...draftOf(latest), ...typed }, latest);
+    await withKey(update, (key) => updateOwnProfile(update, key));
+    for (const name of NAMES) fields[name].settle(draft[name]);
+    showToast('已保存');
+  }
+  function sayFailed(error: unknown) {
+    setFailure(profileSaveError(error));
+    if (isApiError(error)) showToast('保存失败，请检查后重试');
+  }
 
   return (
     <Form>
@@ -109,7 +107,11 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
           有未保存的改动
         </Text>
       ) : null}
-      <ActionButton label="保存" busy={saving.pending && '保存中…'} onPress={save} />
+      <ActionButton
+        label="保存"
+        busy={saving.pending && '保存中…'}
+        onPress={() => saving.run(() => save().catch(sayFailed))}
+      />
       <Failure>{failure}</Failure>
       <Text role="micro" tone="tertiary">
         唯一 ID 最终以保存结果为准；头像修改功能即将在 App 内开放。

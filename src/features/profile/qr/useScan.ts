@@ -47,13 +47,14 @@ export function useScan(isFocused: boolean) {
   async function openProfile(uniqueId: string) {
     const own: Scan = { state: 'busy' };
     show(own);
+    const isWaiting = () => latest.current === own && navigation.isFocused();
     const end = (message?: string) => {
       if (latest.current === own) show({ state: 'done', message });
     };
     try {
       const destination = await resolveProfileMessagingDestination(uniqueId);
       if (!isReachable(destination)) return end(NOT_REACHABLE[destination.kind]);
-      if (latest.current === own && navigation.isFocused()) openProfileDestination(destination);
+      if (isWaiting()) openProfileDestination(destination);
       end();
     } catch (error) {
       const isTooOften = isApiError(error) && error.status === 429;

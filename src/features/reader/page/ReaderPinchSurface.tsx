@@ -46,6 +46,8 @@ export function ReaderPinchSurface({
   children,
   style,
 }: ReaderPinchSurfaceProps) {
+  // What a gesture is given runs later, which the compiler cannot know.
+  'use no memo';
   const size = useRef<{ from: number; now: number } | null>(null);
   const end = (isDone: boolean) => {
     const pinch = size.current;

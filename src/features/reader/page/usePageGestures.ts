@@ -29,6 +29,8 @@ export function usePageGestures({
   onHold,
   ...state
 }: PageGesturesOptions) {
+  // What a gesture is given runs later, which the compiler cannot know.
+  'use no memo';
   const [recognizer] = useState(() => createReaderPagerRecognizer());
   const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
   const offset = readerPagerActivationOffset(state.viewportWidth);

@@ -20,6 +20,8 @@ export interface SelectableTextProps extends Omit<ReaderRichInlineTextProps, 're
  * itself.
  */
 export function SelectableText({ isSelected = false, onTap, ...text }: SelectableTextProps) {
+  // What a gesture is given runs later, which the compiler cannot know.
+  'use no memo';
   const handle = useRef<ReaderTextHandle>(null);
   const [last, setLast] = useState({ isSelected, round: 0 });
   if (last.isSelected !== isSelected) {

@@ -74,6 +74,8 @@ interface HandleProps {
 }
 
 function Handle({ edge, place, below, color, onMove, onLeave }: HandleProps) {
+  // What a gesture is given runs later, which the compiler cannot know.
+  'use no memo';
   const taken = useRef(place);
   const drag = Gesture.Pan()
     .runOnJS(true)

@@ -28,12 +28,9 @@ export function SleepTimerDialog({ visible, onClose }: SleepTimerDialogProps) {
 
 function Content({ onClose }: Pick<SleepTimerDialogProps, 'onClose'>) {
   const { spacing } = useTheme();
-  const keyboard = useKeyboardOverlap();
+  const { attach, overlap } = useKeyboardOverlap();
   return (
-    <View
-      ref={keyboard.attach}
-      style={[styles.screen, { padding: spacing[6], paddingBottom: spacing[6] + keyboard.overlap }]}
-    >
+    <View ref={attach} style={[styles.screen, { padding: spacing[6], paddingBottom: spacing[6] + overlap }]}>
       <Scrim accessibilityLabel="关闭定时停止播放" onPress={onClose} />
       <Surface
         level="elevated"
