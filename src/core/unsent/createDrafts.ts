@@ -91,7 +91,9 @@ export function createDrafts<Name extends string>({
       if (!lapsed) return forgetAll();
       return record.change((now) => {
         const { drafts, early } = now;
-        // Another tab of the browser may have removed them, and nothing brings them back.
+        // In another tab of the browser somebody else may be writing by now.
+        if (!belongsTo(userId, now.userId)) return now;
+        // Or they were removed there, and nothing brings them back.
         if (now.userId === userId && Object.keys(early).length === 0) return now;
         return { userId, drafts: { ...drafts, ...early }, early: {} };
       });

@@ -2,6 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { ApiError, TransportError } from '@/core/operations';
+import { runPersonSteps } from '@/core/session/personSteps';
 import type { AuthSnapshot } from '@/core/session/types';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createDrafts } from './createDrafts';
@@ -143,4 +144,12 @@ test.each([
   drafts.write('page', { text: 'typed' });
   world.person = reader;
   expect(drafts.get('page')?.text === 'typed').toBe(isSeen);
+});
+
+test('a session that ends late in another tab of the browser takes nothing from whoever writes by now', async () => {
+  const drafts = createDrafts({ key: DEVICE_KEYS.noteDrafts, texts: ['text'], person: () => 'bo' });
+  drafts.write('new', { text: 'bo’s' });
+  const lapse = { limitMs: 100, onError() {} };
+  await runPersonSteps({}, ({ after }) => after?.('ann', { lapsed: true }), lapse);
+  expect(drafts.get('new')?.text).toBe('bo’s');
 });
