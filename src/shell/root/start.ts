@@ -3,7 +3,7 @@ import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { clearLeftovers } from '@/core/files/downloadStorage';
 import { services } from '@/core/services';
 import { takeTappedPlace } from '@/features/push/tappedPlace';
-import { awaitOpening, settleOpening } from '@/features/videos/feed/start/opening';
+import { awaitOpening, openingStore, settleOpening } from '@/features/videos/feed/start/opening';
 import { warmFeed } from '@/features/videos/feed/start/warmFeed';
 import { isStartWithoutLink, startAt } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
@@ -21,8 +21,8 @@ async function start(): Start {
   const identified = whenIdentified(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
-  // An app that may not start asks no host for a picture.
-  if (result.ok) warmFeed(app).catch(() => settleOpening(null));
+  // An app that may not start asks no host for a picture, and one that opens elsewhere leaves it the line.
+  if (result.ok && openingStore.getState().isAwaited) warmFeed(app).catch(() => settleOpening(null));
   else settleOpening(null);
   requestIdleCallback(() => clearLeftovers());
   return result;
