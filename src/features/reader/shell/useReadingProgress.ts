@@ -87,7 +87,7 @@ export function useReadingProgress({
         unsaved.current = null;
         const reached = { ...position, chapter };
         if (isLookedUp) {
-          ownPlace.current ??= readProgress(userId, surface, docId);
+          if (!ownPlace.current) ownPlace.current = readProgress(userId, surface, docId);
           const last = await ownPlace.current;
           if (last && (turns.current <= LOOKING_AROUND || !isFurtherOn(reached, last))) return;
         }
