@@ -78,6 +78,14 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
     fields.forget(place, draft.key, sender);
   }
 
+  function giveBack(place: string, key: string, error: unknown, sender: string): Delivery<Result> {
+    // Its writer may have put it away.
+    const isWanted = onItsWay(place, sender).some(({ draft }) => draft.key === key);
+    fields.comeBack(place, key, error, sender);
+    if (isWanted) onBack?.(place);
+    return { outcome: 'back', error };
+  }
+
   /** Null after a request without a yes. */
   async function request(
     place: string,
@@ -87,8 +95,7 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
     try {
       await prepare?.(place, draft);
     } catch (error) {
-      fields.comeBack(place, draft.key, error, sender);
-      return { outcome: 'back', error };
+      return giveBack(place, draft.key, error, sender);
     }
     const before = !history ? [] : (history.shown(place) ?? (await history.read(place)));
     // Without it nobody could tell later whether this has arrived. And it is sent in nobody else's name.
@@ -145,19 +152,14 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
       await settle(place, sent.draft, sender);
       return { outcome: 'sent' };
     }
-    fields.comeBack(place, key, error, sender);
-    return { outcome: 'back', error };
+    return giveBack(place, key, error, sender);
   }
 
   function queue(place: string, key: string): Promise<Delivery<Result>> {
     running.setState(({ keys }) => ({ keys: [...keys, key] }));
     const delivery = (lines.get(place) ?? Promise.resolve())
       // Nobody stands in line behind somebody who has left.
-      .then(async () => {
-        const end = await untilTheyLeave(deliver(place, key));
-        if (end?.outcome === 'back') onBack?.(place);
-        return end ?? ({ outcome: 'waiting' } as const);
-      })
+      .then(async () => (await untilTheyLeave(deliver(place, key))) ?? ({ outcome: 'waiting' } as const))
       .finally(() => running.setState(({ keys }) => ({ keys: keys.filter((each) => each !== key) })));
     lines.set(
       place,

@@ -186,7 +186,11 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                     spokenOf={(message) => ('sent' in message ? null : spokenMessage(message))}
                     renderMessage={(message) =>
                       'sent' in message ? (
-                        <SentBubble message={message.sent} files={composer.allFiles} />
+                        <SentBubble
+                          message={message.sent}
+                          files={composer.allFiles}
+                          onPutAway={composer.returned.putAway}
+                        />
                       ) : (
                         renderMessage(message)
                       )

@@ -1,32 +1,48 @@
 import { StyleSheet, View } from 'react-native';
 import type { OutboxText } from '@/core/unsent';
-import { Caution } from '@/ui/form';
+import { Caution, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import type { TrayItem } from '../attachments/createAttachmentTray';
+import { fileIds } from '../messageFields';
 import { describeMessage } from './describeMessage';
 
 interface SentBubbleProps {
   message: OutboxText<'text' | 'files'>;
   files: readonly TrayItem[];
+  onPutAway: (key: string) => void;
 }
 
 /** A message on its way, where the server's will stand: as large, so that nothing moves when it is there. */
-export const SentBubble = ({ message, files }: SentBubbleProps) => (
-  <View style={styles.message}>
-    <View style={styles.row}>
-      {message.isUnderWay ? (
-        <Text role="micro" tone="secondary" accessibilityLiveRegion="polite">
-          发送中
-        </Text>
-      ) : null}
-      <Surface level="surface3.cool" radius="card" style={styles.bubble}>
-        <Text>{describeMessage(message.draft, files)}</Text>
-      </Surface>
+export function SentBubble({ message: { draft, isUnderWay }, files, onPutAway }: SentBubbleProps) {
+  const words = describeMessage(draft, files);
+  const ids = fileIds(draft.files);
+  /** A recording waits for the network, which may take long enough to think better of it. */
+  const isWaiting = files.some(({ file, isPaused }) => isPaused && ids.includes(file.clientAttachmentId));
+  return (
+    <View style={styles.message}>
+      <View style={[styles.row, isWaiting && styles.waiting]}>
+        {isWaiting ? (
+          <TextLink
+            role="caption"
+            label="移除"
+            accessibilityLabel={`移除 ${words}`}
+            onPress={() => onPutAway(draft.key)}
+          />
+        ) : null}
+        {isUnderWay ? (
+          <Text role="micro" tone="secondary" accessibilityLiveRegion="polite">
+            {isWaiting ? '等待连接' : '发送中'}
+          </Text>
+        ) : null}
+        <Surface level="surface3.cool" radius="card" style={styles.bubble}>
+          <Text>{words}</Text>
+        </Surface>
+      </View>
+      {isUnderWay ? null : <Caution>发送结果不确定，连上服务后会自动确认</Caution>}
     </View>
-    {message.isUnderWay ? null : <Caution>发送结果不确定，连上服务后会自动确认</Caution>}
-  </View>
-);
+  );
+}
 
 const styles = StyleSheet.create({
   message: {
@@ -42,5 +58,6 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     gap: spacing[2],
   },
+  waiting: { alignItems: 'center' },
   bubble: { flexShrink: 1, maxWidth: '86%', padding: spacing[3] },
 });

@@ -1,4 +1,5 @@
 import type { TrayItem } from '../attachments/createAttachmentTray';
+import { playingTime } from '../attachments/texts';
 import { fileIds } from '../messageFields';
 
 /** What stands for a message that the server does not have yet: its words, and its files by their names. */
@@ -8,6 +9,8 @@ export function describeMessage(
 ): string {
   const ids = fileIds(files);
   const own = items.filter(({ file }) => ids.includes(file.clientAttachmentId));
-  const names = own.map(({ file }) => (file.durationMs === undefined ? file.filename : '语音'));
+  const names = own.map(({ file: { filename, durationMs } }) =>
+    durationMs === undefined ? filename : `语音 ${playingTime(durationMs / 1000)}`,
+  );
   return [text.trim(), ...names].filter(Boolean).join('\n');
 }

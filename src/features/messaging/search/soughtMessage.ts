@@ -7,5 +7,5 @@ export interface SoughtMessage {
   words: string;
 }
 
-/** Hands a message that was found among all conversations on to its own one. */
-export const soughtMessage = createPersonSlot<SoughtMessage>();
+/** Hands a message that was found among all conversations on to its own one, which opens at once or not at all. */
+export const soughtMessage = createPersonSlot<SoughtMessage>({ timeToLiveMs: 5000 });

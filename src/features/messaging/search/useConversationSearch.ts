@@ -44,6 +44,11 @@ export function useConversationSearch(
   const search = (q: string) =>
     callServer('searchMessagingConversationMessages', { params: { conversationRef, q } });
 
+  function offer(found: readonly MessagingConversationSearchHit[]) {
+    setHits(found);
+    if (found.length === 0) showToast('会话内没有匹配消息');
+  }
+
   function open(hit: Hit) {
     close();
     onHit(hit);
@@ -58,7 +63,7 @@ export function useConversationSearch(
         return { items, hit: found && (await readHit(conversationRef, found.contextCursor)) };
       },
       ({ items, hit }) => {
-        setHits(items);
+        offer(items);
         if (hit) open(hit);
       },
       FAILURE,
@@ -91,10 +96,7 @@ export function useConversationSearch(
       if (!q) return;
       await ask(
         () => search(q),
-        ({ items }) => {
-          setHits(items);
-          if (items.length === 0) showToast('会话内没有匹配消息');
-        },
+        ({ items }) => offer(items),
         FAILURE,
       );
     },
