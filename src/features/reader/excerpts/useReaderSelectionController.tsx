@@ -1,7 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { callServer } from '@/core/callServer';
 import { serverClock } from '@/core/operations';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
 import { usePrincipal } from '@/core/services';
 import { quoteInComment } from '@/features/engagement/comments/quoteInComment';
 import { requestLogin } from '@/shell/session/requestLogin';
@@ -11,10 +9,10 @@ import { copyText } from '@/ui/settings';
 import { showToast } from '@/ui/toastStore';
 import type { CaptureContext } from '../engine/ownerDocument/captureContext';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
+import { createExcerptSaving } from './createExcerptSaving';
 import {
   canCreateSelectionExcerpt,
   captureSource,
-  excerptRequest,
   isCaptureExpired,
   type SelectionUnavailableReason,
   selectionUnavailableLabel,
@@ -64,7 +62,7 @@ export function useReaderSelectionController(
   /** The version of the text that the server no longer knows. */
   const [outdated, setOutdated] = useState<string | null>(null);
   const { pending, run } = useSingleAction();
-  const [withKey] = useState(createRequestKeys);
+  const [saveExcerpt] = useState(createExcerptSaving);
   const latest = useRef(selection);
 
   const source = captureSource(captureContext);
@@ -117,13 +115,10 @@ export function useReaderSelectionController(
   async function save(range: ReaderRangeSelection, context: CaptureContext) {
     const isStillSelected = () => latest.current === range;
     try {
-      if (isCaptureExpired(context)) {
+      if (!(await saveExcerpt(userId, range, context))) {
         settle(SOURCE_CHANGED_FAILURE);
         return;
       }
-      await withKey([userId, source, range], (key) =>
-        callServer('createNote', { key, body: excerptRequest(range, context) }),
-      );
       showToast('已保存到摘录与笔记');
       if (isStillSelected()) dismiss();
     } catch (error) {
