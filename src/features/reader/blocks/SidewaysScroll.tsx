@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, StyleProp, ViewStyle } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
+import { sidewaysTouch } from '@/ui/press/sidewaysTouch';
 
 export interface SidewaysScrollProps {
   /** Hears how much is out of sight on either side, so that whoever turns pages knows whose a swipe is. */
@@ -11,11 +12,13 @@ export interface SidewaysScrollProps {
 
 export function SidewaysScroll({ onOverflow, contentContainerStyle, children }: SidewaysScrollProps) {
   const place = useRef({ frame: 0, content: 0, offset: 0 });
-  const [ways, setWays] = useState('');
+  const [goesLeft, setGoesLeft] = useState(false);
+  const [goesRight, setGoesRight] = useState(false);
   function measure(change: Partial<typeof place.current>) {
     const { frame, content, offset } = Object.assign(place.current, change);
     const [left, right] = [offset, content - frame - offset];
-    setWays([left > 1 && 'pan-left', right > 1 && 'pan-right'].filter(Boolean).join(' '));
+    setGoesLeft(left > 1);
+    setGoesRight(right > 1);
     onOverflow?.(left, right);
   }
   const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
@@ -23,9 +26,8 @@ export function SidewaysScroll({ onOverflow, contentContainerStyle, children }: 
   return (
     <ScrollView
       horizontal
-      scrollEnabled={ways !== ''}
-      // A browser must know before the touch which ways of scrolling are its own. Beyond an end it would leave the page.
-      contentContainerStyle={[contentContainerStyle, { touchAction: `pan-y ${ways}` } as ViewStyle]}
+      scrollEnabled={goesLeft || goesRight}
+      contentContainerStyle={[contentContainerStyle, sidewaysTouch(goesLeft, goesRight)]}
       onLayout={({ nativeEvent }) => measure({ frame: nativeEvent.layout.width })}
       onContentSizeChange={(width) => measure({ content: width })}
       // Where it comes to rest is what counts.
