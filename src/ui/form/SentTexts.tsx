@@ -7,6 +7,8 @@ import { spacing } from '@/ui/theme';
 import { WaitingText } from './WaitingText';
 
 const AGAIN = '重新发送';
+/** In points, for one card and a half: who sees half of one knows that there are more. */
+const MOST_ROOM = 200;
 
 interface SentTextsProps<Name extends string> {
   /** What `useField` of an outbox gives. */
@@ -38,7 +40,7 @@ export function SentTexts<Name extends string>({
   const { again } = field;
   const isOnline = useIsOnline();
   const list = useRef<ScrollView>(null);
-  const shownHeight = useRef(0);
+  const height = useRef({ room: MOST_ROOM, cards: 0 });
   if (field.sent.length === 0) return null;
 
   const card = (text: (typeof field.sent)[number]) => {
@@ -63,14 +65,24 @@ export function SentTexts<Name extends string>({
       />
     );
   };
+  const showNewest = () => {
+    const { room, cards } = height.current;
+    // Heights are rounded, and a single card would lose its upper edge.
+    if (cards > room + 1) list.current?.scrollToEnd({ animated: false });
+  };
   return (
     <ScrollView
       ref={list}
       nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
-      onContentSizeChange={(_, height) => {
-        if (height > shownHeight.current) list.current?.scrollToEnd({ animated: false });
-        shownHeight.current = height;
+      onLayout={({ nativeEvent: { layout } }) => {
+        height.current.room = layout.height;
+        showNewest();
+      }}
+      onContentSizeChange={(_, cards) => {
+        const hasGrown = cards > height.current.cards;
+        height.current.cards = cards;
+        if (hasGrown) showNewest();
       }}
       style={styles.list}
       contentContainerStyle={styles.cards}
@@ -81,7 +93,6 @@ export function SentTexts<Name extends string>({
 }
 
 const styles = StyleSheet.create({
-  // One and a half: who sees half a card knows that there are more.
-  list: { flexGrow: 0, flexShrink: 1, maxHeight: 200 },
+  list: { flexGrow: 0, flexShrink: 1, maxHeight: MOST_ROOM },
   cards: { gap: spacing[2] },
 });
