@@ -44,6 +44,12 @@ test('only an intent can be missed, and only until another playlist is opened', 
   const atSeven = showItem(opened, 3, 7);
   expect(openPlaylist(atSeven, PLAYLISTS, 1, remembered)).toBe(atSeven);
 
+  // The feed of everything is remembered by nobody else.
+  const slipped = openPlaylist(showItem(startNavigation(null), 3, 7), PLAYLISTS, 1, () => null);
+  expect(summary(openPlaylist(slipped, PLAYLISTS, 0, () => null))).toMatchObject({ at: 0, looksFor: 7 });
+  const gone = openPlaylist(slipped, PLAYLISTS, 2, () => null);
+  expect(summary(openPlaylist(gone, PLAYLISTS, 0, () => null))).toMatchObject({ at: 0, looksFor: null });
+
   const waiting = followIntent(startNavigation(intent), [{ id: -1 }], true);
   expect(followIntent(openPlaylist(waiting, PLAYLISTS, 1, remembered), PLAYLISTS, true).playlistId).toBe(1);
   expect(followIntent(waiting, PLAYLISTS, false).playlistId).toBe(2);

@@ -20,6 +20,8 @@ export interface FeedNavigation {
   /** Whether the target comes from an intent. Only that is missed when it cannot be found. */
   isExplicit: boolean;
   restoreMissed: boolean;
+  /** Where the viewer was before. A thumb that slips sideways comes back to it. */
+  left: FeedPosition | null;
 }
 
 /** A position that names no item leaves nothing to look for. */
@@ -34,6 +36,7 @@ export const startNavigation = (intent: FeedPosition | null): FeedNavigation => 
   pendingIntent: intent,
   isExplicit: intent !== null,
   restoreMissed: false,
+  left: null,
 });
 
 export const playlistIndexOf = ({ playlistId }: FeedNavigation, playlists: Playlists): number =>
@@ -71,8 +74,11 @@ export function openPlaylist(
   const isShown = !navigation.pendingIntent && !navigation.restoreMissed;
   if (isShown && at === playlistIndexOf(navigation, playlists)) return navigation;
   const playlistId = playlists[at]?.id ?? null;
-  const restoreTarget = playlistId === null ? null : toRestore(remembered(playlistId));
-  return { ...startNavigation(null), isUntouched: false, playlistId, restoreTarget };
+  const known = navigation.left?.playlistId === playlistId ? navigation.left : null;
+  const restoreTarget = playlistId === null ? null : toRestore(remembered(playlistId) ?? known);
+  const from = playlists[playlistIndexOf(navigation, playlists)];
+  const left = from ? { playlistId: from.id, videoId: navigation.itemId ?? null } : null;
+  return { ...startNavigation(null), isUntouched: false, playlistId, restoreTarget, left };
 }
 
 export const touch = (navigation: FeedNavigation): FeedNavigation =>

@@ -52,7 +52,7 @@ export function useFeedNavigation(
       if (kept !== navigation) setState(kept);
       return kept.itemIndex;
     },
-    /** Keeps the viewer's place in the playlist. The feed of everything always begins anew. */
+    /** Keeps the viewer's place in the playlist. The feed of everything begins anew with each start. */
     remember({ videoId, episodeNumber }: { videoId: number; episodeNumber: number }): void {
       const playlist = playlists[playlistIndex];
       if (!playlist || isAllFeed(playlist)) return;

@@ -11,7 +11,7 @@ import type { Stage } from './createStage';
 const CAPTIONS = {
   unavailable: '站内视频暂不可用，可从平台观看',
   failed: '视频加载失败，点击重试',
-  offline: '网络不可用，联网后点击重试',
+  offline: '网络不可用，恢复后自动继续',
 };
 
 /** Over a picture nothing needs to be said until a player takes long. */
