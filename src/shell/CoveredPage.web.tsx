@@ -1,4 +1,14 @@
 import './coveredPage.css';
 
-/** Stands in a page that another one covers, for the style sheet to know it by. */
-export const CoveredPage = () => <div hidden data-covered-page="" />;
+/** The navigator's own element around a page stands three above what the page draws. */
+function cover(mark: HTMLElement | null) {
+  const page = mark?.parentElement?.parentElement?.parentElement;
+  if (!page) return;
+  page.dataset.covered = '';
+  return () => {
+    delete page.dataset.covered;
+  };
+}
+
+/** Stands in a page that another one covers, and marks it for the style sheet. */
+export const CoveredPage = () => <div hidden ref={cover} />;

@@ -1,3 +1,5 @@
+import type { LayoutChangeEvent } from 'react-native';
+
 /** What has had the focus, the newest last, and where in the window it stood. */
 let trail: HTMLElement[] = [];
 const spots = new WeakMap<Element, DOMRect>();
@@ -94,6 +96,15 @@ function visitOffer(event: KeyboardEvent): void {
     offer.focus();
     event.preventDefault();
   }
+}
+
+/**
+ * Recycled rows stand in the page in any order. The keyboard meets them in that of their `readingOrder`, which their
+ * parent has to ask for. A rule with `:has` could do so, but the browser would check it at every change of the page.
+ */
+export function orderRows({ nativeEvent }: LayoutChangeEvent): void {
+  const { target: row } = nativeEvent as unknown as { target: HTMLElement };
+  row.parentElement?.style.setProperty('reading-flow', 'source-order');
 }
 
 /**

@@ -1,6 +1,6 @@
 import { type Ref, useLayoutEffect } from 'react';
 import { type LayoutChangeEvent, View, type ViewProps, type ViewStyle } from 'react-native';
-import { stayInSight } from '../press/keepFocus';
+import { orderRows, stayInSight } from '../press/keepFocus';
 
 interface ListCellProps extends ViewProps {
   ref?: Ref<View>;
@@ -22,12 +22,11 @@ export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
   return (
     <View
       {...view}
-      // Only browsers know it: recycled rows stand in the page in any order, and `page.css` leads the
-      // keyboard in this one.
-      {...{ dataSet: { row: '' } }}
+      // Only browsers know it, and `orderRows` has them heed it.
       style={[style, { readingOrder: String(index) } as ViewStyle]}
       onLayout={(event) => {
         stayInSight();
+        orderRows(event);
         tell(onLayout, event);
       }}
     />
