@@ -1,8 +1,5 @@
 // Whether the list of a conversation keeps up with a long reply of the assistant.
-import { chromium } from 'playwright-core';
-import { tsImport } from 'tsx/esm/api';
-import { chromiumOptions, PHONE } from '../browser.mjs';
-import { buildWeb, webBuild } from '../prepare.mjs';
+import { signedIn } from './signedIn.mjs';
 
 /** Two frames of a screen that shows 60 a second. */
 const LATE_MS = 32;
@@ -31,38 +28,23 @@ async function lateFrames(session, work) {
   return late.length;
 }
 
-async function watchReplies() {
-  buildWeb();
-  const { startBackend } = await tsImport('../../local-backend/server.ts', import.meta.url);
-  const { createControl } = await tsImport('../../local-backend/control.ts', import.meta.url);
-  const { signIn } = await tsImport('../../journeys/support/signIn.ts', import.meta.url);
-  const backend = await startBackend({ app: { directory: webBuild } });
-  const browser = await chromium.launch(chromiumOptions());
-  try {
-    await createControl(backend.url).setFlags({ ai_features: true });
-    const context = await browser.newContext({ ...PHONE, baseURL: backend.url });
-    const page = await context.newPage();
-    await signIn(page, 'lin');
-    await page.goto('/chat/quiet-evenings');
-    const session = await context.newCDPSession(page);
-    const field = page.getByRole('textbox', { name: '消息输入框' });
-    const button = page.getByRole('button', { name: '发送', exact: true });
-    const counts = { idle: 0, reply: 0 };
-    for (let reply = 0; reply < REPLIES; reply += 1) {
-      await field.fill(QUESTION);
-      counts.idle += await lateFrames(session, () => page.waitForTimeout(5000));
-      counts.reply += await lateFrames(session, async () => {
-        await button.click();
-        await page.locator('[aria-label="发送"][aria-disabled="true"]').waitFor();
-        await page.locator('[aria-label="发送"]:not([aria-disabled="true"])').waitFor();
-      });
-    }
-    const each = (count) => (count / REPLIES).toFixed(1);
-    return `${each(counts.reply)} (${each(counts.idle)} while nothing is written)`;
-  } finally {
-    await browser.close();
-    await backend.stop();
+async function watchReplies({ page, context }) {
+  await page.goto('/chat/quiet-evenings');
+  const session = await context.newCDPSession(page);
+  const field = page.getByRole('textbox', { name: '消息输入框' });
+  const button = page.getByRole('button', { name: '发送', exact: true });
+  const counts = { idle: 0, reply: 0 };
+  for (let reply = 0; reply < REPLIES; reply += 1) {
+    await field.fill(QUESTION);
+    counts.idle += await lateFrames(session, () => page.waitForTimeout(5000));
+    counts.reply += await lateFrames(session, async () => {
+      await button.click();
+      await page.locator('[aria-label="发送"][aria-disabled="true"]').waitFor();
+      await page.locator('[aria-label="发送"]:not([aria-disabled="true"])').waitFor();
+    });
   }
+  const each = (count) => (count / REPLIES).toFixed(1);
+  return `${each(counts.reply)} (${each(counts.idle)} while nothing is written)`;
 }
 
 export const assistant = [
@@ -70,6 +52,6 @@ export const assistant = [
     what: `frames held up for over ${LATE_MS} ms by a reply of 10,000 pieces`,
     against: 'the same list while nothing is written',
     budget: '10 more',
-    measure: watchReplies,
+    measure: () => signedIn(watchReplies, ({ setFlags }) => setFlags({ ai_features: true })),
   },
 ];

@@ -1,9 +1,6 @@
 // What a change of a long list costs whoever has loaded much of it.
-import { chromium } from 'playwright-core';
-import { tsImport } from 'tsx/esm/api';
-import { chromiumOptions, PHONE } from '../browser.mjs';
-import { buildWeb, webBuild } from '../prepare.mjs';
 import { median } from './median.mjs';
+import { signedIn } from './signedIn.mjs';
 
 const ROUNDS = 5;
 const PAGES = 100;
@@ -41,57 +38,40 @@ function scroll(toEnd) {
   for (const list of lists) list.scrollTop = toEnd ? list.scrollHeight : 0;
 }
 
-async function measureAll() {
-  buildWeb();
-  const { startBackend } = await tsImport('../../local-backend/server.ts', import.meta.url);
-  const { createControl } = await tsImport('../../local-backend/control.ts', import.meta.url);
-  const { signIn } = await tsImport('../../journeys/support/signIn.ts', import.meta.url);
-  const backend = await startBackend({ app: { directory: webBuild } });
-  const control = createControl(backend.url);
-  const browser = await chromium.launch(chromiumOptions());
-  try {
-    await control.passYears();
-    const context = await browser.newContext({ ...PHONE, baseURL: backend.url });
-    const page = await context.newPage();
-    await signIn(page, 'lin');
-
-    const results = {};
-    for (const [name, { address, operation, open, prepare, change }] of Object.entries(LISTS)) {
-      await page.goto(address);
-      await open(page);
-      const measure = async (label) => {
-        const times = [];
-        for (let round = 0; round < ROUNDS; round += 1) {
-          const text = `${label} ${round}`;
-          await prepare(page, text);
-          const startedAt = performance.now();
-          await change(page, text, control);
-          await page.getByRole('button', { name: new RegExp(text) }).waitFor();
-          times.push(performance.now() - startedAt);
-        }
-        return median(times);
-      };
-      const withOne = await measure('起初');
-      await control.clearRequests();
-      const countPages = async () =>
-        (await control.requests()).filter(({ target }) => target === operation).length;
-      while ((await countPages()) < PAGES) {
-        await page.evaluate(scroll, true);
-        await page.waitForTimeout(20);
+async function measureAll({ page, control }) {
+  const results = {};
+  for (const [name, { address, operation, open, prepare, change }] of Object.entries(LISTS)) {
+    await page.goto(address);
+    await open(page);
+    const measure = async (label) => {
+      const times = [];
+      for (let round = 0; round < ROUNDS; round += 1) {
+        const text = `${label} ${round}`;
+        await prepare(page, text);
+        const startedAt = performance.now();
+        await change(page, text, control);
+        await page.getByRole('button', { name: new RegExp(text) }).waitFor();
+        times.push(performance.now() - startedAt);
       }
-      await page.evaluate(scroll, false);
-      results[name] = { withOne, withMany: await measure('后来') };
+      return median(times);
+    };
+    const withOne = await measure('起初');
+    await control.clearRequests();
+    const countPages = async () =>
+      (await control.requests()).filter(({ target }) => target === operation).length;
+    while ((await countPages()) < PAGES) {
+      await page.evaluate(scroll, true);
+      await page.waitForTimeout(20);
     }
-    return results;
-  } finally {
-    await browser.close();
-    await backend.stop();
+    await page.evaluate(scroll, false);
+    results[name] = { withOne, withMany: await measure('后来') };
   }
+  return results;
 }
 
 let measured;
 const measureOf = (name) => async () => {
-  measured ??= measureAll();
+  measured ??= signedIn(measureAll, ({ passYears }) => passYears());
   const { withOne, withMany } = (await measured)[name];
   return `${(withMany / withOne).toFixed(2)} × (${withMany.toFixed(0)} ms, ${withOne.toFixed(0)} ms)`;
 };

@@ -1,9 +1,6 @@
 // What a long conversation costs more than a short one, and how soon a sent message is seen.
-import { chromium } from 'playwright-core';
-import { tsImport } from 'tsx/esm/api';
-import { chromiumOptions, PHONE } from '../browser.mjs';
-import { buildWeb, webBuild } from '../prepare.mjs';
 import { median } from './median.mjs';
+import { signedIn } from './signedIn.mjs';
 
 const ROUNDS = 15;
 const SENT = 8;
@@ -49,80 +46,68 @@ function framesUntilSeen(text) {
   });
 }
 
-async function measureAll() {
-  buildWeb();
-  const { startBackend } = await tsImport('../../local-backend/server.ts', import.meta.url);
-  const { createControl } = await tsImport('../../local-backend/control.ts', import.meta.url);
-  const { signIn } = await tsImport('../../journeys/support/signIn.ts', import.meta.url);
-  const backend = await startBackend({ app: { directory: webBuild } });
-  const browser = await chromium.launch(chromiumOptions());
-  try {
-    const { writeMessages } = createControl(backend.url);
-    const conversations = {
-      long: { texts: lines(5000), from: 'shen' },
-      short: { texts: lines(50), from: 'wei' },
-    };
-    for (const each of Object.values(conversations)) {
-      each.address = `/messages/${await writeMessages({ from: each.from, to: 'lin', texts: each.texts })}`;
-      each.newest = each.texts.at(-1);
-    }
-
-    const context = await browser.newContext({ ...PHONE, baseURL: backend.url });
-    const page = await context.newPage();
-    await signIn(page, 'lin');
-    await page.goto(OTHER.address);
-    await page.getByRole('textbox', { name: '私信输入框' }).waitFor();
-
-    const openings = { long: [], short: [] };
-    for (let round = -3; round < ROUNDS; round += 1) {
-      for (const name of round % 2 ? ['long', 'short'] : ['short', 'long']) {
-        await page.evaluate(openConversation, OTHER);
-        const ms = await page.evaluate(openConversation, conversations[name]);
-        // The first rounds only warm up.
-        if (round >= 0) openings[name].push(ms);
-      }
-    }
-
-    await page.goto(conversations.long.address);
-    const sendings = [];
-    for (let count = 0; count < SENT; count += 1) {
-      const text = `回 ${count}`;
-      await page.getByRole('textbox', { name: '私信输入框' }).fill(text);
-      const seen = page.evaluate(framesUntilSeen, text);
-      await page.getByTestId('conversation-composer').getByRole('button').last().click();
-      sendings.push(await seen);
-    }
-
-    const session = await context.newCDPSession(page);
-    async function remains() {
-      await session.send('HeapProfiler.collectGarbage');
-      const { usedSize } = await session.send('Runtime.getHeapUsage');
-      const rows = await page.getByTestId('dm-message-list').getByRole('button').count();
-      return { memory: usedSize, rows };
-    }
-    /** Up through the list until that message has been on the screen. */
-    const readUpTo = (text) =>
-      page.evaluate(async (wanted) => {
-        const list = document.querySelector('[data-testid="dm-message-list"]');
-        while (!document.querySelector(`[aria-label$="：${wanted}"]`)) {
-          list.scrollTop += 300;
-          await new Promise(requestAnimationFrame);
-        }
-      }, text);
-    await readUpTo('第 4900 句');
-    const after100 = await remains();
-    await readUpTo('第 4000 句');
-    const after1000 = await remains();
-    return { openings, sendings, after100, after1000 };
-  } finally {
-    await browser.close();
-    await backend.stop();
+async function writeConversations({ writeMessages }) {
+  const conversations = {
+    long: { texts: lines(5000), from: 'shen' },
+    short: { texts: lines(50), from: 'wei' },
+  };
+  for (const each of Object.values(conversations)) {
+    each.address = `/messages/${await writeMessages({ from: each.from, to: 'lin', texts: each.texts })}`;
+    each.newest = each.texts.at(-1);
   }
+  return conversations;
+}
+
+async function measureAll({ page, context, prepared: conversations }) {
+  await page.goto(OTHER.address);
+  await page.getByRole('textbox', { name: '私信输入框' }).waitFor();
+
+  const openings = { long: [], short: [] };
+  for (let round = -3; round < ROUNDS; round += 1) {
+    for (const name of round % 2 ? ['long', 'short'] : ['short', 'long']) {
+      await page.evaluate(openConversation, OTHER);
+      const ms = await page.evaluate(openConversation, conversations[name]);
+      // The first rounds only warm up.
+      if (round >= 0) openings[name].push(ms);
+    }
+  }
+
+  await page.goto(conversations.long.address);
+  const sendings = [];
+  for (let count = 0; count < SENT; count += 1) {
+    const text = `回 ${count}`;
+    await page.getByRole('textbox', { name: '私信输入框' }).fill(text);
+    const seen = page.evaluate(framesUntilSeen, text);
+    await page.getByTestId('conversation-composer').getByRole('button').last().click();
+    sendings.push(await seen);
+  }
+
+  const session = await context.newCDPSession(page);
+  async function remains() {
+    await session.send('HeapProfiler.collectGarbage');
+    const { usedSize } = await session.send('Runtime.getHeapUsage');
+    const rows = await page.getByTestId('dm-message-list').getByRole('button').count();
+    return { memory: usedSize, rows };
+  }
+  /** Up through the list until that message has been on the screen. */
+  const readUpTo = (text) =>
+    page.evaluate(async (wanted) => {
+      const list = document.querySelector('[data-testid="dm-message-list"]');
+      while (!document.querySelector(`[aria-label$="：${wanted}"]`)) {
+        list.scrollTop += 300;
+        await new Promise(requestAnimationFrame);
+      }
+    }, text);
+  await readUpTo('第 4900 句');
+  const after100 = await remains();
+  await readUpTo('第 4000 句');
+  const after1000 = await remains();
+  return { openings, sendings, after100, after1000 };
 }
 
 let measured;
 const from = (tell) => async () => {
-  measured ??= measureAll();
+  measured ??= signedIn(measureAll, writeConversations);
   return tell(await measured);
 };
 

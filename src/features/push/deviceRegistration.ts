@@ -26,12 +26,12 @@ function registrationOf(userId: string): Registration | null {
   return value?.scope === scopeOf(userId) ? value : null;
 }
 
-/** A device that the server knows anew may have a token that no longer works. */
+/** A device that the server knows anew may have a token that no longer works. Its clock may have been put back. */
 const needsNewToken = (known: Registration | null, createdAt: string | null, now: number): boolean =>
   !!createdAt &&
   !!known?.serverCreatedAt &&
   createdAt !== known.serverCreatedAt &&
-  (known.lastRotationAt === null || now - known.lastRotationAt >= ROTATION_COOLDOWN_MS);
+  (known.lastRotationAt === null || Math.abs(now - known.lastRotationAt) >= ROTATION_COOLDOWN_MS);
 
 async function register(userId: string, token: string): Promise<void> {
   const app = services();
