@@ -139,7 +139,8 @@ export function ReaderRichInlineText({
     <View testID={testID}>
       <Text
         {...textProps}
-        accessible={!selected}
+        // What is selected stands once more over it, and is heard there.
+        aria-hidden={selected !== null}
         accessibilityRole={isHeading ? 'header' : undefined}
         accessibilityLabel={accessibilityLabel ?? text}
         accessibilityActions={[
@@ -149,7 +150,7 @@ export function ReaderRichInlineText({
         onAccessibilityAction={({ nativeEvent }) =>
           withAll(nativeEvent.actionName === 'copy-paragraph' ? onCopyParagraph : onSaveParagraph)
         }
-        {...(selectionEnabled && selectsByKey(() => select(0, wholeText.length)))}
+        {...(selectionEnabled && !selected && selectsByKey(() => select(0, wholeText.length)))}
         selectable={false}
         textBreakStrategy="simple"
         style={base}
