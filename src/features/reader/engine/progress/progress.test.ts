@@ -88,6 +88,7 @@ test('a text opens where the words of an excerpt stand', () => {
     { markdown: true },
   );
   expect(positionOfWords(blocks, wordsToFind('再放茶叶。\n后面的'))?.place).toBe(6);
+  expect(positionOfWords(blocks, '茶叶')?.place).toBe(6);
   expect(positionOfWords(blocks, '白茶\t90 ℃')?.place).toBe(12);
   expect(positionOfWords(blocks, '没有这句话')).toBeNull();
 });
