@@ -47,7 +47,8 @@ export function EmptyState({
       }
     >
       <Icon icon={icon} size={32} tone="tertiary" />
-      <Text role="headline" align="center" accessibilityRole="header">
+      {/* Whoever searches hears that nothing was found. */}
+      <Text role="headline" align="center" accessibilityRole="header" accessibilityLiveRegion="polite">
         {title}
       </Text>
       {hint ? (

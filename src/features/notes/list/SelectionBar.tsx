@@ -64,7 +64,13 @@ export function SelectionBar() {
       <Pressable44 ref={first} accessibilityLabel="取消选择" visualSize={GLYPH} onPress={clearSelection}>
         <Icon icon={CloseIcon} size={GLYPH} tone="secondary" />
       </Pressable44>
-      <Text role="caption" tone="secondary" tabular accessibilityLiveRegion="polite" style={{ flex: 1 }}>
+      <Text
+        role="caption"
+        tone="secondary"
+        tabular // Nobody is to hear it count down.
+        accessibilityLiveRegion={isDeleting ? undefined : 'polite'}
+        style={{ flex: 1 }}
+      >
         {`已选 ${notes.length} 项`}
       </Text>
       {hasAi ? (
