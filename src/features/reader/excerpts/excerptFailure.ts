@@ -12,12 +12,7 @@ export interface ExcerptFailure {
 }
 
 const SOURCE_CHANGED = ['SOURCE_REVISION_CHANGED', 'SOURCE_RECALLED'];
-const SELECTION_REFUSED = [
-  'SELECTION_NOT_IN_SOURCE',
-  'SELECTION_AMBIGUOUS',
-  'SELECTION_ANCHOR_MISMATCH',
-  'SELECTION_TOO_LONG',
-];
+const SELECTION_REFUSED = ['SELECTION_NOT_IN_SOURCE', 'SELECTION_AMBIGUOUS', 'SELECTION_ANCHOR_MISMATCH'];
 
 export const SOURCE_CHANGED_FAILURE: ExcerptFailure = {
   message: '来源已更新，请重新选择后再摘录',
@@ -35,6 +30,7 @@ export function excerptFailure(error: unknown): ExcerptFailure {
     if (SOURCE_CHANGED.includes(code)) return SOURCE_CHANGED_FAILURE;
     return { message: '摘录状态已变化，请重新选择后再试', next: 'drop' };
   }
+  if (code === 'SELECTION_TOO_LONG') return { message: '选中的文字太长，请缩短后再摘录', next: 'keep' };
   if (status === 422 && SELECTION_REFUSED.includes(code)) {
     return { message: '选区无法核对，请重新选择后再摘录', next: 'drop' };
   }
