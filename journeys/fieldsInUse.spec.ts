@@ -43,9 +43,11 @@ test('no answer changes the word that somebody is just spelling out, in any fiel
       await field.tap();
       await spell('di yi ju');
       await choose('第一句。');
-      await control.fault({ on, status: 422, delayMs: 1000 });
+      await control.fault({ on, status: 422, delayMs: 2500 });
       await page.getByRole('button', { name: button, exact: true }).tap();
       await expect(field).toHaveValue('');
+      // What was sent pushes the field to where the button was.
+      await expect(page.getByTestId('second-tap-guard')).toHaveCount(0);
 
       await field.tap();
       await spell("jin't");

@@ -67,8 +67,9 @@ export function SentTexts<Name extends string>({
   };
   const showNewest = () => {
     const { room, cards } = height.current;
-    // Heights are rounded, and a single card would lose its upper edge.
+    // Heights are rounded: a single card would lose its upper edge.
     if (cards > room + 1) list.current?.scrollToEnd({ animated: false });
+    else list.current?.scrollTo({ y: 0, animated: false });
   };
   return (
     <ScrollView
