@@ -2,6 +2,7 @@ import { type Href, router, useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { SCREENS } from '@/core/navigation';
 import { closeWindows } from '@/ui/sheets/openWindows';
+import { onceClosed } from './onceClosed';
 import { draws, findOpenPage, pathOf, queryOf } from './openPages';
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
@@ -124,7 +125,8 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
     takePlaceInTab(open, path);
     router.navigate(route);
   } else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
-  else if (!open) router.push(route);
+  else if (!open && isBesides) router.push(route);
+  else if (!open) onceClosed(() => router.push(route));
   // Another link to the same page may say something else.
   else router.setParams(queryOf(route));
 }
