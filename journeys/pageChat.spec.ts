@@ -22,6 +22,8 @@ test('a question about a video survives the sign-in, and its answer leads to a p
   await expect(page.getByRole('link', { name: /这篇文章/ })).toHaveCount(0);
   await page.getByRole('link', { name: '打开私信 去看看他的主页' }).click();
   await expect(page.getByRole('button', { name: '查看 周游 的资料' }).first()).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('textbox', { name: '问一个问题' })).toBeVisible();
 });
 
 test('an answer that is cut off is whole again, and still there after a reload', async ({
