@@ -47,10 +47,18 @@ test('a list that goes on holds back what would stand behind its last row', () =
 });
 
 test('a row says what is new in a muted conversation, and a recording once', () => {
-  const voice = row('甲', 1, { muted: true, unread: 120, isVoice: true, subtitle: '[语音消息]' });
+  const voice = row('甲', 1, {
+    muted: true,
+    pinned: true,
+    unread: 120,
+    isVoice: true,
+    subtitle: '[语音消息]',
+  });
   expect(subtitleParts(voice)).toEqual({ prefix: '[99+条] ', voiceChip: '[语音消息]', text: '' });
   expect(subtitleParts({ ...voice, unread: 0 })).toEqual({ prefix: '', voiceChip: null, text: '[语音消息]' });
-  expect(rowAccessibilityLabel(voice, '09:05')).toBe('私信，甲，[语音消息]，120 条未读，免打扰，09:05');
+  expect(rowAccessibilityLabel(voice, '09:05')).toBe(
+    '私信，甲，[语音消息]，120 条未读，免打扰，已置顶，09:05',
+  );
 });
 
 test('a conversation with an assistant is never without a name, and a research job says how far it is', () => {

@@ -134,9 +134,17 @@ export function subtitleParts({ unread, muted, isVoice, subtitle }: ChatRow) {
 const KIND_WORDS = { ai: '助理', human: '私信', platform: '通知', research: '研究' };
 
 export const rowAccessibilityLabel = (
-  { kind, title, subtitle, unread, muted }: ChatRow,
+  { kind, title, subtitle, unread, muted, pinned }: ChatRow,
   time: string,
 ): string =>
-  [KIND_WORDS[kind], title, subtitle, unread > 0 && `${unread} 条未读`, muted && '免打扰', time]
+  [
+    KIND_WORDS[kind],
+    title,
+    subtitle,
+    unread > 0 && `${unread} 条未读`,
+    muted && '免打扰',
+    pinned && '已置顶',
+    time,
+  ]
     .filter(Boolean)
     .join('，');

@@ -67,7 +67,8 @@ export function SelectionBar() {
       <Text
         role="caption"
         tone="secondary"
-        tabular // Nobody is to hear it count down.
+        tabular
+        // Nobody is to hear it count down.
         accessibilityLiveRegion={isDeleting ? undefined : 'polite'}
         style={{ flex: 1 }}
       >
