@@ -70,7 +70,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
     model,
     onEnded() {
       rereadMessages();
-      rereadUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');
+      rereadUserRecords(userId, 'getCreditBalance', 'listCreditTransactions', 'listConversations');
       // The first reply may have given it a title.
       if (!conversation?.title) rereadUserRecords(userId, 'getConversation');
     },
