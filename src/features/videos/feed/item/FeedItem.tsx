@@ -41,6 +41,7 @@ type OwnStageInputs =
   | 'captionTop'
   | 'captionControlTop'
   | 'captionRight'
+  | 'pictureRight'
   | 'captionBottom'
   | 'fullscreenFallback'
   | 'fullscreenActions';
@@ -176,6 +177,7 @@ export function FeedItem({
           captionTop={captionTop}
           captionControlTop={frameTop + spacing[4]}
           captionRight={RAIL_WIDTH + insets.right}
+          pictureRight={rail.isOver ? RAIL_WIDTH + insets.right : undefined}
           captionBottom={metaBottom + metaHeight + spacing[1]}
           fullscreenFallback={memberState}
           fullscreenActions={

@@ -2,9 +2,17 @@ import { useLineHeight } from '@/ui/hooks';
 import { hitTarget, spacing } from '@/ui/theme';
 import { MIN_TOUCH_TARGET } from '../../player/stageGeometry';
 
-/** How much of a room the rail needs. Where there is too little for all of it, its swatch goes first. */
-export function useRailHeight(buttons: number, room: number): { height: number; hasSwatch: boolean } {
+interface RailHeight {
+  height: number;
+  hasSwatch: boolean;
+  /** Its buttons need more than there is. */
+  isOver: boolean;
+}
+
+/** How much of a room the rail takes. Where there is too little for all of it, its swatch goes first. */
+export function useRailHeight(buttons: number, room: number): RailHeight {
   const item = Math.max(MIN_TOUCH_TARGET, hitTarget.iconActionBar + useLineHeight('micro') + 2 * spacing[1]);
   const hasSwatch = (buttons + 1) * item <= room;
-  return { hasSwatch, height: Math.max(0, Math.min(room, (buttons + Number(hasSwatch)) * item)) };
+  const height = (buttons + Number(hasSwatch)) * item;
+  return { hasSwatch, isOver: height > room, height: Math.max(0, Math.min(room, height)) };
 }

@@ -56,7 +56,7 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
   const captionRight = props.captionRight ?? captionLeft;
   const margins = {
     left: spacing.pageMargin + insets.left,
-    right: props.captionRight ?? spacing.pageMargin + insets.right,
+    right: props.pictureRight ?? spacing.pageMargin + insets.right,
   };
   const onPicture = {
     bottom:

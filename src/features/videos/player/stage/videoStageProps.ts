@@ -59,6 +59,8 @@ export interface VideoStageProps {
   captionControlTop?: number;
   /** How much of its right side belongs to the caller's own controls. */
   captionRight?: number;
+  /** How much of the picture's, too. */
+  pictureRight?: number;
   /** How much of its lower end belongs to the caller's own text. A long caption rather stands on the picture. */
   captionBottom?: number;
   /** How far down the window the stage begins, when its caller knows better than its own place in the page. */
