@@ -15,7 +15,7 @@ const release = (node: HTMLElement) => {
   node.style.overflowY = '';
 };
 
-/** How to stop looking after the page that a list was thrown to. */
+/** How to stop looking after the page that a list was thrown to, and after the finger on it. */
 const slides = new WeakMap<HTMLElement, () => void>();
 
 // The browser lets a hard throw pass some pages by and a wheel end between two of them. So it only follows the finger,
@@ -109,7 +109,11 @@ export function useListGestures(
       if (step !== 0 || hasMoved) slideTo(page + step);
     }
 
-    slides.set(node, rest);
+    slides.set(node, () => {
+      // It has not moved the list, and must not bring it back to where that was.
+      finger = null;
+      rest();
+    });
 
     const stepOfWheel = createWheelSteps();
     function onWheel(event: WheelEvent) {
