@@ -8,7 +8,6 @@ import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useSingleAction } from '@/ui/form';
 import { useInsetBelow, useNeedsTime } from '@/ui/hooks';
 import { giveFocus } from '@/ui/press/giveFocus';
-import { SecondTapGuard } from '@/ui/press/SecondTapGuard';
 import { Icon, type IconGlyph, type IconTone, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CloseIcon, SparklesIcon, TrashIcon, UploadIcon } from '@/ui/primitives/icons';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
@@ -37,8 +36,7 @@ export function SelectionBar() {
     return true;
   }, notes.length > 0);
   const needsTime = useNeedsTime();
-  // Below the button that ends a selection lies a note.
-  if (notes.length === 0) return <SecondTapGuard />;
+  if (notes.length === 0) return null;
 
   async function remove() {
     setIsAsking(false);
