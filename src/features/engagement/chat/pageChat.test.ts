@@ -1,6 +1,6 @@
 import { act } from 'react-test-renderer';
 import type { PageRef } from '@/core/content/pageRef';
-import { personNow } from '@/core/services';
+import { personNow, services } from '@/core/services';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { askAboutPage } from './askAboutPage';
@@ -35,6 +35,9 @@ async function openPage(page: PageRef) {
   };
   return { ...phone, chat, shown, ask };
 }
+
+// In the next test somebody else writes on this device.
+afterEach(() => services().session.logout());
 
 test('a question that is asked before the server has named the conversation belongs to it', async () => {
   const { server, shown, ask } = await openPage(ASKED);
