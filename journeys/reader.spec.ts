@@ -86,6 +86,30 @@ test('who signs in for a sentence saves it once, however often its answer is los
   await expect(page.getByRole('button', { name: '阅读模式', exact: true })).toBeVisible();
 });
 
+test('who signs in over a scripture, and so gets it from another source, misses no line of it', async ({
+  page,
+  touch,
+}) => {
+  await page.setViewportSize({ width: 360, height: 560 });
+  await page.goto('/contents/scriptures/ting-yu');
+  await expectPage(page, 1);
+  await touch.hold({ x: 100, y: 250 });
+  await page.getByRole('button', { name: '摘录', exact: true }).tap();
+  await fillSignIn(page, 'lin');
+  // Only the server's own text can be commented on.
+  await expect(async () => {
+    await touch.hold({ x: 100, y: 250 });
+    await expect(page.getByRole('button', { name: '添加到评论' })).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  const linesBelow = await page.getByTestId('reader-page-viewport').evaluate((view) => {
+    const { bottom } = view.getBoundingClientRect();
+    return [...view.querySelectorAll('[dir=auto]')].filter(
+      (text) => text.getBoundingClientRect().bottom > bottom,
+    ).length;
+  });
+  expect(linesBelow).toBe(0);
+});
+
 test('a book is read on over the end of a chapter, and back again', async ({ page }) => {
   await page.goto('/contents/ebooks/walking-slowly');
   await page.getByRole('button', { name: '第 1 章 从门口到巷口' }).tap();

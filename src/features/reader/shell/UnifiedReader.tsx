@@ -351,7 +351,8 @@ function Reader({
                 />
               ) : null}
             </View>
-            {pages.unseen ? (
+            {/* A browser does not lay out what another page covers. */}
+            {pages.unseen && isScreenInFront ? (
               <UnseenText
                 key={pages.unseen.key}
                 items={pages.unseen.items}
