@@ -73,6 +73,10 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await back();
   await writeToSupport();
   await expect(title).toHaveValue('没有声音');
+
+  // Android hands the tap that has started the app over again at a later start.
+  await startByTap(page, message('n1', 'zhouyou'));
+  await expect(page).toHaveURL('/videos');
 });
 
 test('notifications are allowed, chosen by kind, and end for this phone with the sign-out', async ({

@@ -15,9 +15,9 @@ export const payloadOf = (notification: Notification) => ({
   ...notification,
 });
 
-/** Plays the phone's notification service: somebody taps a notification while the app runs. */
+/** Plays the phone's notification service: somebody taps a notification while the app runs, or still starts. */
 export const tapNotification = (page: Page, notification: Notification) =>
-  page.evaluate((detail) => window.dispatchEvent(new CustomEvent('quillspire:push', { detail })), {
-    event: 'tapped',
-    payload: payloadOf(notification),
-  });
+  page.waitForFunction(
+    (detail) => !dispatchEvent(new CustomEvent('quillspire:push', { cancelable: true, detail })),
+    { event: 'tapped', payload: payloadOf(notification) },
+  );

@@ -25,6 +25,8 @@ export const DEVICE_KEYS = {
   noteDrafts: 'quillspire.notes.drafts.v1',
   /** Questions about pages that are being written. */
   pageQuestions: 'quillspire.pageChat.questions.v1',
+  /** Notifications that somebody has tapped. */
+  openedNotifications: 'quillspire.push.opened.v1',
   /** Assistants that are being written. */
   personaDrafts: 'quillspire.personas.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',

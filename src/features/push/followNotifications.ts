@@ -5,6 +5,7 @@ import { TAB_ROOTS } from '@/core/navigation';
 import type { NativePushPort } from '@/core/platform/types';
 import { services } from '@/core/services';
 import { isInFront, returnTo } from '@/shell/returnTo';
+import { isNewTap } from './newTaps';
 import { createNotificationLedger } from './notificationLedger';
 import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload } from './pushPayload';
 
@@ -23,7 +24,7 @@ export function isInSight(raw: unknown): boolean {
  */
 export function followNotifications(port: NativePushPort, userId: string | null): () => void {
   const received = createNotificationLedger();
-  const tapped = createNotificationLedger();
+  let isStopped = false;
 
   function readNews(payload: PushPayload) {
     if (!userId) return;
@@ -40,11 +41,11 @@ export function followNotifications(port: NativePushPort, userId: string | null)
     if (payload && received.accept(payload.notificationId)) readNews(payload);
   }
 
-  function respond(raw: unknown) {
+  async function respond(raw: unknown) {
     // The device would hand it over again at the next start.
     port.clearLastResponse();
     const payload = decodePushPayload(raw);
-    if (!payload || !tapped.accept(payload.notificationId)) return;
+    if (!payload || !(await isNewTap(payload.notificationId)) || isStopped) return;
     readNews(payload);
     returnTo(destinationFor(payload));
   }
@@ -54,6 +55,7 @@ export function followNotifications(port: NativePushPort, userId: string | null)
   const missed = port.getLastResponsePayload();
   if (missed) respond(missed);
   return () => {
+    isStopped = true;
     for (const subscription of subscriptions) subscription.remove();
   };
 }

@@ -108,16 +108,19 @@ test('the phone’s own service names its channels, and hands over the tap that 
   expect(phone.lastTap).toBeNull();
   phone.tap('first', 'ann');
   phone.tap('second', 'bob');
+  await new Promise(setImmediate);
   stop();
   phone.tap('third', 'cid');
   expect(jest.mocked(returnTo).mock.calls).toEqual([['/(main)/messages/ann'], ['/(main)/messages/bob']]);
 });
 
-test('an app that a tap has started opens at its place, once', () => {
+test('an app that a tap has started opens at its place, and at the next start by itself again', async () => {
   phone.lastTap = tapOn('start', 'dan');
-  startAt(takeTappedPlace() ?? '');
+  startAt((await takeTappedPlace()) ?? '');
   expect(redirectSystemPath({ path: 'quillspire:///', initial: true })).toBe('/(main)/messages/dan');
-  expect(takeTappedPlace()).toBeNull();
+  expect(phone.lastTap).toBeNull();
+  phone.lastTap = tapOn('start', 'dan');
+  expect(await takeTappedPlace()).toBeNull();
 });
 
 test('what arrives while the app is in front is shown, unless its conversation is in sight', async () => {

@@ -18,11 +18,15 @@ type Start = Promise<{ ok: boolean }>;
 async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
+  const opensByItself = openingStore.getState().isAwaited;
+  const tapped = opensByItself ? takeTappedPlace() : null;
   const identified = whenIdentified(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
+  const place = await tapped;
+  if (place) startAt(place);
   // An app that may not start asks no host for a picture, and one that opens elsewhere leaves it the line.
-  if (result.ok && openingStore.getState().isAwaited) warmFeed(app).catch(() => settleOpening(null));
+  if (result.ok && opensByItself && !place) warmFeed(app).catch(() => settleOpening(null));
   else settleOpening(null);
   requestIdleCallback(() => clearLeftovers());
   return result;
@@ -33,11 +37,7 @@ let begun: Start | null = null;
 /** Lets the device and the server answer while the first screen is still being put together. */
 export function beginStart(): void {
   if (!tryGetBuildConfig().ok) return;
-  if (isStartWithoutLink()) {
-    const tapped = takeTappedPlace();
-    if (tapped) startAt(tapped);
-    else awaitOpening();
-  }
+  if (isStartWithoutLink()) awaitOpening();
   // The screens say what is wrong.
   takeStart().catch(() => settleOpening(null));
 }

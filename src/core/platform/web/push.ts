@@ -17,8 +17,11 @@ interface PushEventDetail {
 }
 
 function listen(event: PushEventDetail['event'], callback: (payload: unknown) => void): Removable {
-  const listener = ({ detail }: CustomEvent<PushEventDetail>) => {
-    if (detail.event === event) callback(detail.payload);
+  const listener = (told: CustomEvent<PushEventDetail>) => {
+    if (told.detail.event !== event) return;
+    // Whoever has told it learns that it was heard.
+    told.preventDefault();
+    callback(told.detail.payload);
   };
   window.addEventListener(PUSH_EVENT, listener as EventListener);
   return { remove: () => window.removeEventListener(PUSH_EVENT, listener as EventListener) };
