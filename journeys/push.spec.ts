@@ -42,6 +42,7 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   // Nothing else was opened before.
   await expect(page).toHaveURL('/messages');
   await page.getByRole('tab', { name: '视频' }).tap();
+  await expect(page).toHaveURL('/videos');
 
   await tap(page, message('n2', 'zhouyou'));
   await tap(page, { ...message('n3', 'thread-1'), type: 'platform_message', routeKey: 'inbox-thread' });
