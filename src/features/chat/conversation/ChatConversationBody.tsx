@@ -54,6 +54,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
     userId,
     conversationId,
   );
+  useFreshInSight(record);
   useFreshInSight(newest);
   const balance = useUserQuery('getCreditBalance');
   const models = useUntilAnswered(useModelMenu());
