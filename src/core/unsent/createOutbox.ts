@@ -152,6 +152,11 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
       await settle(place, sent.draft, sender);
       return { outcome: 'sent' };
     }
+    // What was written after it would arrive without it: it gets a second try by itself.
+    if (!isKnownToBeLost && !sent.isInDoubt && onItsWay(place).length > 1) {
+      fields.sendAgain(place, key);
+      return deliver(place, key);
+    }
     return giveBack(place, key, error, sender);
   }
 

@@ -144,7 +144,10 @@ test.each([
   ['type 甲, send, answer gone', '甲', '', '', ''],
   ['type 甲, send, answer offline', '甲', '', '', ''],
   ['type 甲, send, type jin, answer gone', 'jin', '', '甲', ''],
-  ['type 甲, send, type 乙, send, answer gone, answer gone', '甲', '', '乙', ''],
+  // One that others follow is tried twice, or they would arrive without it.
+  ['type 甲, send, type 乙, send, answer gone, answer yes, answer yes', '', '', '', '甲,乙'],
+  ['type 甲, send, type 乙, send, answer gone, answer gone, answer gone', '甲', '', '乙', ''],
+  ['type 甲, send, type 乙, send, answer no, answer yes', '甲', '', '', '乙'],
   ['type 甲, send, type jin, answer no', 'jin', '', '甲', ''],
   // The fate of the first keeps the second waiting.
   ['network gone, type 甲, send, type 乙, send, answer lost', '', '甲,乙', '', '甲'],

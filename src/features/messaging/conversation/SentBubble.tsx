@@ -31,7 +31,7 @@ export function SentBubble({ message: { draft, isUnderWay }, files, onPutAway }:
           />
         ) : null}
         {isUnderWay ? (
-          <Text role="micro" tone="secondary" accessibilityLiveRegion="polite">
+          <Text role="micro" tone="secondary" accessibilityLiveRegion="polite" style={styles.progress}>
             {isWaiting ? '等待连接' : '发送中'}
           </Text>
         ) : null}
@@ -59,5 +59,6 @@ const styles = StyleSheet.create({
     gap: spacing[2],
   },
   waiting: { alignItems: 'center' },
+  progress: { flexShrink: 0 },
   bubble: { flexShrink: 1, maxWidth: '86%', padding: spacing[3] },
 });

@@ -62,6 +62,8 @@ export function useComposer({
 
   const text = field.draft?.text ?? '';
   const files = filesOf(items, field.draft);
+  /** Nothing waits for those that are only being taken back. */
+  const wanted = files.filter(({ isUnwanted }) => !isUnwanted);
   const canReply = conversation?.canReply ?? false;
   // Long after a quarrel, people would think that the other one has closed it.
   const whyClosed = conversation?.blockedByMe ? '已拉黑对方，无法发送' : '当前无法发送';
@@ -138,14 +140,14 @@ export function useComposer({
     canSend:
       canReply &&
       (!isUnnamed || hasName) &&
-      files.every(({ state }) => state === 'ready') &&
-      (!isBlank(text) || files.length > 0),
+      wanted.every(({ state }) => state === 'ready') &&
+      (!isBlank(text) || wanted.length > 0),
     send: () => follow(messageOutbox.send(conversationRef)),
     addFiles: (added: MessagingPreparedFile[]) => addToMessage(conversationRef, added),
     /** Asked before somebody speaks, and not after. */
     mayRecord(): boolean {
       const objection =
-        files.length > 0 ? '请先发送或移除待发送附件' : isUnnamed ? '当前暂时无法发送语音' : null;
+        wanted.length > 0 ? '请先发送或移除待发送附件' : isUnnamed ? '当前暂时无法发送语音' : null;
       if (objection) showToast(objection);
       return !objection;
     },
