@@ -8,7 +8,9 @@ import { decodePushPayload, destinationFor } from './pushPayload';
  */
 export async function takeTappedPlace(): Promise<string | null> {
   const port = services().platform.push.createPort();
-  const payload = decodePushPayload(port.getLastResponsePayload());
+  const tapped = port.getLastResponsePayload();
+  // Most starts need no more of it.
+  const payload = tapped ? decodePushPayload(tapped) : null;
   if (!payload) return null;
   port.clearLastResponse();
   return (await isNewTap(payload.notificationId)) ? (destinationFor(payload) as string) : null;
