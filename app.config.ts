@@ -11,8 +11,8 @@ import {
   withGradleProperties,
 } from 'expo/config-plugins';
 
-// A plain build is a local one. DEVELOPERS.md tells what a release names; what is missing here gets the production value
-// in core/config.
+// A plain build is a local one. DEVELOPERS.md tells what a release names; what is missing here gets the
+// production value in core/config.
 const environment = process.env.QUILLSPIRE_ENVIRONMENT ?? 'local';
 const version = '1.0.0';
 /** The stores take each one once, and only ever a higher one. */

@@ -9,7 +9,7 @@ const PATIENCE_MS = 1_000;
 
 const ids = listOf(text);
 
-/** The notifications that have been opened, the latest last. */
+/** The notifications that have been opened, the latest last. They outlive a sign-out, as Android's memory does. */
 const opened = createDeviceRecord<readonly string[]>({
   key: DEVICE_KEYS.openedNotifications,
   empty: [],
