@@ -1,4 +1,5 @@
 import { Pressable, type PressableProps, StyleSheet, type ViewStyle } from 'react-native';
+import { coverSpot } from '../press/coveredSpot';
 import { useTheme } from '../theme';
 
 interface ScrimProps extends Omit<PressableProps, 'style'> {
@@ -8,12 +9,16 @@ interface ScrimProps extends Omit<PressableProps, 'style'> {
 }
 
 /** Dims what lies behind a sheet or a dialog, and closes it when pressed. */
-export function Scrim({ style, ...rest }: ScrimProps) {
+export function Scrim({ style, onPress, ...rest }: ScrimProps) {
   const { colors } = useTheme();
   return (
     <Pressable
       accessibilityRole="button"
       {...rest}
+      onPress={(event) => {
+        coverSpot();
+        onPress?.(event);
+      }}
       style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }, style]}
     />
   );

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
+import { coverSpot } from '@/ui/press/coveredSpot';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { themes, useTheme } from '@/ui/theme';
 import type { Toast } from '@/ui/toastStore';
@@ -13,7 +14,15 @@ export function ToastCard({ toast, onDismiss }: { toast: Omit<Toast, 'id'>; onDi
   // A toast is dark on the light scheme and light on the dark one, so its link takes the other scheme's colour.
   const linkColor = themes[scheme === 'light' ? 'dark' : 'light'].colors.link;
   return (
-    <Pressable accessible={false} tabIndex={-1} testID="toast-dismiss" onPress={onDismiss}>
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      testID="toast-dismiss"
+      onPress={() => {
+        coverSpot();
+        onDismiss();
+      }}
+    >
       <Surface
         level="elevated"
         radius="toast"

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { services } from '@/core/services';
+import { coverSpot } from '@/ui/press/coveredSpot';
 import { Icon, Surface, Text } from '@/ui/primitives';
 import { PauseIcon, PlayIcon } from '@/ui/primitives/icons';
 import { longPress } from '@/ui/primitives/longPress';
@@ -39,7 +40,11 @@ export function AudioAttachment({ ref, attachment, mine, selected, onLongPress }
         accessibilityLabel={`${selected ? '已选中，' : ''}${mine ? '我发送的' : '收到的'}语音消息，${spoken}`}
         accessibilityState={{ selected }}
         delayLongPress={400}
-        onPress={player.toggle}
+        onPress={() => {
+          // It may take a while to sound.
+          coverSpot();
+          player.toggle();
+        }}
         {...longPress(onLongPress, '消息操作')}
       >
         <Surface
