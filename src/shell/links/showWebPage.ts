@@ -1,4 +1,5 @@
 import { getCustomTabsSupportingBrowsersAsync, openBrowserAsync } from 'expo-web-browser';
+import { coverSpot } from '@/ui/press/coveredSpot';
 
 /** A browser of this phone; undefined where the app need not choose one. */
 async function findBrowser(): Promise<string | undefined> {
@@ -16,5 +17,6 @@ async function findBrowser(): Promise<string | undefined> {
  * again, unless it is told in which browser.
  */
 export async function showWebPage(url: string): Promise<void> {
+  coverSpot();
   await openBrowserAsync(url, { browserPackage: await findBrowser() });
 }
