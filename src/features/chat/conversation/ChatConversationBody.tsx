@@ -108,7 +108,7 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
         <ConversationHeader
           back
           title={conversation ? assistantTitle(conversation).title : 'AI 对话'}
-          subtitle={conversation ? (model ?? '默认模型') : ''}
+          subtitle={conversation ? (model ?? '默认模型') : isGone(opening.error) ? undefined : ''}
           leading={<AssistantSign />}
           onTitlePress={conversation && (() => pushScreen('MODEL_PICKER'))}
           actions={

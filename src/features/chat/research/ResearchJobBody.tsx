@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { screenHref } from '@/core/navigation/screenHref';
+import { isGone } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
@@ -22,10 +23,13 @@ interface ResearchJobBodyProps {
 export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBodyProps) {
   const { job: query, report, feed } = useResearchJob(researchJobId);
   const { data } = query;
+  const stateMeanwhile = isGone(query.error) ? undefined : '';
   return (
     <Page
       title={data ? titleOf(data) : titleMeanwhile}
-      subtitle={data ? `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}` : ''}
+      subtitle={
+        data ? `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}` : stateMeanwhile
+      }
       onBack={() => goBack(screenHref('RESEARCH_LIST'))}
     >
       <ServerView query={query} loading="加载研究任务" failed={{ title: '任务打不开' }}>
