@@ -96,11 +96,9 @@ test('who signs in over a scripture, and so gets it from another source, misses 
   await touch.hold({ x: 100, y: 250 });
   await page.getByRole('button', { name: '摘录', exact: true }).tap();
   await fillSignIn(page, 'lin');
-  // Only the server's own text can be commented on.
-  await expect(async () => {
-    await touch.hold({ x: 100, y: 250 });
-    await expect(page.getByRole('button', { name: '添加到评论' })).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await page.getByRole('button', { name: '添加到评论' }).waitFor();
+  await page.getByRole('button', { name: '摘录', exact: true }).tap();
+  await expect(page.getByText('已保存到摘录与笔记')).toBeVisible();
   const linesBelow = await page.getByTestId('reader-page-viewport').evaluate((view) => {
     const { bottom } = view.getBoundingClientRect();
     return [...view.querySelectorAll('[dir=auto]')].filter(

@@ -9,6 +9,7 @@ import { copyText } from '@/ui/settings';
 import { showToast } from '@/ui/toastStore';
 import type { CaptureContext } from '../engine/ownerDocument/captureContext';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
+import { findSelection } from '../text/selectRange';
 import { createExcerptSaving } from './createExcerptSaving';
 import {
   canCreateSelectionExcerpt,
@@ -83,13 +84,18 @@ export function useReaderSelectionController(
     show(null);
     setEpoch((epoch) => epoch + 1);
   }
-  const dropSelection = useEffectEvent(dismiss);
   const selectedIn = useRef(text);
+  const findAgain = useEffectEvent(() => {
+    selectedIn.current = text;
+    const found = latest.current && findSelection(latest.current, text);
+    if (found) show(found);
+    else dismiss();
+  });
   // Whose session has ended may get another one until they are back.
   const isAnchored = source !== null;
   useEffect(() => {
-    // A place in one text is another one in the next.
-    if (isAnchored && selectedIn.current !== text) dropSelection();
+    // A place in one text is another one in the next: whoever signs in for a sentence may get it from another source.
+    if (isAnchored && selectedIn.current !== text) findAgain();
   }, [isAnchored, text]);
   useAndroidBackHandler(() => {
     dismiss();

@@ -37,6 +37,18 @@ export const rebaseReaderRangeSelection = (
   end: selection.end + offset,
 });
 
+/** The same words in another form of their text; null where it does not have them, or has them more than once. */
+export function findSelection(
+  { prefix = '', exact, suffix = '', blockKind }: ReaderRangeSelection,
+  text: string,
+): ReaderRangeSelection | null {
+  const words = prefix + exact + suffix;
+  const at = text.indexOf(words);
+  if (blockKind || at < 0 || text.includes(words, at + 1)) return null;
+  const from = at + prefix.length;
+  return readerRangeSelection(text, from, from + exact.length);
+}
+
 /** The selection after one of its ends was drawn over to a character. It keeps one, and no character is cut in two. */
 export function withEndMoved(
   text: string,

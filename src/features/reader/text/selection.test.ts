@@ -1,6 +1,6 @@
 import { parseReaderInline } from '../engine/markup/inline';
 import { readerSelectionHighlightColor } from './highlightColor';
-import { readerRangeSelection, rebaseReaderRangeSelection, withEndMoved } from './selectRange';
+import { findSelection, readerRangeSelection, rebaseReaderRangeSelection, withEndMoved } from './selectRange';
 import { cellRanges, sentenceAt, sentenceRanges, textOfSentences } from './sentences';
 import { indexInLines, placeInLines } from './textLines';
 
@@ -51,6 +51,13 @@ test('a selection counts characters of Unicode and has the rest of its line arou
   const first = readerRangeSelection(text, 0, 3);
   expect(first).toEqual({ exact: '第一行', start: 0, end: 3 });
   expect(rebaseReaderRangeSelection(first, 7)).toEqual({ exact: '第一行', start: 7, end: 10 });
+});
+
+test('a selection is found again in another form of its text, unless that has its words twice', () => {
+  const selection = readerRangeSelection('先烫杯，再放茶。', 4, 7);
+  expect(findSelection(selection, '茶\n\n先烫杯，再放茶。')).toEqual({ ...selection, start: 7, end: 10 });
+  expect(findSelection(selection, '再放茶。')).toBeNull();
+  expect(findSelection(selection, '先烫杯，再放茶。\n先烫杯，再放茶。')).toBeNull();
 });
 
 test.each([
