@@ -3,6 +3,9 @@ import type { PressableProps } from 'react-native';
 import { coverSpot, isSameSpot, SECOND_TAP_MS } from './coveredSpot';
 import { lastTouch } from './lastTouch';
 
+/** What becomes of a button later than this has another reason than its press. */
+const CHANGED_BY_PRESS_MS = 250;
+
 /** A switch goes back with its second tap, and what has several states goes on. */
 const hasStates = ({ accessibilityState: state, ...control }: PressableProps): boolean =>
   (state?.checked ?? state?.selected ?? control['aria-checked'] ?? control['aria-selected']) !== undefined;
@@ -15,12 +18,12 @@ export function useOwnTaps({ onPress, ...control }: PressableProps): PressablePr
   const { accessibilityLabel, accessibilityRole, disabled, 'aria-expanded': isOpen } = control;
   const meaning = [accessibilityLabel, disabled, isOpen].join();
   const last = useRef({ meaning, at: Number.NEGATIVE_INFINITY, spot: lastTouch() });
-  const isFresh = () => Date.now() - last.current.at < SECOND_TAP_MS;
+  const isFresh = (withinMs = SECOND_TAP_MS) => Date.now() - last.current.at < withinMs;
   // In the same moment in which it becomes another button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked whenever it does
   useLayoutEffect(
     () => () => {
-      if (isFresh()) coverSpot();
+      if (isFresh(CHANGED_BY_PRESS_MS)) coverSpot();
     },
     [meaning],
   );
