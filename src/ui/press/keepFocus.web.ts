@@ -40,12 +40,23 @@ function focusNearby({ startContainer, startOffset }: Range): void {
   }
 }
 
+/** What is left around a place, as far as something there can have the focus. */
+function surroundings({ startContainer }: Range): Node | null {
+  let around: Node | null = startContainer;
+  while (around && !(around instanceof Element && around.querySelector(CONTROLS))) around = around.parentNode;
+  return around;
+}
+
 /** The row of what was deleted may hold a record out of sight by now. What stands there instead is meant. */
 function inItsPlace(control: HTMLElement): HTMLElement {
   const spot = spots.get(control);
   const { top, bottom, height } = control.getBoundingClientRect();
   if (!spot || height === 0 || (bottom > 0 && top < window.innerHeight)) return control;
-  let heir = document.elementFromPoint(spot.x + spot.width / 2, spot.y + spot.height / 2);
+  let list = control.parentElement;
+  while (list && !/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement;
+  const there = document.elementsFromPoint(spot.x + spot.width / 2, spot.y + spot.height / 2);
+  // A toast may lie over it.
+  let heir = there.find((each) => list?.contains(each)) ?? null;
   while (heir && !heir.matches(CONTROLS)) heir = heir.querySelector(CONTROLS) ?? heir.parentElement;
   return (heir as HTMLElement | null) ?? control;
 }
@@ -58,7 +69,7 @@ function inItsPlace(control: HTMLElement): HTMLElement {
 function giveBack(): void {
   const newest = trail.at(-1);
   const last = trail.findLast((control) => control.isConnected);
-  const isNear = last === newest || place.startContainer.contains(last ?? null);
+  const isNear = last === newest || surroundings(place)?.contains(last ?? null) === true;
   const isDone = last === newest && newest?.matches(DONE) === true;
   if (missesFocus() && isNear && !isDone && last) inItsPlace(last).focus();
   const fields = [...document.querySelectorAll<HTMLElement>(WRITING)];
@@ -82,6 +93,9 @@ export function stayInSight(): void {
   });
 }
 
+/** The toast whose offer has been visited. A window that opens draws it anew. */
+let visited: string | undefined;
+
 /**
  * What a toast offers stands behind the whole page, and only for a while. The next step leads there, and the
  * one after that goes on from where one was.
@@ -91,8 +105,8 @@ function visitOffer(event: KeyboardEvent): void {
   if (!offer) return;
   if (offer === document.activeElement) {
     trail.findLast((control) => control !== offer && control.isConnected)?.focus();
-  } else if (offer.dataset.offer === '') {
-    offer.dataset.offer = 'seen';
+  } else if (offer.dataset.offer !== visited) {
+    visited = offer.dataset.offer;
     offer.focus();
     event.preventDefault();
   }

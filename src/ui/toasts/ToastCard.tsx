@@ -8,9 +8,15 @@ const GAP = 12;
 // A press just beside the action would dismiss the toast and with it the chance to act.
 const ACTION_SLOP = { top: 13, bottom: 13, left: GAP, right: 16 };
 
-export function ToastCard({ toast, onDismiss }: { toast: Omit<Toast, 'id'>; onDismiss: () => void }) {
+export function ToastCard({
+  toast,
+  onDismiss,
+}: {
+  toast: Omit<Toast, 'id'> & { id?: number };
+  onDismiss: () => void;
+}) {
   const { colors, components, scheme } = useTheme();
-  const { message, action } = toast;
+  const { id, message, action } = toast;
   // A toast is dark on the light scheme and light on the dark one, so its link takes the other scheme's colour.
   const linkColor = themes[scheme === 'light' ? 'dark' : 'light'].colors.link;
   return (
@@ -46,7 +52,7 @@ export function ToastCard({ toast, onDismiss }: { toast: Omit<Toast, 'id'>; onDi
           <Pressable44
             accessibilityLabel={action.label}
             // Only browsers know it, and lead the keyboard there.
-            {...{ dataSet: { offer: '' } }}
+            {...{ dataSet: { offer: id } }}
             hitSlop={ACTION_SLOP}
             onPress={() => {
               action.onPress();
