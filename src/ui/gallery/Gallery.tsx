@@ -1,4 +1,4 @@
-import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { Text } from '@/ui/primitives';
 import { type Scheme, spacing, ThemeScope, useTheme } from '@/ui/theme';
@@ -11,7 +11,6 @@ function Panel({ title, Content }: GallerySection) {
     <View
       testID={`gallery-${title}-${scheme}`}
       style={{
-        flex: 1,
         gap: spacing[4],
         padding: spacing.pageMargin,
         backgroundColor: colors['bg.canvas'],
@@ -25,25 +24,20 @@ function Panel({ title, Content }: GallerySection) {
 
 const SCHEMES: Scheme[] = ['light', 'dark'];
 
-/** The whole design at once, in both schemes: under each other on a phone, side by side where there is room. */
-export function Gallery({ sections }: { sections: GallerySection[] }) {
-  const { width } = useWindowDimensions();
-  return (
-    <SafeAreaView style={{ flex: 1 }}>
-      <ScrollView>
-        <View style={{ padding: spacing.pageMargin }}>
-          <TextScale />
-        </View>
-        {sections.map((section) => (
-          <View key={section.title} style={{ flexDirection: width >= 720 ? 'row' : 'column' }}>
-            {SCHEMES.map((scheme) => (
-              <ThemeScope key={scheme} scheme={scheme}>
-                <Panel {...section} />
-              </ThemeScope>
-            ))}
-          </View>
-        ))}
-      </ScrollView>
-    </SafeAreaView>
-  );
-}
+/** The whole design at once, each section in both schemes. */
+export const Gallery = ({ sections }: { sections: GallerySection[] }) => (
+  <SafeAreaView style={{ flex: 1 }}>
+    <ScrollView>
+      <View style={{ padding: spacing.pageMargin }}>
+        <TextScale />
+      </View>
+      {sections.map((section) =>
+        SCHEMES.map((scheme) => (
+          <ThemeScope key={`${section.title} ${scheme}`} scheme={scheme}>
+            <Panel {...section} />
+          </ThemeScope>
+        )),
+      )}
+    </ScrollView>
+  </SafeAreaView>
+);
