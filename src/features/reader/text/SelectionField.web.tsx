@@ -14,13 +14,14 @@ export function SelectionField({ inline, style, color, selection, onChange }: Se
   const field = useRef<HTMLTextAreaElement>(null);
   const { start, end } = selection;
   const isInFront = useIsFocused();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text in the field leaves nothing marked
   useEffect(() => {
     const area = field.current;
     if (!area || !isInFront) return;
     // Nothing is marked in a field without the focus, which another screen may have taken.
     if (document.activeElement !== area) area.focus({ preventScroll: true });
     if (area.selectionStart !== start || area.selectionEnd !== end) area.setSelectionRange(start, end);
-  }, [start, end, isInFront]);
+  }, [text, start, end, isInFront]);
 
   const { fontSize, lineHeight, letterSpacing, fontFamily, fontWeight, textAlign, ...others } =
     StyleSheet.flatten(style);
