@@ -114,7 +114,7 @@ export function createDeviceRecord<Value>({
     return nextWrite;
   }
 
-  // Another tab of a browser has: the next change goes on top of that.
+  // The next change goes on top of what another tab of a browser has written there.
   whenWrittenElsewhere(key, () => {
     isKnown = false;
     loading = undefined;
