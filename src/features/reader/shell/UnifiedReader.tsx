@@ -140,7 +140,7 @@ function Reader({
     chapter: currentChapter,
     isPlaceChosen: handedOver !== null,
     isLookedUp,
-    isKept: persistProgress && pages.count > 1,
+    isKept: persistProgress && (pages.count > 1 || chapters.length > 1),
   });
 
   const selection = useReaderSelectionController(document.selectionSource, selectionOptions);
@@ -166,8 +166,11 @@ function Reader({
 
   function turn(step: 1 | -1) {
     dismiss();
-    if (step === 1 && isLast && nextChapter) openChapter(nextChapter.n);
-    else if (step === -1 && isFirst && previousChapter) openChapter(previousChapter.n, { ratio: 1 });
+    if (step === 1 && isLast && nextChapter) {
+      // A chapter of one page has not been turned before.
+      progress.save({ ...pages.position, ratio: 1 });
+      openChapter(nextChapter.n);
+    } else if (step === -1 && isFirst && previousChapter) openChapter(previousChapter.n, { ratio: 1 });
     else {
       const position = pages.turn(step);
       if (!position) return;

@@ -16,11 +16,10 @@ const KEY = 'quillspire.reader.progress.v2:anonymous:ebook:tea:document';
 beforeEach(() => AsyncStorage.clear());
 
 test('a book remembers how far each chapter was read, and which of them last; each reader has their own', async () => {
-  await Promise.all([
-    writeProgress('lin', 'ebook', 'tea', { ratio: 0.123456, place: 840, chapter: 3 }),
-    writeProgress('lin', 'ebook', 'tea', { ratio: 0.5, place: 10, chapter: 0 }),
-    writeProgress(null, 'ebook', 'tea', { ratio: 2, chapter: null }),
-  ]);
+  // Whoever reads them waits until they are written.
+  writeProgress('lin', 'ebook', 'tea', { ratio: 0.123456, place: 840, chapter: 3 });
+  writeProgress('lin', 'ebook', 'tea', { ratio: 0.5, place: 10, chapter: 0 });
+  writeProgress(null, 'ebook', 'tea', { ratio: 2, chapter: null });
   expect(await readProgress('lin', 'ebook', 'tea', 3)).toMatchObject({
     ratio: 0.1235,
     place: 840,

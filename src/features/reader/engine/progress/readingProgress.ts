@@ -54,6 +54,8 @@ export async function readProgress(
   docId: string,
   chapter: number | null = null,
 ): Promise<ReaderProgressRecord | null> {
+  // The last page of a chapter may just have been turned.
+  await lastWrite;
   try {
     return parseProgress(await readJson(keyOf(userId, surface, docId, chapter)));
   } catch {
