@@ -7,7 +7,6 @@ import { ContentsSegmentScreen } from '@/features/contents/ContentsSegmentScreen
 import { SessionPending } from '@/shell/session/SessionPending';
 import { SignedOutState } from '@/shell/session/SignedOutState';
 import { useSearch } from '@/ui/form/useSearch';
-import { SecondTapGuard } from '@/ui/press/SecondTapGuard';
 import { useToastsAbove } from '@/ui/toastLayerStore';
 import { WaitingQuestionBar } from './askAi/WaitingQuestionBar';
 import { NoteList } from './list/NoteList';
@@ -51,11 +50,5 @@ export function ContentsNotesScreen() {
 function Foot({ children }: { children: ReactNode }) {
   const [height, setHeight] = useState(0);
   useToastsAbove(height, useIsFocused());
-  return (
-    <>
-      <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>{children}</View>
-      {/* Below a button that closes it lies a note. */}
-      <SecondTapGuard key={height} />
-    </>
-  );
+  return <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>{children}</View>;
 }
