@@ -111,7 +111,12 @@ export function FeedItem({
   // On a small page the picture moves up as far as it can, and leaves the actions the room below it.
   const buttons = onAskAi ? 5 : 4;
   const belowRail = spacing[3] + insetBelow;
-  const rail = useRailHeight(buttons, height - width / VIDEO_ASPECT_RATIO - belowRail);
+  const centred = calculateFeedGeometry(width, height, spacing[1]);
+  const rail = useRailHeight(
+    buttons,
+    height - width / VIDEO_ASPECT_RATIO - belowRail,
+    height - centred.frameBottom - belowRail,
+  );
   const place = (metaRoom: number) =>
     calculateFeedGeometry(width, height, spacing[1], { below: Math.max(metaRoom, rail.height) + belowRail });
   // The small print may not cost the picture more than half of its page.
