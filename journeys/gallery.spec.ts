@@ -3,6 +3,8 @@ import { expect, test } from '@playwright/test';
 import { startBackend } from '../local-backend/server';
 import { build } from './setup';
 
+const SECOND_TAP_MS = 400;
+
 test.beforeAll(() => {
   test.setTimeout(0);
   build('--gallery');
@@ -31,6 +33,8 @@ test('the gallery opens, and its list keeps what is read in its place', async ({
   await expect.poll(() => placeOf(12)).toBe(place);
   await press('离开列表');
   await press('上面来了新行');
+  // The same button has just led away, and would take a quicker press for the second of two taps.
+  await page.waitForTimeout(SECOND_TAP_MS);
   await press('回到列表');
   await expect.poll(() => placeOf(12)).toBe(place);
 
