@@ -189,6 +189,7 @@ export function FeedItem({
             <ActionRail
               {...actions}
               hasSwatch={fullscreenRail.hasSwatch}
+              rotation={rotation}
               top={fullscreenRailTop}
               right={RAIL_MARGIN + fullscreenInsets.right}
               bottom={fullscreenInsets.bottom}

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { ListIcon, ShareIcon, SparklesIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
 import { palette, spacing } from '@/ui/theme';
+import type { ContentRotation } from '../../player/rotation/gravityRotation';
 import { RailButton, railItemStyle } from './RailButton';
 import { SleepTimerRailItem } from './SleepTimerRailItem';
 
@@ -17,6 +18,8 @@ interface ActionRailProps {
   onOpenEpisodes: () => void;
   /** Whether there is room to show which playlist it is. */
   hasSwatch?: boolean;
+  /** How the fullscreen video is turned that it stands on. */
+  rotation?: ContentRotation;
   /** Where the column begins, from the top of the page, and how far it keeps from the other edges. */
   top: number;
   right?: number;
@@ -34,6 +37,7 @@ export function ActionRail({
   onShare,
   onOpenEpisodes,
   hasSwatch = true,
+  rotation,
   top,
   right = 8,
   bottom = 0,
@@ -68,7 +72,7 @@ export function ActionRail({
         {onAskAi ? <RailButton icon={SparklesIcon} caption="问 AI" a11y="问 AI" onPress={onAskAi} /> : null}
         <RailButton icon={ShareIcon} caption="分享" a11y="分享本期公开链接" onPress={onShare} />
         <RailButton icon={ListIcon} caption="选集" a11y="打开本合集选集" onPress={onOpenEpisodes} />
-        <SleepTimerRailItem />
+        <SleepTimerRailItem rotation={rotation} />
       </View>
     </View>
   );

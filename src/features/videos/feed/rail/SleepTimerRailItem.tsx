@@ -3,11 +3,12 @@ import { useStore } from 'zustand';
 import { formatSleepDeadlineClock } from '@/features/playback/nowPlaying';
 import { isSleepTimerActive, sleepTimerStore } from '@/features/playback/sleepTimer';
 import { TimerIcon } from '@/ui/primitives/icons';
+import type { ContentRotation } from '../../player/rotation/gravityRotation';
 import { RailButton } from './RailButton';
 import { SleepTimerDialog } from './SleepTimerDialog';
 
 /** Shows when playback will stop, and lets the viewer choose it. */
-export function SleepTimerRailItem() {
+export function SleepTimerRailItem({ rotation }: { rotation?: ContentRotation }) {
   const [open, setOpen] = useState(false);
   // Not the whole timer, which changes every second.
   const endsAt = useStore(sleepTimerStore, ({ timer }) => (isSleepTimerActive(timer) ? timer.endsAt : null));
@@ -21,7 +22,7 @@ export function SleepTimerRailItem() {
         selected={clock !== null}
         onPress={() => setOpen(true)}
       />
-      <SleepTimerDialog visible={open} onClose={() => setOpen(false)} />
+      <SleepTimerDialog visible={open} rotation={rotation} onClose={() => setOpen(false)} />
     </>
   );
 }
