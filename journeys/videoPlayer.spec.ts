@@ -192,7 +192,16 @@ test('a members video that was paused waits for as long as it likes, asks for no
   await page.clock.install();
   await signIn(page, 'lin');
   await page.goto('/videos/xidu-000004');
+  const hasPlayed = (seconds: number) =>
+    page
+      .locator('video')
+      .evaluateAll(
+        (videos: HTMLVideoElement[], from) => videos.some((video) => video.currentTime > from),
+        seconds,
+      );
   await page.getByRole('button', { name: '播放视频' }).tap();
+  // Sooner, the press would count as the second of two taps.
+  await expect.poll(() => hasPlayed(0.4)).toBe(true);
   await page.getByRole('button', { name: /^暂停/ }).tap();
   await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
   await control.clearRequests();
@@ -207,11 +216,7 @@ test('a members video that was paused waits for as long as it likes, asks for no
 
   await page.getByRole('button', { name: '播放视频' }).tap();
   await expect.poll(asked).toContain('createNativePlaybackGrant');
-  const isPlaying = () =>
-    page
-      .locator('video')
-      .evaluateAll((videos: HTMLVideoElement[]) => videos.some((video) => video.currentTime > 1));
-  await expect.poll(isPlaying).toBe(true);
+  await expect.poll(() => hasPlayed(1)).toBe(true);
 });
 
 test('a video that cannot be played says so, and tries again when it is tapped', async ({ page }) => {
