@@ -22,8 +22,15 @@ interface ToastState {
   current: Toast | null;
   /** An offer that another message has covered, and that comes back after it. */
   covered: Toast | null;
-  show: (message: string, options?: { action?: ToastAction; durationMs?: number; usefulMs?: number }) => void;
-  /** With an id, only that toast goes: the timer of an older one never removes a newer one. */
+  /** Gives the id of the toast. */
+  show: (
+    message: string,
+    options?: { action?: ToastAction; durationMs?: number; usefulMs?: number },
+  ) => number;
+  /**
+   * With an id, only that toast goes: the timer of an older one never removes a newer one. An offer that is settled
+   * without a press has to go too, or it would come back.
+   */
   dismiss: (id?: number) => void;
 }
 
@@ -40,6 +47,7 @@ export const toastStore = createStore<ToastState>()((set) => ({
       current: { id: lastToastId, message, action, durationMs, usefulMs },
       covered: action ? null : current?.action ? current : covered,
     }));
+    return lastToastId;
   },
   dismiss: (id) =>
     set(({ current, covered }) => {

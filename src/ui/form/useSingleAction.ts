@@ -11,7 +11,7 @@ export function useSingleAction() {
   const isRunning = useRef(false);
   const [pending, setPending] = useState(false);
 
-  async function run(action: () => Promise<void>): Promise<void> {
+  async function run(action: () => Promise<unknown>): Promise<void> {
     if (isRunning.current) return;
     isRunning.current = true;
     setPending(true);

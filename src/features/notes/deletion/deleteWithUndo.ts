@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { serverClock } from '@/core/operations';
 import { personNow } from '@/core/services';
 import { untilTheyLeave } from '@/core/session/stay';
-import { showToast, type ToastAction } from '@/ui/toastStore';
+import { showToast, type ToastAction, toastStore } from '@/ui/toastStore';
 import { dropNote } from '../knownNotes';
 import type { NoteVersion } from '../noteSelectionStore';
 import { rereadNotes } from '../rereadNotes';
@@ -16,9 +16,9 @@ export const UNDO_WINDOW_MS = 5000;
 /** One deletion at a time: the undo of the first would go with the toast of the second. */
 export const deletionStore = createStore(() => ({ isRunning: false }));
 
-function offer(message: string, undos: readonly Undo[], action: ToastAction) {
+function offer(message: string, undos: readonly Undo[], action: ToastAction): number {
   const usefulMs = Math.min(...undos.map(({ expiresAt }) => expiresAt)) - serverClock.now();
-  showToast(message, { action, durationMs: UNDO_WINDOW_MS, usefulMs });
+  return showToast(message, { action, durationMs: UNDO_WINDOW_MS, usefulMs });
 }
 
 const isHere = (userId: string) => personNow() === userId;
@@ -37,9 +37,15 @@ async function takeBack(userId: string, taken: readonly Undo[]): Promise<void> {
       stopWaiting();
       takeBack(userId, failed);
     };
-    // Whoever has no network has seen the toast go long before it returns.
-    if (!onlineManager.isOnline()) stopWaiting = onlineManager.subscribe((isOnline) => isOnline && again());
-    offer(words, failed, { label: '重试', onPress: again });
+    const offered = offer(words, failed, { label: '重试', onPress: again });
+    // Whoever has no network may have seen the toast go long before it returns.
+    if (!onlineManager.isOnline()) {
+      stopWaiting = onlineManager.subscribe((isOnline) => {
+        if (!isOnline) return;
+        toastStore.getState().dismiss(offered);
+        again();
+      });
+    }
   }
   rereadNotes(userId);
 }

@@ -12,10 +12,11 @@ const toast = () => toastStore.getState().current;
 
 /** What the next toast says. */
 const toastAfter = (act: () => void) =>
-  new Promise<string | undefined>((resolve) => {
+  new Promise<string>((resolve) => {
     const stop = toastStore.subscribe(({ current }) => {
+      if (!current) return;
       stop();
-      resolve(current?.message);
+      resolve(current.message);
     });
     act();
   });
@@ -75,6 +76,9 @@ describe('on a phone', () => {
     expect(await pressToast()).toBe('撤销失败');
     expect(await toastAfter(() => onlineManager.setOnline(true))).toBe('已恢复');
     expect((await ids())[0]).toBe(note.id);
+    // The offer to try again is settled, and does not come back.
+    toastStore.getState().dismiss();
+    expect(toast()).toBeNull();
   });
 
   test('nothing is deleted in the name of whoever signs in meanwhile', async () => {
