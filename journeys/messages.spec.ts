@@ -1,6 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { SamplePerson } from '../local-backend/accounts';
 import { expect, test } from './app';
+import { tapNotification } from './support/notifications';
 import { signIn } from './support/signIn';
 
 // Two phones at once take their time on a busy machine.
@@ -58,12 +59,13 @@ test('two people write to each other, and a message whose answer is lost stands 
   await expect(bubble(other, '还有热水')).toHaveCount(1);
   await expect(field(page)).toHaveValue('');
 
-  // Who has left by then is told.
+  // Who has gone on to another conversation by then is told, and led back to this one.
   await control.fault({ on: 'sendMessagingMessage', drop: 'request', delayMs: 1000 });
   await send(page, '路上小心');
-  await page.getByRole('button', { name: '返回' }).click();
+  await tapNotification(page, { type: 'dm_message', routeKey: 'messaging-conversation', entityId: 'suqing' });
   await page.getByRole('button', { name: '查看', exact: true }).click();
   await expect(field(page)).toHaveValue('路上小心');
+  await expect(page.getByTestId('conversation-composer')).toHaveCount(1);
   await sendButton(page).click();
   await expect(bubble(other, '路上小心')).toHaveCount(1);
 

@@ -9,7 +9,6 @@ import { messageOutbox, sendRecording } from './messageOutbox';
 
 jest.mock('@/core/platform/files', () => ({ fileSize: async () => 3, async deleteCacheDirectory() {} }));
 
-jest.mock('@/shell/openScreen', () => ({}));
 jest.mock('@/shell/returnTo', () => ({ isInFront: () => true }));
 
 const conversationRef = 'zhouyou';

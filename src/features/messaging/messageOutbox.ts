@@ -7,8 +7,7 @@ import { userQuery } from '@/core/serverQueries';
 import { personNow, services } from '@/core/services';
 import { createOutbox, type Draft } from '@/core/unsent';
 import { readRecordNow } from '@/core/userRecords';
-import { pushPage } from '@/shell/openScreen';
-import { isInFront } from '@/shell/returnTo';
+import { isInFront, returnTo } from '@/shell/returnTo';
 import { showToast } from '@/ui/toastStore';
 import { trayOf, uploadedIds } from './attachments/trays';
 import { commitSendResult, rereadConversation } from './conversation/conversationRecords';
@@ -68,7 +67,7 @@ export const messageOutbox = createOutbox({
     const page = screenHref('MSG_CONVERSATION', { conversationRef });
     // Whoever has to sign in again first finds it there as well.
     if (!personNow() || isInFront(page)) return;
-    const action = { label: '查看', onPress: () => pushPage(page) };
+    const action = { label: '查看', onPress: () => returnTo(page) };
     showToast('有一条私信没有发出去', { action, durationMs: 6000 });
   },
   history: {

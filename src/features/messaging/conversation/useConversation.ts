@@ -85,8 +85,8 @@ export function useConversation(userId: string, conversationRef: string, focused
       ),
   };
 
-  // Where live events are switched off, nobody tells of what was written meanwhile.
-  useFreshInSight({ ...query, isEnabled: !isLive });
+  // Where live events are switched off, nobody tells of what was written meanwhile. At its opening it is read anyway.
+  useFreshInSight({ ...query, isEnabled: !isLive && !query.isFetching });
 
   return {
     query,
