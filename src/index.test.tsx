@@ -6,6 +6,7 @@ import { AccessibilityInfo } from 'react-native';
 import { SCREENS } from '@/core/navigation/screens';
 import { createServerCall } from '@/core/operations/serverCall';
 import { services } from '@/core/services';
+import { chosenStart, startAt } from '@/shell/links/pageAddress';
 import { addressOf, findSamples } from '@/testing/addresses';
 import { SAMPLE_PEOPLE } from '../local-backend/accounts';
 import { createControl } from '../local-backend/control';
@@ -131,6 +132,7 @@ test('a phone starts with the newest video, and opens every screen for somebody 
   const routes = getMockContext(ROUTES);
   for (const route of routes.keys()) expect(routes(route)).toBeTruthy();
 
+  startAt('/videos');
   renderRouter(ROUTES);
   jest.useRealTimers();
   await waitFor(
@@ -140,6 +142,8 @@ test('a phone starts with the newest video, and opens every screen for somebody 
     },
     { timeout: 10_000 },
   );
+  // What a notification has opened counts for one start.
+  expect(chosenStart()).toBeNull();
   for (const [path, text] of Object.entries({ '/zen': '夜航', '/login': '忘记密码' })) {
     act(() => router.navigate(path as Href));
     await screen.findByText(text, {}, { timeout: 10_000 });

@@ -12,3 +12,11 @@ export function startAt(route: string): void {
 }
 
 export const chosenStart = () => startRoute;
+
+/**
+ * Once it has opened there. Android puts the screens together anew while the app lives on, as after a change of the letters'
+ * size, and a link may lead them elsewhere.
+ */
+export function forgetStart(): void {
+  startRoute = null;
+}

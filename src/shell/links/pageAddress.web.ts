@@ -21,6 +21,7 @@ const target =
 /** The navigator opens whatever address it finds. */
 export const startAt = (route: string) => window.history.replaceState(null, '', pathInApp(route));
 export const chosenStart = () => null;
+export const forgetStart = () => {};
 
 startAt(target);
 

@@ -16,6 +16,7 @@ import { ProfileCompletionBoundary } from '@/features/profile/ProfileCompletionB
 import { PushLifecycle } from '@/features/push/PushLifecycle';
 import { endOpening } from '@/features/videos/feed/start/opening';
 import { lockPortrait } from '@/features/videos/player/rotation/orientation';
+import { forgetStart } from '@/shell/links/pageAddress';
 import { PersonScope } from '@/shell/session/PersonScope';
 import { ThemeProvider, useAppFonts } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -46,6 +47,9 @@ export function AppProviders() {
       isCurrent = false;
     };
   }, [start]);
+
+  // The navigator has read its first address before it draws this.
+  useEffect(forgetStart, []);
 
   // The store may only have been slow: what helps somebody who presses helps without a press too.
   useEffect(() => {
