@@ -23,16 +23,19 @@ function heardAtMount(userId: Principal, readsAtMount: ServerOperation | undefin
 export function useMessagingEventStream({
   enabled,
   readsAtMount,
+  heard: known,
   reread,
 }: {
   enabled: boolean;
   /** What the caller reads whenever it is mounted. */
   readsAtMount?: ServerOperation;
+  /** For what was read before that: the latest news that it knows of. */
+  heard?: object;
   reread(userId: string, news: number): Promise<unknown>;
 }): void {
   const userId = usePrincipal();
   const isForeground = useIsForeground();
-  const [heard] = useState(() => heardAtMount(userId, readsAtMount));
+  const [heard] = useState(() => known ?? heardAtMount(userId, readsAtMount));
   const latest = useEffectEvent(reread);
   useEffect(() => {
     if (!enabled || !isForeground || !userId) return;

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { isGone } from '@/core/operations';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { useIsHere } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -22,12 +23,13 @@ interface HitContextProps {
 
 export function HitContext({
   conversationRef,
-  hit: { cursor, messages, focusId },
+  hit: { cursor, messages, focusId, heard },
   focused,
   renderMessage,
   onReread,
   onClose,
 }: HitContextProps) {
+  const isHere = useIsHere();
   const list = useRef<ScrollView>(null);
   /** The hit keeps its place while pictures arrive above it, until somebody reads on by themselves. */
   const isTouched = useRef(false);
@@ -37,11 +39,13 @@ export function HitContext({
   });
   useMessagingEventStream({
     enabled: focused,
+    heard,
     async reread() {
       try {
         onReread(await readHit(conversationRef, cursor));
       } catch (error) {
-        if (!isGone(error)) return;
+        // Another hit may be open by now.
+        if (!isGone(error) || !isHere()) return;
         showToast(HIT_HAS_CHANGED);
         onClose();
       }
