@@ -16,7 +16,7 @@ export function ForgotPasswordScreen() {
   const [typed, setTyped] = useState<string | null>(null);
   const email = typed ?? me?.email ?? peekEmail() ?? '';
   const field = useRef<TextInput>(null);
-  const [sent, setSent] = useState(false);
+  const [sentTo, setSentTo] = useState<string | null>(null);
   const [error, setError] = useState<FormError | null>(null);
   const request = useFormAction('暂时无法发送邮件', setError, LETTER_UNCLEAR);
 
@@ -30,7 +30,7 @@ export function ForgotPasswordScreen() {
     request.start(async (withKey) => {
       await withKey(address, (key) => callServer('forgotPassword', { body: { email: address }, key }));
       rememberEmail(address);
-      setSent(true);
+      setSentTo(address);
     });
   };
 
@@ -38,11 +38,11 @@ export function ForgotPasswordScreen() {
     <MeScreen testID="AUTH_FORGOT_PASSWORD" title="忘记密码" keyboardAvoiding>
       <Form>
         <Note>无论邮箱是否存在，我们都会显示相同结果。</Note>
-        {sent ? (
+        {sentTo ? (
           <>
             <Headline>如果账号存在，重置邮件已经发送</Headline>
             {/* No letter comes to a mistyped address, and nobody else would say so. */}
-            <Note centred>{plainEntry(email)}</Note>
+            <Note centred>{sentTo}</Note>
           </>
         ) : (
           <Field
@@ -55,7 +55,7 @@ export function ForgotPasswordScreen() {
           />
         )}
         <ErrorBlock error={error} />
-        {sent ? (
+        {sentTo ? (
           <Submit label="返回登录" onPress={goToLogin} />
         ) : (
           <Submit label="发送重置邮件" pending={request.pending} onPress={send} />

@@ -152,4 +152,9 @@ test('no letter for a new password is promised without an address, and a lost an
   expect(letters.asked).toEqual([{ email: 'an@quillspire.example' }, { email: 'an@quillspire.example' }]);
   const [first, second] = ask.mock.calls.slice(-2).map(([, options]) => options?.key);
   expect(second).toBe(first);
+
+  // Whoever sees their slip meanwhile is told where the letter has gone, and not where they want it.
+  type('邮箱', 'ann@quillspire.example');
+  await letters.settle(1, 'resolve');
+  expect(screen.getByText('an@quillspire.example')).toBeTruthy();
 });

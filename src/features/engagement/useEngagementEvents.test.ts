@@ -1,0 +1,24 @@
+import { act } from 'react-test-renderer';
+import { services } from '@/core/services';
+import { startPhone } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
+import { useEngagementEvents } from './useEngagementEvents';
+
+test('nobody hears that the like of the person before them was refused', async () => {
+  const { server, signIn } = await startPhone({ person: 'lin' });
+  services().flags.getState().setServerCapabilities({ public_comment_write: true });
+  const { result: queue } = await renderHook(useEngagementEvents, undefined);
+  const like = () => queue.report({ kind: 'like', pageRef: { surface: 'archive', pageId: '1' } });
+  const refuse = (delayMs?: number) =>
+    server.fault({ on: 'recordContentEngagementEvents', status: 422, delayMs });
+
+  await refuse();
+  await expect(like()).rejects.toThrow();
+
+  await refuse(100);
+  const heard = jest.fn();
+  like().catch(heard);
+  await act(() => signIn('zhou'));
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(heard).not.toHaveBeenCalled();
+});
