@@ -1,5 +1,7 @@
 // The browser has no keychain. Values lie encrypted in its database, under a key that it uses but never gives out.
 
+import { inTurnWithTabs } from './otherTabs.web';
+
 const KEY = 'key';
 const VALUES = 'values';
 
@@ -85,6 +87,6 @@ export async function deleteSecureItem(key: string): Promise<void> {
 export const whenDeletedElsewhere = (listener: () => void): void =>
   deletions.addEventListener('message', listener);
 
-/** Runs the work while no other tab runs any. A page without https has no locks. */
-export const amongTabs = async <Result>(work: () => Promise<Result>): Promise<Result> =>
-  navigator.locks ? navigator.locks.request('quillspire.secure', work) : work();
+/** Runs the work while no other tab runs any. */
+export const amongTabs = <Result>(work: () => Promise<Result>): Promise<Result> =>
+  inTurnWithTabs('quillspire.secure', work);

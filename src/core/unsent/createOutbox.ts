@@ -2,14 +2,19 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { hasNeverLeft, mayBeDone, TransportError } from '@/core/operations';
+import { inTurnWithTabs } from '@/core/platform/otherTabs';
 import { type Principal, principalOf } from '@/core/session/principal';
 import { untilTheyLeave, whileHere } from '@/core/session/stay';
 import type { AuthSession } from '@/core/session/types';
+import { within } from '@/core/within';
 import type { Draft } from './createDrafts';
 import type { Fields, ShownText } from './createFields';
 import type { SentText } from './field';
 import { type Dated, findArrived, isFromThen, newestIds } from './findArrived';
 import { startSendingAgain } from './startSendingAgain';
+
+/** Nothing waits for a device that does not answer. */
+const PATIENCE_MS = 1_000;
 
 interface History<Name extends string, Entry> {
   /** As it was read last; undefined when it was not. */
@@ -160,11 +165,17 @@ export function createOutbox<Name extends string, Result, Entry extends Dated = 
     return giveBack(place, key, error, sender);
   }
 
+  async function deliverNow(place: string, key: string): Promise<Delivery<Result>> {
+    // Another tab of a browser may have sent it meanwhile.
+    await within(PATIENCE_MS, fields.load());
+    // Nobody stands in line behind somebody who has left.
+    return (await untilTheyLeave(deliver(place, key))) ?? { outcome: 'waiting' };
+  }
+
   function queue(place: string, key: string): Promise<Delivery<Result>> {
     running.setState(({ keys }) => ({ keys: [...keys, key] }));
     const delivery = (lines.get(place) ?? Promise.resolve())
-      // Nobody stands in line behind somebody who has left.
-      .then(async () => (await untilTheyLeave(deliver(place, key))) ?? ({ outcome: 'waiting' } as const))
+      .then(() => inTurnWithTabs(`outbox:${place}`, () => deliverNow(place, key)))
       .finally(() => running.setState(({ keys }) => ({ keys: keys.filter((each) => each !== key) })));
     lines.set(
       place,

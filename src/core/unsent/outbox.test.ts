@@ -7,6 +7,17 @@ import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createFields } from './createFields';
 import { createOutbox } from './createOutbox';
 
+/** What each tab of a browser waits for. A closed one keeps nobody waiting. */
+const mockTurns = new Map<string, Promise<unknown>>();
+jest.mock('@/core/platform/otherTabs', () => ({
+  whenWrittenElsewhere() {},
+  inTurnWithTabs(name: string, work: () => Promise<unknown>) {
+    const turn = (mockTurns.get(name) ?? Promise.resolve()).then(work);
+    mockTurns.set(name, turn);
+    return turn;
+  },
+}));
+
 const CHAT = 'chat';
 type Entry = { id: string; text: string; createdAt: string };
 
@@ -99,9 +110,12 @@ function setUp({ hasHistory = true } = {}) {
       else app.fields.forget(CHAT, key);
     },
     restart() {
+      mockTurns.clear();
       app = startApp();
       app.outbox.goOn();
     },
+    /** The same app in another tab of a browser. */
+    tab: () => void startApp().outbox.goOn(),
     async leave() {
       store.setState({ status: 'anonymous', userId: null });
       const own = { after: () => {} };
@@ -129,6 +143,7 @@ function setUp({ hasHistory = true } = {}) {
 }
 
 beforeEach(() => {
+  mockTurns.clear();
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
   return AsyncStorage.clear();
 });
@@ -160,6 +175,8 @@ test.each([
   ['type 甲, send, type jin, answer gone, press away', 'jin', '', '', ''],
   ['network gone, type 甲, send, answer lost, restart, network back', '', '', '', '甲'],
   ['network gone, type 甲, send, answer gone, restart, network back', '甲', '', '', ''],
+  // What is being sent in one tab of a browser has not failed in the other.
+  ['type 甲, send, tab, answer yes, restart', '', '', '', '甲'],
   // What waits for its files has not gone out yet.
   ['files missing, type 甲, send, files there, answer yes', '', '', '', '甲'],
   ['files missing, type 甲, send, files missing, restart, files there, answer yes', '', '', '', '甲'],
