@@ -29,14 +29,14 @@ export function UnreadBadgeLifecycle() {
   useEffect(() => {
     if (unread !== null) shellStore.getState().setChatUnread(unread);
   }, [unread]);
+  const hasPush = useHasPush();
   // Read all at once, or on another device.
   useEffect(() => {
-    if (conversations === 0) dismissNotifications(({ type }) => type === 'dm_message');
-  }, [conversations]);
+    if (hasPush && conversations === 0) dismissNotifications(({ type }) => type === 'dm_message');
+  }, [hasPush, conversations]);
   useEffect(() => {
-    if (notices === 0) dismissNotifications(({ type }) => type === 'platform_message');
-  }, [notices]);
-  const hasPush = useHasPush();
+    if (hasPush && notices === 0) dismissNotifications(({ type }) => type === 'platform_message');
+  }, [hasPush, notices]);
   useEffect(() => {
     if (!hasPush) markAppIcon(0);
     else if (unread !== null) markAppIcon(unread);

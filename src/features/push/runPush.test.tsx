@@ -141,6 +141,7 @@ test('what has been read leaves the phone’s own list, and nothing else does', 
     ...['ann', 'bob', 'ann'].map((name, at) => tapOn(`${name}-${at}`, name).notification),
   ];
   dismissNotifications(({ entityId }) => entityId === 'ann');
+  await new Promise((resolve) => requestIdleCallback(resolve));
   await new Promise(setImmediate);
   expect(phone.dismissed).toEqual(['ann-0', 'ann-2']);
 });
