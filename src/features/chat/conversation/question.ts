@@ -22,6 +22,8 @@ export function fateOf(
   history: readonly AiMessage[],
 ): Fate {
   if (replyId && history.some(({ id }) => id === replyId)) return 'answered';
+  // Since its reply has begun, the conversation may have gone on elsewhere for more than a page.
+  if (replyId && known.length > 0 && !history.some(({ id }) => known.includes(id))) return 'answered';
   // The reply that was to be written anew is there only as long as it has not been.
   if (replaces) return history.some(({ id }) => id === replaces) ? 'missing' : 'answered';
   const named = history.findIndex(({ id }) => id === clientMessageId);

@@ -17,6 +17,7 @@ test.each<[string, string, string | null, Fate]>([
   ['q1 a1 q-mine', 'a9', null, 'unanswered'],
   // The one before it was written anew, and has another id.
   ['q1 a9 q2 a2', 'a1', 'a2', 'answered'],
+  ['q8 a8 q9 a9', 'a1', 'a2', 'answered'],
 ])('in "%s", the same words asked after %s, with the reply %s, are %s', (ids, after, replyId, fate) => {
   const question = { text: '继续', clientMessageId: 'q-mine', known: [after] };
   expect(fateOf(question, replyId, history(ids))).toBe(fate);
