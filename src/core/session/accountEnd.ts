@@ -2,6 +2,7 @@ import { isRecord } from '@/core/isRecord';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { within } from '@/core/within';
+import { whenPersonLeaves } from './personSteps';
 
 const PATIENCE_MS = 1_000;
 
@@ -30,6 +31,12 @@ export async function noteAccountEnd(userId: string, endsAt: string | null): Pro
     return isTheirs && known.endsAt === endsAt ? known : { userId, endsAt };
   });
 }
+
+whenPersonLeaves({
+  after(userId, { isGone }) {
+    if (isGone) return noteAccountEnd(userId, null);
+  },
+});
 
 export async function hasAccountEnded(userId: string, now: number): Promise<boolean> {
   // Nobody is kept from leaving by a device that does not answer.

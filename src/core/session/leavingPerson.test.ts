@@ -91,4 +91,5 @@ test('of an account that has been deleted nothing stays on the device, however l
     const { value: unsent } = zenPreferencesStore.unsent.record.getState();
     expect([...kept.map(([, text]) => text !== null), unsent.length > 0]).toEqual([isLeft, isLeft, isLeft]);
   }
+  expect(JSON.stringify(await AsyncStorage.multiGet(await AsyncStorage.getAllKeys()))).not.toContain(me);
 });
