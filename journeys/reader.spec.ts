@@ -108,6 +108,26 @@ test('who signs in over a scripture, and so gets it from another source, misses 
   expect(linesBelow).toBe(0);
 });
 
+test('a sentence stays marked for whoever signs in for it, although its text has grown above it meanwhile', async ({
+  control,
+  page,
+  touch,
+}) => {
+  await page.goto('/contents/archive/q7Rivr-Dusk');
+  const box = await page.getByText(/^很多人的一天/).boundingBox();
+  if (!box) throw new Error('the sentence is not on the page');
+  await touch.hold({ x: box.x + 60, y: box.y + 15 });
+  await page.getByRole('button', { name: '摘录', exact: true }).tap();
+  await control.revisePage({ surface: 'archive', pageId: 'q7Rivr-Dusk' });
+  await fillSignIn(page, 'lin');
+  await page.getByText(/^（第 2 版/).waitFor();
+  const marked = () =>
+    page
+      .locator('textarea')
+      .evaluate((field: HTMLTextAreaElement) => field.value.slice(field.selectionStart, field.selectionEnd));
+  await expect.poll(marked).toBe('很多人的一天没有结尾。');
+});
+
 test('a book is read on over the end of a chapter, and back again', async ({ page }) => {
   await page.goto('/contents/ebooks/walking-slowly');
   await page.getByRole('button', { name: '第 1 章 从门口到巷口' }).tap();

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { serverClock } from '@/core/operations';
 import { usePrincipal } from '@/core/services';
 import { quoteInComment } from '@/features/engagement/comments/quoteInComment';
@@ -84,26 +84,25 @@ export function useReaderSelectionController(
     show(null);
     setEpoch((epoch) => epoch + 1);
   }
-  const selectedIn = useRef(text);
-  const findAgain = useEffectEvent(() => {
-    selectedIn.current = text;
-    const found = latest.current && findSelection(latest.current, text);
-    if (found) show(found);
-    else dismiss();
-  });
+  // A place in one text is another one in the next: whoever signs in for a sentence may get it from another source.
   // Whose session has ended may get another one until they are back.
-  const isAnchored = source !== null;
-  useEffect(() => {
-    // A place in one text is another one in the next: whoever signs in for a sentence may get it from another source.
-    if (isAnchored && selectedIn.current !== text) findAgain();
-  }, [isAnchored, text]);
+  const [selectedIn, setSelectedIn] = useState(text);
+  if (source !== null && selectedIn !== text) {
+    setSelectedIn(text);
+    const found = selection && findSelection(selection, text);
+    setSelection(found);
+    if (selection && !found) setEpoch(selectionEpoch + 1);
+  }
+  useLayoutEffect(() => {
+    latest.current = selection;
+  }, [selection]);
   useAndroidBackHandler(() => {
     dismiss();
     return true;
   }, selection !== null);
 
   function select(next: ReaderRangeSelection) {
-    selectedIn.current = text;
+    setSelectedIn(text);
     show(next);
     const now = serverClock.now();
     setCheckedAt(now);

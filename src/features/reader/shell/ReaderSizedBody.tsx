@@ -48,7 +48,6 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
   const { colors, spacing } = useTheme();
   const inset = useInsetBelow();
   const [preview, setPreview] = useState<number | null>(null);
-  const [selected, setSelected] = useState<number | null>(null);
   const chosenSize = useReaderSettings((settings) => settings.fontSize);
   const ratio = useReaderSettings((settings) => settings.lineHeight);
   const fontSize = preview ?? chosenSize;
@@ -77,18 +76,15 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
         renderScrollComponent={renderScroller}
         data={splitPlainTextPresentation(text)}
         keyExtractor={({ start }) => String(start)}
-        extraData={[textStyle, selection, selected, isEnabled]}
-        renderItem={({ item: run, index }) => (
+        extraData={[textStyle, selection, isEnabled]}
+        renderItem={({ item: run }) => (
           <Paragraph
             // Rows are recycled.
             key={run.start}
-            text={run.text}
-            start={run.start}
+            run={run}
             textStyle={textStyle}
             selection={selection}
             isEnabled={isEnabled}
-            isSelected={selection.selectionActive && index === selected}
-            onSelected={() => setSelected(index)}
             onFinger={onFinger}
           />
         )}
@@ -106,51 +102,37 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
 }
 
 interface ParagraphProps {
-  text: string;
-  /** Where it begins in the whole text. */
-  start: number;
+  run: Run;
   textStyle: ReaderTextStyle;
   selection: ReaderSelectionController;
   isEnabled: boolean;
-  isSelected: boolean;
-  onSelected: () => void;
   onFinger: (windowY: number) => void;
 }
 
-/** The selection of the whole text, in the paragraph that holds it. */
-function rangeIn(text: string, start: number, selection: ReaderRangeSelection | null) {
-  if (!selection) return undefined;
+/** The selection of the whole text, as the paragraph has it that holds it. */
+function rangeIn({ text, start, end }: Run, selection: ReaderRangeSelection | null) {
+  if (!selection || selection.start < start || selection.start >= end) return undefined;
   const from = skipScalars(text, 0, selection.start - start);
   return { start: from, end: from + selection.exact.length };
 }
 
-function Paragraph({
-  text,
-  start,
-  textStyle,
-  selection,
-  isEnabled,
-  isSelected,
-  onSelected,
-  onFinger,
-}: ParagraphProps) {
+function Paragraph({ run, textStyle, selection, isEnabled, onFinger }: ParagraphProps) {
   const { colors } = useTheme();
-  const inText = (act: (selection: ReaderRangeSelection) => void) => (range: ReaderRangeSelection) =>
-    act(rebaseReaderRangeSelection(range, start));
+  const range = rangeIn(run, selection.selection);
+  const isSelected = range !== undefined;
+  const inText = (act: (selection: ReaderRangeSelection) => void) => (inRun: ReaderRangeSelection) =>
+    act(rebaseReaderRangeSelection(inRun, run.start));
   return (
     <SelectableText
-      inline={[{ text, style: 'plain' }]}
+      inline={[{ text: run.text, style: 'plain' }]}
       textStyle={textStyle}
       selectionColor={colors['selection.bg']}
       selectionEnabled={isEnabled}
       isSelected={isSelected}
-      // A paragraph that was scrolled out of sight is drawn anew.
-      initialSelection={isSelected ? rangeIn(text, start, selection.selection) : undefined}
+      // A paragraph that was scrolled out of sight is drawn anew, and so is one that stands elsewhere in another text.
+      initialSelection={range}
       onTap={selection.selectionActive && !isSelected ? selection.dismiss : undefined}
-      onSelect={inText((range) => {
-        onSelected();
-        selection.select(range);
-      })}
+      onSelect={inText(selection.select)}
       onFinger={onFinger}
       onCopyParagraph={inText(selection.copyExact)}
       onSaveParagraph={selection.canSaveExcerpt ? inText(selection.saveExact) : undefined}
