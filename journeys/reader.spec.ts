@@ -108,25 +108,49 @@ test('who signs in over a scripture, and so gets it from another source, misses 
   expect(linesBelow).toBe(0);
 });
 
-test('a sentence stays marked for whoever signs in for it, although its text has grown above it meanwhile', async ({
-  control,
-  page,
-  touch,
-}) => {
-  await page.goto('/contents/archive/q7Rivr-Dusk');
-  const box = await page.getByText(/^很多人的一天/).boundingBox();
-  if (!box) throw new Error('the sentence is not on the page');
-  await touch.hold({ x: box.x + 60, y: box.y + 15 });
-  await page.getByRole('button', { name: '摘录', exact: true }).tap();
-  await control.revisePage({ surface: 'archive', pageId: 'q7Rivr-Dusk' });
-  await fillSignIn(page, 'lin');
-  await page.getByText(/^（第 2 版/).waitFor();
-  const marked = () =>
-    page
-      .locator('textarea')
-      .evaluate((field: HTMLTextAreaElement) => field.value.slice(field.selectionStart, field.selectionEnd));
-  await expect.poll(marked).toBe('很多人的一天没有结尾。');
-});
+for (const { where, path, surface, pageId, sentence, kept } of [
+  {
+    where: 'of a talk stays marked',
+    path: '/contents/archive/q7Rivr-Dusk',
+    surface: 'archive',
+    pageId: 'q7Rivr-Dusk',
+    sentence: '很多人的一天没有结尾。',
+    kept: ['很多人的一天没有结尾。'],
+  },
+  {
+    where: 'of a wiki page is let go, and no other words are marked,',
+    path: '/contents/wiki/pao-cha',
+    surface: 'wiki',
+    pageId: 'pao-cha',
+    sentence: '表里的时间是起点，不是规矩。',
+    kept: [],
+  },
+] as const) {
+  test(`a sentence ${where} when its reader signs in for it and the text has grown above it`, async ({
+    control,
+    page,
+    touch,
+  }) => {
+    const marked = () =>
+      page
+        .locator('textarea')
+        .evaluateAll((fields: HTMLTextAreaElement[]) =>
+          fields.map(({ value, selectionStart, selectionEnd }) => value.slice(selectionStart, selectionEnd)),
+        );
+    await page.goto(path);
+    const words = page.getByText(new RegExp(`^${sentence}`));
+    await words.evaluate((text) => text.scrollIntoView({ block: 'center' }));
+    const box = await words.boundingBox();
+    if (!box) throw new Error('the sentence is not on the page');
+    await touch.hold({ x: box.x + 60, y: box.y + 15 });
+    await expect.poll(marked).toEqual([sentence]);
+    await page.getByRole('button', { name: '摘录', exact: true }).tap();
+    await control.revisePage({ surface, pageId });
+    await fillSignIn(page, 'lin');
+    await page.getByText(/^（第 2 版/).waitFor();
+    await expect.poll(marked).toEqual(kept);
+  });
+}
 
 test('a book is read on over the end of a chapter, and back again', async ({ page }) => {
   await page.goto('/contents/ebooks/walking-slowly');
