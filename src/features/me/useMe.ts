@@ -12,15 +12,13 @@ import { savePreferences } from './updatePreferences';
 
 /**
  * The account record of the user who is signed in. Whoever comes back from another app may have verified their address
- * there, or taken back the request for the account's deletion.
+ * there.
  */
 export const useMe = () =>
   useUserQuery('getMe', {
     ...CHANGED_ELSEWHERE,
-    refetchOnWindowFocus: ({ state }) => {
-      const me = state.data as MeRecord | undefined;
-      return me?.emailVerified === false || me?.accountDeletion ? 'always' : false;
-    },
+    refetchOnWindowFocus: ({ state }) =>
+      (state.data as MeRecord | undefined)?.emailVerified === false ? 'always' : false,
   });
 
 /** The session knows it too, for a record without one. */
