@@ -32,7 +32,11 @@ test('a sentence whose answer was lost is saved once, although its text was read
   expect(await save(later)).toBe(true);
   expect(await server.savedExcerpts()).toHaveLength(1);
 
+  await server.fault({ on: 'createNote', drop: 'request', times: 2 });
+  await expect(save(later)).rejects.toThrow();
   await server.advanceClock(24 * 60 * 60_000);
-  await callServer('getMe');
+  // Of the first try nothing has arrived, and its proof has run out.
+  expect(await save((await readText()).captureContext)).toBe(true);
+  expect(await server.savedExcerpts()).toHaveLength(2);
   expect(await save(later)).toBe(false);
 });

@@ -13,11 +13,11 @@ export function createExcerptSaving() {
   const sentWith = new Map<string, CaptureContext>();
 
   /** False when the proof of the text has run out, and nothing was sent. */
-  return async (
+  return async function save(
     userId: Principal,
     selection: ReaderRangeSelection,
     latest: CaptureContext,
-  ): Promise<boolean> => {
+  ): Promise<boolean> {
     const name = JSON.stringify([userId, selection]);
     const context = sentWith.get(name) ?? latest;
     if (!sentWith.has(name) && isCaptureExpired(context)) return false;
@@ -28,7 +28,10 @@ export function createExcerptSaving() {
       sentWith.delete(name);
       return true;
     } catch (error) {
-      if (!keepsKey(error)) sentWith.delete(name);
+      if (keepsKey(error)) throw error;
+      sentWith.delete(name);
+      // The first try has never arrived, and its proof may have run out since.
+      if (context !== latest) return save(userId, selection, latest);
       throw error;
     }
   };
