@@ -3,7 +3,7 @@ import { expect, test } from '@playwright/test';
 import { startBackend } from '../local-backend/server';
 import { build } from './setup';
 
-const SECOND_TAP_MS = 400;
+const SECOND_TAP_MS = 300;
 
 test.beforeAll(() => {
   test.setTimeout(0);

@@ -4,6 +4,8 @@ import { signIn } from './support/signIn';
 
 /** So long after the first comes the second of two quick taps. */
 const SECOND_TAP_MS = 120;
+/** So long is a key held before it repeats, and so often it does then. */
+const HELD_KEY_MS = [500, 33, 33, 33, 33, 33];
 
 test('the app opens on its videos and goes to every tab', async ({ page }) => {
   await page.goto('/');
@@ -127,7 +129,18 @@ test('a second quick tap hits nothing that is new, and a menu closes on the way 
   await page.goto('/research/along-the-river');
   await expect(page.getByText('结算', { exact: true })).toBeVisible();
   await tapTwice(page.getByRole('button', { name: '从历史删除' }));
-  await expect(page.getByRole('button', { name: '确认删除任务' })).toBeVisible();
+  const yes = page.getByRole('button', { name: '确认删除任务' });
+  await expect(yes).toBeVisible();
+  await page.reload();
+  await page.getByRole('button', { name: '从历史删除' }).focus();
+  await page.keyboard.down('Enter');
+  for (const pause of HELD_KEY_MS) {
+    await page.waitForTimeout(pause);
+    await page.keyboard.down('Enter');
+  }
+  await page.keyboard.up('Enter');
+  await expect(yes).toBeEnabled();
   const made = (await control.requests()).filter(({ target }) => target === 'createNotesExport');
   expect(made).toHaveLength(1);
+  expect((await control.requests()).map(({ target }) => target)).not.toContain('deleteResearchJob');
 });

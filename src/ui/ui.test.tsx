@@ -1,7 +1,9 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
-import { Dimensions } from 'react-native';
+import { Dimensions, type GestureResponderEvent } from 'react-native';
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 import { useKeyboardOverlap } from './hooks';
+import { hearsTouches } from './press/lastTouch';
+import { SecondTapGuard } from './press/SecondTapGuard';
 import { Pressable44, Text } from './primitives';
 import { setThemePreference, ThemeProvider, ThemeScope, useTheme } from './theme';
 
@@ -60,6 +62,19 @@ test('a screen reader offers by name what a long press does', () => {
   }
   expect(done).toEqual(['选择', '去处理所选']);
   expect(actions.map(({ label }) => label)).toEqual(done);
+});
+
+test('a second quick tap is taken, and who comes back to the same place a little later is let through', () => {
+  jest.useFakeTimers();
+  const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
+  hearsTouches.onStartShouldSetResponderCapture(touch);
+  render(<SecondTapGuard />);
+  const isTaken = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
+  act(() => jest.advanceTimersByTime(250));
+  expect(isTaken()).toBe(true);
+  act(() => jest.advanceTimersByTime(70));
+  expect(isTaken()).toBe(false);
+  jest.useRealTimers();
 });
 
 test('a keyboard that goes at once leaves nothing covered', () => {

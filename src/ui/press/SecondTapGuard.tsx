@@ -4,6 +4,9 @@ import { afterFrame } from './afterFrame';
 import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useCovers } from './coveredSpot';
 import { lastTouch, type Spot } from './lastTouch';
 
+/** Nobody aims as quickly at what has just come. */
+const AIM_MS = 100;
+
 interface SecondTapGuardProps {
   /** For a layer that is turned: where a spot of the window lies in it. */
   place?: (spot: Spot) => Spot;
@@ -19,19 +22,25 @@ function CoveredSpot({ place }: SecondTapGuardProps) {
   const layer = useRef<View>(null);
   const [spot, setSpot] = useState(lastTouch);
   const [origin, setOrigin] = useState({ x: 0, y: 0 });
+  const end = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const stay = () => {
+    const leftMs = spot ? spot.at + SECOND_TAP_MS - Date.now() : 0;
+    clearTimeout(end.current);
+    end.current = setTimeout(() => setSpot(null), Math.max(leftMs, AIM_MS));
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for what the press before has brought
   useEffect(() => {
     layer.current?.measureInWindow((x, y) => {
       if (x !== 0 || y !== 0) setOrigin({ x, y });
     });
-    let end: ReturnType<typeof setTimeout> | undefined;
     let isHere = true;
-    // Counts from when it can be seen.
+    // Until it can be seen, nothing here is meant.
     afterFrame(() => {
-      if (isHere) end = setTimeout(() => setSpot(null), SECOND_TAP_MS);
+      if (isHere) stay();
     });
     return () => {
       isHere = false;
-      clearTimeout(end);
+      clearTimeout(end.current);
     };
   }, []);
   if (!spot) return null;
@@ -43,7 +52,12 @@ function CoveredSpot({ place }: SecondTapGuardProps) {
       importantForAccessibility="no-hide-descendants"
       style={[StyleSheet.absoluteFill, styles.layer]}
     >
-      <View testID="second-tap-guard" style={[styles.spot, { left: x - RADIUS, top: y - RADIUS }]} />
+      <View
+        testID="second-tap-guard"
+        // A browser asks only at the end of a touch what it has hit.
+        onTouchStart={stay}
+        style={[styles.spot, { left: x - RADIUS, top: y - RADIUS }]}
+      />
     </View>
   );
 }

@@ -12,6 +12,16 @@ function goOn(): void {
 // What is touched next finds the screen as this press leaves it.
 document.addEventListener('pointerdown', goOn, { capture: true });
 
+// Browsers repeat Enter while it is held, and "delete" would be followed by "yes, delete".
+document.addEventListener(
+  'keydown',
+  (event) => {
+    const isHeld = event.repeat && event.key === 'Enter';
+    if (isHeld && (event.target as Element).closest('button, a')) event.preventDefault();
+  },
+  { capture: true },
+);
+
 let clicks = 1;
 
 /** Whether a key or a screen reader has pressed last, and no finger or mouse. */

@@ -1,8 +1,8 @@
 import { createStore, useStore } from 'zustand';
 import type { Spot } from './lastTouch';
 
-/** Whoever taps twice has done so by then. */
-export const SECOND_TAP_MS = 400;
+/** Whoever taps twice has done so by then. Who works through a list comes back to the same place hardly later. */
+export const SECOND_TAP_MS = 300;
 /** And no further away. */
 export const SPOT_RADIUS = 20;
 

@@ -5,15 +5,19 @@ export interface Spot {
   y: number;
 }
 
-let last: Spot | null = null;
+export interface Touch extends Spot {
+  at: number;
+}
 
-/** Where the window was touched last. */
-export const lastTouch = (): Spot | null => last;
+let last: Touch | null = null;
+
+/** Where the window was touched last, and when. */
+export const lastTouch = (): Touch | null => last;
 
 /** For the view around the whole app, windows included: hears of every touch and takes none. */
 export const hearsTouches = {
   onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
-    last = { x: pageX, y: pageY };
+    last = { x: pageX, y: pageY, at: Date.now() };
     return false;
   },
 };

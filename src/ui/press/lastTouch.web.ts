@@ -1,13 +1,17 @@
-import type { Spot } from './lastTouch';
+import type { Touch } from './lastTouch';
 
-let last: Spot | null = null;
+let beganAt = 0;
+let last: Touch | null = null;
 
+const first = { capture: true, passive: true };
+document.addEventListener('pointerdown', () => (beganAt = Date.now()), first);
+// A browser asks only now what has been pressed: what came up under the finger meanwhile would take it.
 document.addEventListener(
-  'pointerdown',
+  'pointerup',
   ({ clientX, clientY }) => {
-    last = { x: clientX, y: clientY };
+    last = { x: clientX, y: clientY, at: beganAt };
   },
-  { capture: true, passive: true },
+  first,
 );
 
-export const lastTouch = (): Spot | null => last;
+export const lastTouch = (): Touch | null => last;
