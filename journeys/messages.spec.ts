@@ -75,6 +75,7 @@ test('two people write to each other, and a message whose answer is lost stands 
   await other.getByRole('textbox', { name: '会话内搜索' }).fill('橘子');
   await other.getByRole('button', { name: '搜索', exact: true }).click();
   await other.getByRole('button', { name: '查看消息上下文：带上橘子' }).click();
+  await expect(other.getByRole('button', { name: '返回完整会话' })).toBeVisible();
   await expect(bubble(other, '带上橘子')).toBeInViewport();
 
   const place = await bubble(page, '带上橘子').boundingBox();
@@ -204,6 +205,7 @@ test('who reads further up is not moved by what arrives, and finds older message
   await page.getByRole('textbox', { name: '会话内搜索' }).fill('第 12 句');
   await tap('搜索');
   await tap('查看消息上下文：第 12 句');
+  await expect(page.getByRole('button', { name: '返回完整会话' })).toBeVisible();
   await expect(bubble(page, '第 12 句')).toBeInViewport();
   await tap('返回完整会话');
   await search();
