@@ -1,5 +1,8 @@
 import { expect, test } from './app';
 
+/** A wheel that rests for less is still in the same turn. */
+const TURN_ENDS_MS = 200;
+
 test.use({ isMobile: false, hasTouch: false });
 
 test('with a mouse, one turn of the wheel brings one video, the space bar pauses, and the playlists move too', async ({
@@ -17,6 +20,7 @@ test('with a mouse, one turn of the wheel brings one video, the space bar pauses
     await page.mouse.move(195, 600);
     await page.mouse.wheel(0, 120);
     await expect(page.getByRole('button', { name: `暂停${title}` })).toBeVisible();
+    await page.waitForTimeout(TURN_ENDS_MS);
   }
 
   await page.getByRole('button', { name: /打开合集抽屉$/ }).click();
