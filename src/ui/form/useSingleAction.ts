@@ -16,7 +16,9 @@ export function useSingleAction() {
     isRunning.current = true;
     setPending(true);
     const startedAt = Date.now();
-    await untilTheyLeave(action()).finally(() => {
+    // What throws before its first wait has ended, too.
+    const work = async () => action();
+    await untilTheyLeave(work()).finally(() => {
       isRunning.current = false;
       setPending(false);
       if (Date.now() - startedAt < SECOND_TAP_MS) coverSpot();
