@@ -25,7 +25,7 @@ export function usePushPermission() {
       // Until now the phone has let nobody set it.
       port.setBadgeCount(shellStore.getState().chatUnread).catch(() => {});
       // Goes on by itself until the server knows.
-      deviceRegistration.sendAgain();
+      deviceRegistration.retry();
     },
   };
 }

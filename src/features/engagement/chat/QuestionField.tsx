@@ -20,7 +20,7 @@ export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
       <SentTexts
         field={{
           ...returned,
-          again: disabled
+          retry: disabled
             ? undefined
             : (key) => {
                 const waiting = returned.sent.find(({ draft }) => draft.key === key);

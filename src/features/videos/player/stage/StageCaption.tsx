@@ -9,7 +9,6 @@ interface StageCaptionProps extends Omit<ComponentProps<typeof CaptionOverlay>, 
   cues: readonly CaptionCue[];
 }
 
-/** The caption of the moment, if there is one. */
 export function StageCaption({ stage, cues, ...rest }: StageCaptionProps) {
   const text = useStore(stage.view, ({ positionSec }) => cueAt(cues, positionSec)?.text);
   return text && <CaptionOverlay text={text} {...rest} />;
