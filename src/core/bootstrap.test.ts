@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { SAMPLE_ACCOUNT } from '../../local-backend/areas/auth';
 import { createControl } from '../../local-backend/control';
 import { type Backend, startBackend } from '../../local-backend/server';
-import { bootstrapApp, hydrateAuthenticatedRoot, whenIdentified } from './bootstrap';
+import { bootstrapApp, hydrateAuthenticatedRoot, whenInstallIdIsKnown } from './bootstrap';
 import { queryKeys } from './cache/queryKeys';
 import { getBuildConfig } from './config/buildConfig';
 import { isFlagEnabled } from './config/flags';
@@ -115,7 +115,7 @@ test('a network that swallows everything does not hold back the first screen', a
   jest.useFakeTimers();
   const app = startApp(createMemoryTokenStore({ refreshToken: 'kept' }), () => new Promise(() => {}));
   bootstrapApp(app);
-  await whenIdentified(app.session);
+  await whenInstallIdIsKnown(app.session);
   jest.useRealTimers();
 });
 
@@ -131,7 +131,7 @@ test('what a screen reads while the session is still renewed is read for its per
     return fetch(url, init);
   });
   const started = bootstrapApp(second);
-  await whenIdentified(second.session);
+  await whenInstallIdIsKnown(second.session);
   await second.invoke('listWikiPages');
   await started;
   expect(tokens).toEqual([expect.stringMatching(/^Bearer /)]);

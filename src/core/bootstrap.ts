@@ -4,11 +4,11 @@ import { sanitizeRuntimeOverlay } from '@/core/config/runtimeOverlay';
 import type { OwnerCapabilities } from '@/core/contract/records/configuration';
 import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
-import { readData } from '@/core/operations/serverCall';
+import { parseResponse } from '@/core/operations/serverCall';
 import type { Services } from '@/core/services';
 import { gatewayStore } from '@/core/session/gatewayStore';
 import type { AuthSession } from '@/core/session/types';
-import { within } from '@/core/within';
+import { waitAtMost } from '@/core/waitAtMost';
 
 export interface BootstrapResult {
   /** False only when the device's secure store failed. */
@@ -50,7 +50,7 @@ export async function hydrateAuthenticatedRoot({
     try {
       const record = await queryClient.fetchQuery({
         queryKey: queryKeys.user(userId as string, operationId),
-        queryFn: async () => readData(operationId, await invoke(operationId)),
+        queryFn: async () => parseResponse(operationId, await invoke(operationId)),
         staleTime: 0,
         networkMode: 'always',
         retry: false,
@@ -70,11 +70,13 @@ export async function hydrateAuthenticatedRoot({
     }
   }
 
-  await within(PATIENCE_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
+  await waitAtMost(PATIENCE_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
 }
 
 /** Waits for the install id, which every request carries. Public records and the first screen need no more. */
-export const whenIdentified = (session: Pick<AuthSession, 'getSnapshot' | 'subscribe'>): Promise<void> =>
+export const whenInstallIdIsKnown = (
+  session: Pick<AuthSession, 'getSnapshot' | 'subscribe'>,
+): Promise<void> =>
   new Promise((resolve) => {
     const look = () => {
       if (session.getSnapshot().installId === null) return;
@@ -118,7 +120,7 @@ export async function bootstrapApp(
 
   async function start() {
     const restored = session.bootstrap();
-    await Promise.race([restored, whenIdentified(session)]);
+    await Promise.race([restored, whenInstallIdIsKnown(session)]);
     await Promise.all([
       restored,
       prefetch('getProductVersion'),

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useFlag } from '@/core/services';
-import { FeatureOff } from './FeatureOff';
+import { FeatureUnavailable } from './FeatureUnavailable';
 import { Page } from './Page';
 import { RequireSession } from './session/RequireSession';
 
@@ -23,7 +23,7 @@ export function AiScreen({ title, reason, children }: AiScreenProps) {
   }
   return (
     <Page title={title}>
-      <FeatureOff />
+      <FeatureUnavailable />
     </Page>
   );
 }

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { SecondTapGuard } from '@/ui/press/SecondTapGuard';
+import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 
 /** A page comes to the front when it is opened, and when the page over it has gone. */
-export const PageGuard = () => (useIsFocused() ? <SecondTapGuard /> : null);
+export const PageGuard = () => (useIsFocused() ? <DoubleTapGuard /> : null);

@@ -8,7 +8,7 @@ import { useDrawerMotion } from '@/ui/sheets/useDrawerMotion';
 import { ThemeScope } from '@/ui/theme';
 import { goBack } from './goBack';
 import { PageToasts } from './PageToasts';
-import { pageBelow } from './returnTo';
+import { pageUnderneath } from './returnTo';
 import { SystemBars } from './SystemBars';
 
 /** How the navigator shows a route that is a sheet: what it was opened from stays in sight. */
@@ -19,7 +19,7 @@ export const SHEETS = ['engagement/[pageRef]/comments', 'engagement/[pageRef]/ch
 
 /** What belongs to such a route. Over a video, which is dark in either scheme, it is dark too. */
 export function SheetScope({ children }: { children: ReactNode }) {
-  const [isOverVideo] = useState(() => /^videos\b/.test(pageBelow(SHEETS) ?? ''));
+  const [isOverVideo] = useState(() => /^videos\b/.test(pageUnderneath(SHEETS) ?? ''));
   const isFocused = useRouteFocused();
   if (!isOverVideo) return children;
   return (

@@ -1,11 +1,11 @@
 import { type Href, router } from 'expo-router';
 import { DEFAULT_LANDING, SCREENS, TAB_ROOTS } from '@/core/navigation';
 import { isSameFile } from './openPages';
-import { pageInFront } from './returnTo';
+import { visiblePage } from './returnTo';
 
 /** The tab that the page in front belongs to. */
 function tabOfFront(): Href {
-  const { name = '' } = pageInFront() ?? {};
+  const { name = '' } = visiblePage() ?? {};
   const screen = Object.values(SCREENS).find(({ route }) => isSameFile(route, name));
   return !screen || screen.tab === 'shell' ? DEFAULT_LANDING : TAB_ROOTS[screen.tab];
 }

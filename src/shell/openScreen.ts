@@ -1,14 +1,14 @@
 import { type Href, router } from 'expo-router';
 import type { ScreenId } from '@/core/navigation';
 import { type ScreenParams, screenHref } from '@/core/navigation/screenHref';
-import { isInCoveredTabs, isInFront, returnTo } from './returnTo';
+import { isActivePage, isInCoveredTabs, returnTo } from './returnTo';
 
 /**
  * Opens a page over the one in front, or goes back to the tabs when it stands in them. The second of two quick presses
  * finds it open already.
  */
 export function pushPage(href: Href): void {
-  if (isInFront(href)) return;
+  if (isActivePage(href)) return;
   if (isInCoveredTabs(href)) returnTo(href);
   else router.push(href);
 }

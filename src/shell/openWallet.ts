@@ -1,6 +1,6 @@
 import { screenHref } from '@/core/navigation/screenHref';
 import { pushPage } from '@/shell/openScreen';
-import { isInFront } from '@/shell/returnTo';
+import { isActivePage } from '@/shell/returnTo';
 
 /** The wallet has an address over the tabs too, so that back leads to the question that was not paid. */
 const OVER_TABS = '/(main)/chat/wallet';
@@ -9,4 +9,4 @@ export const openWallet = () => pushPage(OVER_TABS);
 
 /** From either of the two, back leads to the wallet again. */
 export const openReferral = () =>
-  pushPage(isInFront(OVER_TABS) ? `${OVER_TABS}/referral` : screenHref('WALLET_REFERRAL'));
+  pushPage(isActivePage(OVER_TABS) ? `${OVER_TABS}/referral` : screenHref('WALLET_REFERRAL'));

@@ -2,7 +2,7 @@ import { type Href, router, useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { SCREENS } from '@/core/navigation';
 import { closeWindows } from '@/ui/sheets/openWindows';
-import { onceClosed } from './onceClosed';
+import { afterClose } from './afterClose';
 import { draws, findOpenPage, pathOf, queryOf } from './openPages';
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
@@ -36,10 +36,10 @@ function outerStack(): Stack | undefined {
 }
 
 /** The page that is seen. */
-export const pageInFront = () => (navigation?.isReady() ? navigation.getCurrentRoute() : undefined);
+export const visiblePage = () => (navigation?.isReady() ? navigation.getCurrentRoute() : undefined);
 
-export function isInFront(route: Href): boolean {
-  const page = pageInFront();
+export function isActivePage(route: Href): boolean {
+  const page = visiblePage();
   return page !== undefined && findOpenPage([page], pathOf(route)) !== undefined;
 }
 
@@ -50,7 +50,7 @@ export function isAnyOpen(names: readonly string[]): boolean {
 }
 
 /** The page that these ones lie over, and of the tabs the one that is shown. */
-export function pageBelow(names: readonly string[]): string | undefined {
+export function pageUnderneath(names: readonly string[]): string | undefined {
   const main = outerStack()?.routes.findLast(({ name }) => name === MAIN)?.state as Stack | undefined;
   const page = main?.routes.findLast(({ name }) => !names.includes(name));
   const tabs = page?.state as Stack | undefined;
@@ -126,7 +126,7 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
     router.navigate(route);
   } else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
   else if (!open && isBesides) router.push(route);
-  else if (!open) onceClosed(() => router.push(route));
+  else if (!open) afterClose(() => router.push(route));
   // Another link to the same page may say something else.
   else router.setParams(queryOf(route));
 }

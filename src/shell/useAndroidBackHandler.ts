@@ -1,5 +1,5 @@
 import { useEffectEvent } from 'react';
-import { useWhileInFront } from '@/core/navigation';
+import { useFocusedEffect } from '@/core/navigation';
 import { registerAndroidBackHandler } from '@/core/platform/backHandler';
 
 /**
@@ -8,7 +8,7 @@ import { registerAndroidBackHandler } from '@/core/platform/backHandler';
  */
 export function useAndroidBackHandler(handler: () => boolean, enabled = true): void {
   const onBack = useEffectEvent(handler);
-  useWhileInFront(() => {
+  useFocusedEffect(() => {
     if (enabled) return registerAndroidBackHandler(() => onBack());
   }, enabled);
 }

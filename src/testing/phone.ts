@@ -3,10 +3,10 @@ import { getBuildConfig } from '@/core/config/buildConfig';
 import { createServerCall } from '@/core/operations/serverCall';
 import {
   createServices,
+  replaceServicesForTest,
   type Services,
   type ServicesOverrides,
   services,
-  takeServices,
 } from '@/core/services';
 import { gatewayStore } from '@/core/session/gatewayStore';
 import { createMemoryTokenStore } from '@/core/session/tokenStore';
@@ -52,7 +52,7 @@ export function openApp(overrides: ServicesOverrides & { server?: TestServer } =
     ...others,
   });
   apps.push(app);
-  takeServices(app);
+  replaceServicesForTest(app);
   return app;
 }
 

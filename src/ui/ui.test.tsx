@@ -2,8 +2,8 @@ import { act, fireEvent, render, renderHook, screen } from '@testing-library/rea
 import { Dimensions, type GestureResponderEvent } from 'react-native';
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 import { useKeyboardOverlap } from './hooks';
+import { DoubleTapGuard } from './press/DoubleTapGuard';
 import { hearsTouches } from './press/lastTouch';
-import { SecondTapGuard } from './press/SecondTapGuard';
 import { Pressable44, Text } from './primitives';
 import { setThemePreference, ThemeProvider, ThemeScope, useTheme } from './theme';
 
@@ -68,7 +68,7 @@ test('a second quick tap is taken, and who comes back to the same place a little
   jest.useFakeTimers();
   const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
   hearsTouches.onStartShouldSetResponderCapture(touch);
-  render(<SecondTapGuard />);
+  render(<DoubleTapGuard />);
   const isTaken = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
   act(() => jest.advanceTimersByTime(250));
   expect(isTaken()).toBe(true);

@@ -3,9 +3,9 @@ import { QueryObserver } from '@tanstack/react-query';
 import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createPersistOptions } from './persistence';
-import { clearPrivateQueries, createAppQueryClient, wipePrivateQueries } from './queryClient';
+import { clearUserQueries, createAppQueryClient, wipePrivateQueries } from './queryClient';
 import { type OperationQueryKey, queryKeys } from './queryKeys';
-import { rereadWithSession } from './rereadWithSession';
+import { refetchAfterSessionRefresh } from './refetchAfterSessionRefresh';
 
 test('a key names the same data however its parameters are written', () => {
   expect(queryKeys.public('listPublicVideos', { b: 1, a: null, c: undefined })).toEqual(
@@ -46,7 +46,7 @@ test('clearing the cache leaves only what is on a screen, and reads that again',
   queryClient.setQueryData(shown, 'old');
   queryClient.setQueryData(unseen, 'old');
   const stop = new QueryObserver(queryClient, { queryKey: shown, queryFn: () => 'new' }).subscribe(() => {});
-  await clearPrivateQueries(queryClient);
+  await clearUserQueries(queryClient);
   expect([shown, unseen].map((queryKey) => queryClient.getQueryData(queryKey))).toEqual(['new', undefined]);
   stop();
   queryClient.clear();
@@ -63,7 +63,7 @@ test('with the session returns what was read without it', async () => {
     queryClient.setQueryData(queryKey, data);
     return new QueryObserver(queryClient, { queryKey, queryFn: () => 'read again' }).subscribe(() => {});
   });
-  await rereadWithSession(queryClient);
+  await refetchAfterSessionRefresh(queryClient);
   expect(reads.map(([queryKey]) => queryClient.getQueryData(queryKey))).toEqual([
     'read again',
     'said to ann',

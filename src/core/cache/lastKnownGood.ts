@@ -1,5 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { readAnswer, type ServerOperation, UNFIT } from '@/core/contract/serverOperations';
+import { INVALID, readAnswer, type ServerOperation } from '@/core/contract/serverOperations';
 import {
   isApiError,
   isTransportError,
@@ -8,7 +8,7 @@ import {
   type OperationId,
   type OperationResult,
 } from '@/core/operations';
-import { readData } from '@/core/operations/serverCall';
+import { parseResponse } from '@/core/operations/serverCall';
 import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
 const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;
@@ -92,7 +92,7 @@ export async function fetchPublicWithLkg<Value = unknown>({
 }: PublicLkgRequest<Value>): Promise<Value> {
   const stored = await store.read(operationId);
   // What has passed through `transform` is no longer the server's own record.
-  const isFit = transform || readAnswer(operationId, stored?.data) !== UNFIT;
+  const isFit = transform || readAnswer(operationId, stored?.data) !== INVALID;
   const kept = isFit ? stored : null;
   try {
     const { data, response } = await fetch(kept?.etag ?? null);
@@ -104,7 +104,9 @@ export async function fetchPublicWithLkg<Value = unknown>({
       throw new PublicLkgMissError(operationId, `response ${response.status} has no body`);
     }
     const etag = response.headers.get('etag');
-    const value = transform ? transform(data, etag) : (readData(operationId, { data, response }) as Value);
+    const value = transform
+      ? transform(data, etag)
+      : (parseResponse(operationId, { data, response }) as Value);
     // A device that is full costs the next start something, not this one.
     await store.write(operationId, { data: value, etag, savedAt: Date.now() }).catch(() => {});
     return value;

@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { createAsyncStoragePersister } from '@tanstack/query-async-storage-persister';
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { PersistedClient, PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
-import { readAnswer, UNFIT } from '@/core/contract/serverOperations';
+import { INVALID, readAnswer } from '@/core/contract/serverOperations';
 import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 import { DEVICE_KEYS } from '@/core/storage/keys';
@@ -90,7 +90,7 @@ function serialize(snapshot: PersistedClient): string {
 function readKept(operationId: OperationId, data: unknown): unknown {
   if (!isRecord(data) || !Array.isArray(data.pages)) return readAnswer(operationId, data);
   const pages = data.pages.map((page) => readAnswer(operationId, page));
-  return pages.includes(UNFIT) ? UNFIT : { ...data, pages };
+  return pages.includes(INVALID) ? INVALID : { ...data, pages };
 }
 
 /** What the device gives back is read as if the server had sent it just now. */
@@ -100,7 +100,7 @@ function deserialize(text: string): PersistedClient {
     const data = readKept(query.queryKey[1] as OperationId, query.state.data);
     // Kept by a clock that ran ahead, it would count as new until that time has come.
     const dataUpdatedAt = query.state.dataUpdatedAt > Date.now() ? 1 : query.state.dataUpdatedAt;
-    return data === UNFIT ? [] : [{ ...query, state: { ...query.state, data, dataUpdatedAt } }];
+    return data === INVALID ? [] : [{ ...query, state: { ...query.state, data, dataUpdatedAt } }];
   });
   return { ...snapshot, clientState: { mutations: [], queries } };
 }

@@ -1,19 +1,19 @@
 import { notifyManager, QueryClient, timeoutManager } from '@tanstack/react-query';
-import { lastingTimers } from '@/core/lastingTimers';
+import { backgroundTimers } from '@/core/backgroundTimers';
 import { isPrivateKey } from './queryKeys';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** What is read for a video behind other apps has to reach it there. */
 const timers = {
-  ...lastingTimers,
+  ...backgroundTimers,
   setInterval: (action: () => void, ms: number) => setInterval(action, ms),
   clearInterval: (timer: ReturnType<typeof setInterval> | undefined) => clearInterval(timer),
 };
 
 export function createAppQueryClient(): QueryClient {
   timeoutManager.setTimeoutProvider(timers);
-  notifyManager.setScheduler((notify) => lastingTimers.setTimeout(notify, 0));
+  notifyManager.setScheduler((notify) => backgroundTimers.setTimeout(notify, 0));
   return new QueryClient({
     defaultOptions: {
       queries: {
@@ -46,7 +46,7 @@ export const invalidatePrivateQueries = (queryClient: QueryClient): Promise<void
   queryClient.invalidateQueries(privateEntries);
 
 /** What no screen holds is gone at once. The rest is read again: it may have something half written in it. */
-export function clearPrivateQueries(queryClient: QueryClient): Promise<void> {
+export function clearUserQueries(queryClient: QueryClient): Promise<void> {
   queryClient.removeQueries({ ...privateEntries, type: 'inactive' });
   return invalidatePrivateQueries(queryClient);
 }

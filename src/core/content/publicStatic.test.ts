@@ -1,7 +1,7 @@
 import { createServer, type OutgoingHttpHeaders } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gzipSync } from 'node:zlib';
-import { runOverdueTimers } from '@/core/lastingTimers';
+import { runOverdueTimers } from '@/core/backgroundTimers';
 import { parsePublicVideoScriptUrl, parsePublisherEbookAssetUrl } from './publicFileUrls';
 import { createPublicStaticPort } from './publicStatic';
 

@@ -1,8 +1,8 @@
 import { isPortal, retryAfterOf, TransportError } from '@/core/contract/callErrors';
-import { limitOf, mergeSignals, waitToRepeat } from '@/core/operations/dispatch';
-import { type Line, openLine } from '@/core/operations/line';
-import { keepNothing } from '@/core/platform/httpCache';
-import { noteReach } from '@/core/reach';
+import { type Line, openConnection } from '@/core/operations/connection';
+import { mergeSignals, timeoutFor, waitForRetry } from '@/core/operations/dispatch';
+import { disableHttpCache } from '@/core/platform/httpCache';
+import { reportRequestResult } from '@/core/reach';
 import { MAX_DOCUMENT_BYTES } from './ownerDocument';
 import {
   type PublicVideoLocation,
@@ -59,7 +59,7 @@ const UNREACHED: PublicStaticRefusal[] = ['network-error', 'timeout', 'redirect-
  * What to throw when a file has not come for a reason that passes, as the API's roads do; null when its host itself has
  * said that there is no such file.
  */
-export function passingErrorOf(result: Outcome<never>): TransportError | null {
+export function temporaryErrorFor(result: Outcome<never>): TransportError | null {
   const { reason, status = 0, retryAfterMs } = result;
   if (UNREACHED.includes(reason)) return new TransportError(reason === 'timeout' ? 'timeout' : 'network');
   return status === 429 || status >= 500 ? new TransportError('unknown', { status, retryAfterMs }) : null;
@@ -107,8 +107,8 @@ async function loadOnce<Success>(
   attempt: number,
   load: (line: Line) => Promise<Success>,
 ): Promise<Success | Outcome<never>> {
-  const limit = mergeSignals(caller, limitMs && limitOf(limitMs, attempt));
-  const line = openLine(limit.signal);
+  const limit = mergeSignals(caller, limitMs && timeoutFor(limitMs, attempt));
+  const line = openConnection(limit.signal);
   try {
     return await load(line);
   } catch (error) {
@@ -131,9 +131,9 @@ async function settle<Success extends { state: string }>(
   for (let attempt = 1; ; attempt += 1) {
     const result = await loadOnce(request, attempt, load);
     if (caller?.aborted) return result;
-    const error = 'reason' in result ? passingErrorOf(result) : null;
-    noteReach(url, !error);
-    if (!error || !(await waitToRepeat(error, { attempt, attempts: ATTEMPTS, signal: caller })))
+    const error = 'reason' in result ? temporaryErrorFor(result) : null;
+    reportRequestResult(url, !error);
+    if (!error || !(await waitForRetry(error, { attempt, attempts: ATTEMPTS, signal: caller })))
       return result;
   }
 }
@@ -173,7 +173,7 @@ async function readText(line: Line, response: Response, maxBytes: number): Promi
 export function createPublicStaticPort(send: typeof fetch = fetch): PublicStaticPort {
   async function open(line: Line, url: string, accept: string, init: RequestInit = {}): Promise<Response> {
     const headers = new Headers({ Accept: accept });
-    if (init.cache === 'no-store') keepNothing(headers);
+    if (init.cache === 'no-store') disableHttpCache(headers);
     const { signal } = line;
     const response = await line.next(
       send(url, { ...init, headers, credentials: 'omit', redirect: 'manual', signal }),

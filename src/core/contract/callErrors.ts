@@ -136,19 +136,19 @@ export const isResting = (error: unknown): error is ApiError | TransportError =>
   (isApiError(error) || isTransportError(error)) && RESTING_STATUSES.includes(error.status ?? 0);
 
 /** What goes away by itself, so that it is worth asking again. */
-export const isPassing = (error: unknown): boolean => isUnreachable(error) || isResting(error);
+export const isTemporary = (error: unknown): boolean => isUnreachable(error) || isResting(error);
 
 /** What was asked for is not there any more, or never was. */
 export const isGone = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
 
 /** A write that fails so has changed nothing. Any other without an answer may have been done. */
-export const hasNeverLeft = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
+export const wasNeverSent = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
 
 /**
  * Whether a write that fails so may have been done all the same: its answer was lost, or the server stumbled
  * over it.
  */
-export const mayBeDone = (error: unknown): boolean =>
+export const mayHaveSucceeded = (error: unknown): boolean =>
   isApiError(error) ? error.status >= 500 : isTransportError(error) && !error.neverLeft;
 
 /** The wait in a "Retry-After" header: whole seconds or a date. */

@@ -1,13 +1,13 @@
 // How a record that comes from outside is read. A reader gives what it has understood, or UNFIT; it never throws.
 
-export const UNFIT = Symbol('unfit');
-type Unfit = typeof UNFIT;
+export const INVALID = Symbol('unfit');
+type Unfit = typeof INVALID;
 
 export type Reader<Value> = (value: unknown) => Value | Unfit;
 /** What a reader gives: `type Note = Read<typeof note>`. */
 export type Read<From extends Reader<unknown>> = Exclude<ReturnType<From>, Unfit>;
 
-export const text: Reader<string> = (value) => (typeof value === 'string' ? value : UNFIT);
+export const text: Reader<string> = (value) => (typeof value === 'string' ? value : INVALID);
 
 /** An id. Some servers count their records, others name them, and links hold texts. */
 export const id: Reader<string> = (value) => text(typeof value === 'number' ? String(value) : value);
@@ -15,7 +15,7 @@ export const id: Reader<string> = (value) => text(typeof value === 'number' ? St
 /** What is only sent back, as it came. */
 export type Version = string | number;
 export const version: Reader<Version> = (value) =>
-  typeof value === 'string' || typeof value === 'number' ? value : UNFIT;
+  typeof value === 'string' || typeof value === 'number' ? value : INVALID;
 
 /** They turn the order of letters around: "a\u202egpj.exe" would read as a picture. */
 const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
@@ -31,30 +31,30 @@ const SAYS_SOMETHING = /(?!\u200c|\u200d|\ufe0f)\S/;
 
 /** A name or a title: one line that says something. */
 export const name: Reader<string> = (value) => {
-  if (typeof value !== 'string' || !SAYS_SOMETHING.test(value)) return UNFIT;
+  if (typeof value !== 'string' || !SAYS_SOMETHING.test(value)) return INVALID;
   const plain = value.replace(DIRECTION_MARKS, '').replace(ZERO_WIDTH_SPACES, '');
-  return SAYS_SOMETHING.test(plain) ? plain.replace(LINE_BREAKS, ' ').trim() : UNFIT;
+  return SAYS_SOMETHING.test(plain) ? plain.replace(LINE_BREAKS, ' ').trim() : INVALID;
 };
 
 const DECIMAL = /^-?\d+(\.\d+)?$/;
 /** Databases count in more digits than JSON's numbers hold, and some servers hand such counts on as texts. */
 export const number: Reader<number> = (value) => {
   if (typeof value === 'number') return value;
-  return typeof value === 'string' && DECIMAL.test(value) ? Number(value) : UNFIT;
+  return typeof value === 'string' && DECIMAL.test(value) ? Number(value) : INVALID;
 };
-export const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : UNFIT);
+export const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : INVALID);
 
 export const oneOf =
   <const Value extends string | number | boolean>(...values: Value[]): Reader<Value> =>
   (value) =>
-    values.find((each) => each === value) ?? UNFIT;
+    values.find((each) => each === value) ?? INVALID;
 
 /** What is missing or wrong becomes the fallback. */
 export const or =
   <Value>(read: Reader<Value>, fallback: NoInfer<Value>): Reader<Value> =>
   (value) => {
     const result = read(value);
-    return result === UNFIT ? fallback : result;
+    return result === INVALID ? fallback : result;
   };
 export const orNull = <Value>(read: Reader<Value>) => or<Value | null>(read, null);
 export const optional = <Value>(read: Reader<Value>) => or<Value | undefined>(read, undefined);
@@ -72,7 +72,7 @@ export const nullable =
 export const listOf =
   <Value>(read: Reader<Value>): Reader<Value[]> =>
   (value) =>
-    Array.isArray(value) ? value.map(read).filter((each): each is Value => each !== UNFIT) : UNFIT;
+    Array.isArray(value) ? value.map(read).filter((each): each is Value => each !== INVALID) : INVALID;
 
 type Fields = Record<string, Reader<unknown>>;
 type OptionalName<From extends Fields> = {
@@ -87,11 +87,11 @@ type Flat<Value> = { [Name in keyof Value]: Value[Name] };
 export function record<From extends Fields>(fields: From): Reader<Flat<Whole<From>>> {
   const readers = Object.entries(fields);
   return (value) => {
-    if (typeof value !== 'object' || value === null) return UNFIT;
+    if (typeof value !== 'object' || value === null) return INVALID;
     const result: Record<string, unknown> = {};
     for (const [name, read] of readers) {
       const field = read((value as Record<string, unknown>)[name]);
-      if (field === UNFIT) return UNFIT;
+      if (field === INVALID) return INVALID;
       if (field !== undefined) result[name] = field;
     }
     return result as Flat<Whole<From>>;

@@ -1,4 +1,4 @@
-import { type Reader, UNFIT } from './read';
+import { INVALID, type Reader } from './read';
 import * as domains from './records';
 import type { DomainOperations, OperationRecords } from './records/operationRecords';
 import type { OPERATION_DEFINITIONS, OperationId } from './registry';
@@ -45,4 +45,4 @@ export const hasBody = (operationId: OperationId): boolean => recordsOf(operatio
 export const saysNoneWith404 = (operationId: OperationId): boolean =>
   recordsOf(operationId)?.noneIs404 === true;
 
-export { UNFIT };
+export { INVALID };

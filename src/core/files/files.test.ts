@@ -1,7 +1,7 @@
 import { createServer, type OutgoingHttpHeaders } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { createOperationClient } from '@/core/operations';
-import { MAX_SILENCE_MS } from '@/core/operations/line';
+import { MAX_SILENCE_MS } from '@/core/operations/connection';
 import * as deviceFiles from '@/core/platform/files';
 import { clearPremiumCaptionSandbox, writePremiumCaptionFile } from './captionSandbox';
 import { createDeviceDownloadStorage, safeArtifactFilename } from './downloadStorage';

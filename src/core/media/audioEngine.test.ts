@@ -1,7 +1,7 @@
 import { onlineManager } from '@tanstack/react-query';
 import { createAudioEngine } from './audioEngine';
 import { createAudioPlatformPolicy } from './audioPolicy';
-import { LONGEST_SILENCE_MS } from './createPerseverance';
+import { LONGEST_SILENCE_MS } from './createPlaybackRetry';
 import { mediaFocus } from './mediaFocus';
 import type { AudioEngineSnapshot, AudioMode, AudioPlayerStatus, QueueOptions, ZenTrack } from './types';
 

@@ -2,8 +2,8 @@ import { onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { type AudioPlatformPolicy, audioPlatformPolicy } from './audioPolicy';
 import { createBackgroundAudio, quietly } from './backgroundAudio';
-import { createPerseverance } from './createPerseverance';
-import { createUpNext } from './createUpNext';
+import { createNextTrackLoader } from './createNextTrackLoader';
+import { createPlaybackRetry } from './createPlaybackRetry';
 import { mediaFocus, mediaFocusStore } from './mediaFocus';
 import type { MusicCache } from './musicCache';
 import type {
@@ -57,7 +57,7 @@ export function createAudioEngine({
   /** Before it can sound again, a player at its end is set back, and one that failed gets its source anew. */
   let repair: 'rewind' | 'reload' | null = null;
 
-  const upNext = createUpNext(snapshot, cache);
+  const upNext = createNextTrackLoader(snapshot, cache);
   /** The queue has run to its end, or has not begun. What plays next is its first track. */
   let isRoundOver = false;
 
@@ -101,7 +101,7 @@ export function createAudioEngine({
 
   const isAwake = () => sleepAt === null || sleepAt > Date.now();
 
-  const perseverance = createPerseverance({
+  const perseverance = createPlaybackRetry({
     queueLength: upNext.count,
     hasOtherOnDevice: upNext.hasOtherOnDevice,
     tryAgain: () => resume(overcome, 'playOn'),

@@ -1,5 +1,5 @@
 import { callServer } from '@/core/callServer';
-import { keepsKey } from '@/core/operations';
+import { needsSameKey } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { nativeAppleAuthenticationPort } from '@/core/platform/nativeSignIn';
 
@@ -39,7 +39,7 @@ export function createWebQrDecision({ transactionId, stepUpRequired }: WebQrLogi
         request,
       );
     } catch (error) {
-      if (!keepsKey(error)) requests.delete(decision);
+      if (!needsSameKey(error)) requests.delete(decision);
       throw error;
     }
   };

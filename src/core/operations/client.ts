@@ -1,6 +1,6 @@
 import { isPortal, TransportError } from '@/core/contract/callErrors';
 import type { OperationMethod } from '@/core/contract/registry';
-import { type Line, openLine } from './line';
+import { type Line, openConnection } from './connection';
 import { getOperation } from './lookup';
 import { fillPath } from './pathGuard';
 import { createPipelineFetch, type PipelineFetch } from './pipeline';
@@ -51,7 +51,7 @@ function createPathClient(baseUrl: string, send: PipelineFetch): PathClient {
     async <Data>(pathTemplate: string, init: InvokeOptions = {}): Promise<OperationResult<Data>> => {
       const { params, body, parseAs } = init;
       const url = `${baseUrl}${fillPath(pathTemplate, params?.path)}${queryString(params?.query)}`;
-      const line = openLine(init.signal);
+      const line = openConnection(init.signal);
       try {
         const response = await send(url, {
           method,

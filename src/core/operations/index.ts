@@ -3,24 +3,23 @@
 export {
   ApiError,
   ContractOnlyOperationError,
-  hasNeverLeft,
   isApiError,
   isGone,
-  isPassing,
   isResting,
   isServerFault,
+  isTemporary,
   isTransportError,
   isUnreachable,
-  mayBeDone,
+  mayHaveSucceeded,
   TransportError,
   UnknownOperationError,
+  wasNeverSent,
 } from '@/core/contract/callErrors';
 export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
 export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
+export { type Line, openConnection } from './connection';
 export { mergeSignals } from './dispatch';
-export { isRefusal } from './isRefusal';
-export { keepsKey } from './keepsKey';
-export { type Line, openLine } from './line';
+export { isRejection } from './isRejection';
 export {
   GRACE_MODE_EXEMPT_OPERATIONS,
   getOperation,
@@ -28,6 +27,7 @@ export {
   OPERATION_IDS,
   resolveOperation,
 } from './lookup';
+export { needsSameKey } from './needsSameKey';
 export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
 export { createPipelineFetch, type PipelineFetch, TIMEOUTS_MS } from './pipeline';
 export { type Moment, serverClock } from './serverClock';

@@ -3,7 +3,7 @@ import {
   TransportError,
   UnknownOperationError,
 } from '@/core/contract/callErrors';
-import { admit } from './admission';
+import { checkRequest } from './checkRequest';
 import { dispatch, LONGEST_LIMIT_MS } from './dispatch';
 import { type ResolvedOperation, resolveOperation } from './lookup';
 import { guardMobilePath } from './pathGuard';
@@ -69,7 +69,7 @@ export function createPipelineFetch(dependencies: PipelineDependencies): Pipelin
       report('anonymous-operation-rejected', null);
       throw new PublicAnonymousOperationError(operation.operationId);
     }
-    admit(operation, config.profile, WORDING, report);
+    checkRequest(operation, config.profile, WORDING, report);
 
     const headers = new Headers(init.headers ?? request?.headers);
     const source = init.body == null ? request : new Response(init.body);

@@ -5,7 +5,7 @@ import { type Backend, startBackend } from '../../../local-backend/server';
 import { errorFromResponse } from '../contract/callErrors';
 import { gatewayStore } from '../session/gatewayStore';
 import { createOperationClient, type OperationId, serverClock, TIMEOUTS_MS, unwrap } from '.';
-import { MAX_SILENCE_MS } from './line';
+import { MAX_SILENCE_MS } from './connection';
 
 const handlers: Handlers = {};
 let backend: Backend;

@@ -4,11 +4,11 @@ import {
   type Answer,
   type Body,
   hasAnswer,
+  INVALID,
   type Params,
   readAnswer,
   type ServerOperation,
   saysNoneWith404,
-  UNFIT,
 } from '@/core/contract/serverOperations';
 import { unwrap } from './client';
 import { newIdempotencyKey } from './idempotencyKey';
@@ -63,12 +63,12 @@ function toInvokeOptions(
 }
 
 /** The answer as the contract describes it. Fails when it is something else. */
-export function readData<Id extends ServerOperation>(
+export function parseResponse<Id extends ServerOperation>(
   operationId: Id,
   { data, response }: OperationResult,
 ): Answer<Id> {
   const record = readAnswer(operationId, data);
-  if (record !== UNFIT) return record as Answer<Id>;
+  if (record !== INVALID) return record as Answer<Id>;
   // Says so in its own words when there is no data at all.
   unwrap({ data, response });
   throw new TransportError('unreadable', {
@@ -87,7 +87,10 @@ export const createServerCall =
     ...[options]: CallArguments<Id>
   ): Promise<Answer<Id>> => {
     try {
-      return readData(operationId, await invoke(operationId, toInvokeOptions(operationId, options ?? {})));
+      return parseResponse(
+        operationId,
+        await invoke(operationId, toInvokeOptions(operationId, options ?? {})),
+      );
     } catch (error) {
       if (!isApiError(error) || error.status !== 404 || !saysNoneWith404(operationId)) throw error;
       return null as unknown as Answer<Id>;

@@ -1,14 +1,14 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from 'expo-network';
 import { AppState } from 'react-native';
-import { noteNewNetwork } from '@/core/reach';
+import { reportNetworkChange } from '@/core/reach';
 
 /** Tells the app-wide managers when the network and the person come and go. */
 export function followDeviceSignals(): void {
   onlineManager.setEventListener((setOnline) => {
     let latest: NetworkState | undefined;
     const report = (state: NetworkState) => {
-      if (latest && state.type !== latest.type && state.type !== 'NONE') noteNewNetwork();
+      if (latest && state.type !== latest.type && state.type !== 'NONE') reportNetworkChange();
       latest = state;
       // A network of an unknown kind may well work.
       setOnline(state.type !== 'NONE');

@@ -1,8 +1,8 @@
 import { onlineManager } from '@tanstack/react-query';
-import { noteNewNetwork } from '@/core/reach';
+import { reportNetworkChange } from '@/core/reach';
 
 /** The managers watch the browser by themselves; they only miss how it began. */
 export function followDeviceSignals(): void {
   onlineManager.setOnline(navigator.onLine);
-  onlineManager.subscribe((isOnline) => isOnline && noteNewNetwork());
+  onlineManager.subscribe((isOnline) => isOnline && reportNetworkChange());
 }

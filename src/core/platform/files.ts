@@ -1,5 +1,5 @@
 import type { Directory, File } from 'expo-file-system';
-import { BEGINNING, refusePage } from './refusePage';
+import { BEGINNING, rejectHtmlResponse } from './rejectHtmlResponse';
 
 // Everybody names a file by its address. Only this module and its browser form know how files are kept.
 
@@ -52,7 +52,7 @@ export async function downloadCacheFile(path: string, url: string): Promise<Cach
     const handle = file.open();
     const beginning = handle.readBytes(BEGINNING);
     handle.close();
-    refusePage(beginning);
+    rejectHtmlResponse(beginning);
     await file.move(cacheFile(path), { overwrite: true });
   } catch (error) {
     if (file.exists) file.delete();

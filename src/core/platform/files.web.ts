@@ -1,4 +1,4 @@
-import { BEGINNING, refusePage } from './refusePage';
+import { BEGINNING, rejectHtmlResponse } from './rejectHtmlResponse';
 
 // The browser keeps the files in the private file system of this origin. Their addresses look like those of a phone;
 // what a picker gives ("blob:", "data:") is read like a file too.
@@ -80,7 +80,7 @@ export async function downloadCacheFile(path: string, url: string) {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`no file: ${response.status}`);
   const content = new Uint8Array(await response.arrayBuffer());
-  refusePage(content.subarray(0, BEGINNING));
+  rejectHtmlResponse(content.subarray(0, BEGINNING));
   return { uri: await writeCacheFile(path, content), size: content.length };
 }
 

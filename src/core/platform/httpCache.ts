@@ -1,7 +1,7 @@
 // A phone's `fetch` ignores the `cache` option; its cache listens to the request's headers. An iPhone's may
 // not listen to the first, and so it has none on the disk (`app.config.ts`).
 
-export const keepNothing = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
+export const disableHttpCache = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
 
 /** What the cache has counts only when the server says so. */
-export const askAnew = (headers: Headers): void => headers.set('Cache-Control', 'no-cache');
+export const revalidate = (headers: Headers): void => headers.set('Cache-Control', 'no-cache');

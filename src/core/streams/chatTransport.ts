@@ -1,6 +1,6 @@
 import { isApiError, isTransportError, TransportError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
-import { type Line, openLine, type Patience } from '@/core/operations/line';
+import { type Line, openConnection, type SilenceLimits } from '@/core/operations/connection';
 import type { ChatStreamEvent, ChatStreamPart } from './chatStream';
 import { createSseParser, type SseFrame } from './sseParser';
 import { type GuardedStreamRequest, REPLY_PATIENCE } from './streamRequest';
@@ -54,12 +54,12 @@ const ENDINGS = ['finish', 'error', 'data-gateway-refusal'];
  * What still belongs to a finished reply, such as its price, follows soon. Until then no other question can
  * be asked.
  */
-const PATIENCE_AFTER_FINISH: Patience = { ms: 10_000, onNewNetworkMs: 0 };
+const PATIENCE_AFTER_FINISH: SilenceLimits = { ms: 10_000, onNewNetworkMs: 0 };
 
 async function* readEvents(
   response: Response,
   line: Line,
-  patience: Patience,
+  patience: SilenceLimits,
   signal?: AbortSignal,
 ): AsyncGenerator<ChatStreamEvent, void> {
   const parser = createSseParser();
@@ -112,7 +112,7 @@ export function createChatStreamTransport({
   return {
     async open({ operationId, path, body, signal }) {
       const patience = { ...REPLY_PATIENCE };
-      const line = openLine(signal, patience);
+      const line = openConnection(signal, patience);
       const answer = request({
         operationId,
         path,

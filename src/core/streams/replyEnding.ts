@@ -1,4 +1,4 @@
-import { hasNeverLeft, isApiError, mayBeDone } from '@/core/contract/callErrors';
+import { isApiError, mayHaveSucceeded, wasNeverSent } from '@/core/contract/callErrors';
 import type { ChatSendState } from './chatSend';
 
 /**
@@ -10,8 +10,8 @@ export type ReplyEnding = 'whole' | 'refused' | 'no-credits' | 'unsent' | 'faile
 
 /** How it has ended for a reply that comes in one piece, or does not come at all. */
 export function endingAfter(error: unknown): ReplyEnding {
-  if (hasNeverLeft(error)) return 'unsent';
-  if (mayBeDone(error)) return 'uncertain';
+  if (wasNeverSent(error)) return 'unsent';
+  if (mayHaveSucceeded(error)) return 'uncertain';
   return isApiError(error) && error.status === 402 ? 'no-credits' : 'failed';
 }
 
@@ -35,6 +35,6 @@ export function endingOf({
     case 'error':
       return errorStatus === 402 ? 'no-credits' : 'failed';
     case 'uncertain':
-      return hasNeverLeft(lineError) ? 'unsent' : 'uncertain';
+      return wasNeverSent(lineError) ? 'unsent' : 'uncertain';
   }
 }

@@ -1,8 +1,8 @@
 import { TransportError, UnknownOperationError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
-import { admit } from '@/core/operations/admission';
-import { dispatch, limitOf } from '@/core/operations/dispatch';
-import type { Patience } from '@/core/operations/line';
+import { checkRequest } from '@/core/operations/checkRequest';
+import type { SilenceLimits } from '@/core/operations/connection';
+import { dispatch, timeoutFor } from '@/core/operations/dispatch';
 import { resolveOperation } from '@/core/operations/lookup';
 import { guardMobilePath } from '@/core/operations/pathGuard';
 import { TIMEOUTS_MS } from '@/core/operations/pipeline';
@@ -32,7 +32,7 @@ export interface StreamRequest {
  * longer has died unheard, and sooner when the phone has another network by then.
  */
 export const MAX_REPLY_SILENCE_MS = 300_000;
-export const REPLY_PATIENCE: Patience = { ms: MAX_REPLY_SILENCE_MS, onNewNetworkMs: 60_000 };
+export const REPLY_PATIENCE: SilenceLimits = { ms: MAX_REPLY_SILENCE_MS, onNewNetworkMs: 60_000 };
 
 export type GuardedStreamRequest = (request: StreamRequest) => Promise<Response>;
 
@@ -69,7 +69,7 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
       report('unknown-operation', null);
       throw new UnknownOperationError(method, url.pathname);
     }
-    admit(operation, config.profile, WORDING, report);
+    checkRequest(operation, config.profile, WORDING, report);
 
     let sends = 0;
     return dispatch(
@@ -90,7 +90,7 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
         signal,
         // A feed answers at once and can ask again. For a reply its caller waits.
         timeoutMs:
-          operation.transport === 'resumable-sse' ? limitOf(TIMEOUTS_MS.json, failures + 1) : undefined,
+          operation.transport === 'resumable-sse' ? timeoutFor(TIMEOUTS_MS.json, failures + 1) : undefined,
         attempts: 1,
         accepts: (response) => response.ok,
       },

@@ -5,7 +5,7 @@ import { createEventFeed } from '../../../local-backend/eventFeed';
 import type { Handlers } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { TransportError } from '../contract/callErrors';
-import { noteNewNetwork } from '../reach';
+import { reportNetworkChange } from '../reach';
 import { gatewayStore } from '../session/gatewayStore';
 import type { ChatStreamEvent } from './chatStream';
 import { createChatStreamTransport } from './chatTransport';
@@ -141,7 +141,7 @@ describe('a streamed reply', () => {
     createChatStreamTransport({ request: () => new Promise(() => {}) })
       .open({ operationId: 'sendPageChatMessage', path: '/api/v1/engagement/page-chat/messages', body: {} })
       .catch(opened);
-    if (isGivenUp) noteNewNetwork();
+    if (isGivenUp) reportNetworkChange();
     await jest.advanceTimersByTimeAsync(ms);
     jest.useRealTimers();
     expect(opened).toHaveBeenCalledTimes(Number(isGivenUp));
@@ -190,7 +190,7 @@ test('a whole reply keeps nobody waiting for a line that has died behind it', as
   await events.next();
   jest.useFakeTimers();
   const end = events.next();
-  noteNewNetwork();
+  reportNetworkChange();
   await jest.advanceTimersByTimeAsync(10_000);
   jest.useRealTimers();
   expect(await end).toMatchObject({ value: { kind: 'transport-error' } });
@@ -288,7 +288,7 @@ describe('an event feed', () => {
     const log = follow('1 a', { send });
     await jest.advanceTimersByTimeAsync(quietMs);
     expect(calls).toBe(1);
-    if (ms === 0) noteNewNetwork();
+    if (ms === 0) reportNetworkChange();
     await jest.advanceTimersByTimeAsync(ms);
     jest.useRealTimers();
     expect(await log).toEqual(['connecting', 'open', 'reconnecting', 'open', '1 a', 'closed']);

@@ -7,14 +7,14 @@ import { MeScreen } from '@/shell/MeScreen';
 import { EMAIL_FIELD, ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { LETTER_UNCLEAR } from './authError';
 import { goToLogin } from './goToLogin';
-import { peekEmail, rememberEmail } from './typedEmail';
+import { getRememberedEmail, rememberEmail } from './rememberedEmail';
 import { useFormAction } from './useFormAction';
 
 /** Asks for a letter with which the password can be set anew. It never tells who has an account. */
 export function ForgotPasswordScreen() {
   const { data: me } = useMe();
   const [typed, setTyped] = useState<string | null>(null);
-  const email = typed ?? me?.email ?? peekEmail() ?? '';
+  const email = typed ?? me?.email ?? getRememberedEmail() ?? '';
   const field = useRef<TextInput>(null);
   const [sentTo, setSentTo] = useState<string | null>(null);
   const [error, setError] = useState<FormError | null>(null);

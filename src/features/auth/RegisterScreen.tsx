@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { RegisterForm } from './register/RegisterForm';
 import { RegisterSuccess } from './register/RegisterSuccess';
-import { peekEmail } from './typedEmail';
+import { getRememberedEmail } from './rememberedEmail';
 
 /** Makes an account. Nobody is signed in by it: the address has to be verified first. */
 export function RegisterScreen({ referralCode = '' }: { referralCode?: string }) {
-  const [email, setEmail] = useState(() => peekEmail() ?? '');
+  const [email, setEmail] = useState(() => getRememberedEmail() ?? '');
   /** What is typed counts until another link brings another code. */
   const [typed, setTyped] = useState({ over: referralCode, referral: referralCode });
   const [registered, setRegistered] = useState<{ email: string; verificationEmailSent: boolean } | null>(

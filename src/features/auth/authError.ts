@@ -1,6 +1,6 @@
 import { isApiError, isResting, isTransportError, isUnreachable } from '@/core/operations';
 import type { FormError } from '@/ui/form';
-import { whyUnfit } from '@/ui/state/describeError';
+import { describeValidationError } from '@/ui/state/describeError';
 
 export const INVALID_TOKEN_HINT = '一次性凭证无效或已经过期。';
 export const VERIFICATION_UNCLEAR = '邮箱可能已经验证，请重试确认。';
@@ -23,7 +23,7 @@ const HINTS: Record<string, string> = {
 };
 
 function hintFor(error: unknown): string {
-  const known = isApiError(error) && (whyUnfit(error) ?? HINTS[error.code]);
+  const known = isApiError(error) && (describeValidationError(error) ?? HINTS[error.code]);
   if (known) return known;
   if (isUnreachable(error)) return '请检查网络后重试。';
   if (isResting(error)) return '服务暂时不可用，请稍后再试。';

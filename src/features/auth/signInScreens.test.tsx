@@ -8,7 +8,7 @@ import { useRouteParam } from '@/shell/useRouteParam';
 import { ForgotPasswordScreen } from './ForgotPasswordScreen';
 import { LoginScreen } from './LoginScreen';
 import { RegisterScreen } from './RegisterScreen';
-import { rememberEmail } from './typedEmail';
+import { rememberEmail } from './rememberedEmail';
 import { VerifyEmailScreen } from './VerifyEmailScreen';
 
 jest.mock('@/core/callServer', () => ({ callServer: jest.fn() }));

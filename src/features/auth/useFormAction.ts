@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { mayBeDone } from '@/core/operations';
-import { createRequestKeys, type RequestKeys } from '@/core/operations/createRequestKeys';
+import { mayHaveSucceeded } from '@/core/operations';
+import { createIdempotencyKeys, type RequestKeys } from '@/core/operations/createIdempotencyKeys';
 import { type FormError, useSingleAction } from '@/ui/form';
 import { authError } from './authError';
 
@@ -8,7 +8,7 @@ export const UNCLEAR_TITLE = '结果不确定';
 
 /** A request may have been done although its answer was lost. `unclear` says what to do then. */
 export const formFailure = (failure: unknown, title: string, unclear?: string): FormError =>
-  unclear && mayBeDone(failure)
+  unclear && mayHaveSucceeded(failure)
     ? { title: UNCLEAR_TITLE, hint: unclear, requestId: null }
     : authError(failure, title);
 
@@ -18,7 +18,7 @@ export const formFailure = (failure: unknown, title: string, unclear?: string): 
  */
 export function useFormAction(title: string, setError: (error: FormError | null) => void, unclear?: string) {
   const { pending, run } = useSingleAction();
-  const [withKey] = useState(createRequestKeys);
+  const [withKey] = useState(createIdempotencyKeys);
   const start = (action: (withKey: RequestKeys) => Promise<void>) =>
     run(async () => {
       setError(null);

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { callServer } from '@/core/callServer';
-import { hasNeverLeft } from '@/core/operations';
+import { wasNeverSent } from '@/core/operations';
 import type { FormError } from '@/ui/form';
 import { formFailure } from './useFormAction';
 
@@ -24,7 +24,7 @@ export function useVerificationResend(title: string, setError: (error: FormError
     );
     if (current.current !== request) return;
     if (failure) setError(formFailure(failure, title, '邮件可能已经发送，请先检查邮箱。'));
-    const wasAsked = !hasNeverLeft(failure);
+    const wasAsked = !wasNeverSent(failure);
     if (!wasAsked) current.current = null;
     setState(!failure ? 'accepted' : wasAsked ? 'failed' : 'unused');
   }

@@ -1,7 +1,7 @@
 import { usePublicQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { FailClosedScreen } from '@/shell/FailClosedScreen';
-import { FeatureOff } from '@/shell/FeatureOff';
+import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { Text } from '@/ui/primitives';
@@ -16,7 +16,9 @@ export function ChatPublicShareScreen({ shareId }: { shareId: string }) {
   const canShare = useFlag('conversation_public_share');
   if (hasAssistant && !canShare) return <FailClosedScreen />;
   return (
-    <Page title={TITLE}>{hasAssistant ? <Snapshot key={shareId} shareId={shareId} /> : <FeatureOff />}</Page>
+    <Page title={TITLE}>
+      {hasAssistant ? <Snapshot key={shareId} shareId={shareId} /> : <FeatureUnavailable />}
+    </Page>
   );
 }
 

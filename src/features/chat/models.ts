@@ -1,7 +1,7 @@
 import type { ModelMenu } from '@/core/contract/records/assistant';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 const FRESH_MS = 300_000;
 
@@ -16,7 +16,7 @@ export const defaultModelOf = (menu: ModelMenu | undefined): string | null =>
 /** Whether the server offers deep research to this person, and what it costs on average. */
 export function useDeepResearchAccess() {
   const isOn = useFlag('ai_features');
-  const { data, isLoading } = useUntilAnswered(useModelMenu());
+  const { data, isLoading } = useRetryUntilLoaded(useModelMenu());
   return {
     available: isOn && data?.deepResearch?.enabled === true,
     isLoading,

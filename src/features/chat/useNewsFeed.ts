@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { rereadInTurn } from '@/core/rereadInTurn';
+import { refetchOneAtATime } from '@/core/refetchOneAtATime';
 import { services } from '@/core/services';
 import { createNewsFeed, type NewsFeed } from '@/core/streams/createNewsFeed';
 import { useIsForeground, useIsOnline } from '@/ui/hooks';
@@ -14,7 +14,7 @@ interface NewsFeedOptions {
 
 /** Reads again whenever something has happened, or may have, while the app is seen and has a network. */
 export function useNewsFeed({ operationId, path, reread }: NewsFeedOptions): NewsFeed {
-  const [feed] = useState(() => createNewsFeed(operationId, rereadInTurn(reread)));
+  const [feed] = useState(() => createNewsFeed(operationId, refetchOneAtATime(reread)));
   const isSeen = useIsForeground();
   const isOnline = useIsOnline();
   const followed = isSeen && isOnline ? path : null;

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useInlineReaderBack } from '@/features/reader/shell/useInlineReaderBack';
-import { SecondTapGuard } from '@/ui/press/SecondTapGuard';
+import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 
 interface ReaderOverPageProps {
   /** The open reader, if there is one. */
@@ -35,7 +35,7 @@ export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProp
         {children}
       </View>
       {isOpen ? <View style={StyleSheet.absoluteFill}>{reader}</View> : null}
-      <SecondTapGuard key={isOpen ? 'reader' : 'page'} />
+      <DoubleTapGuard key={isOpen ? 'reader' : 'page'} />
     </View>
   );
 }

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { whenWorthAnotherTry } from '@/core/reach';
+import { onRetryWorthwhile } from '@/core/reach';
 
 const PATIENCE_MS = 8000;
 
 /** How to try again for each cover that is not there. */
 const missing = new Set<() => void>();
 /** For the moments at which that is worth it. */
-export const retryCovers = () => {
+export const retryCoverImages = () => {
   for (const retry of missing) retry();
 };
 
@@ -30,7 +30,7 @@ export function useCover(addresses: readonly string[]) {
     };
   }, [isReady]);
   useEffect(() => {
-    if (status === 'failed') return whenWorthAnotherTry(attempt + 1, () => goOn());
+    if (status === 'failed') return onRetryWorthwhile(attempt + 1, () => goOn());
     if (status === 'ready' || !address) return;
     const patience = PATIENCE_MS * (attempt + 1);
     const timer = setTimeout(() => setCover((late) => ({ ...late, status: 'failed' })), patience);

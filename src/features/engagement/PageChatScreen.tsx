@@ -1,6 +1,6 @@
 import type { PageRef } from '@/core/content/pageRef';
 import { useFlag } from '@/core/services';
-import { FeatureOff } from '@/shell/FeatureOff';
+import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { SheetPage, SheetScope } from '@/shell/SheetPage';
 import { EmptyState } from '@/ui/state';
 import { PAGE_CHAT_SHEET, PageChat } from './chat/PageChat';
@@ -14,7 +14,7 @@ export function PageChatScreen({ pageRef }: { pageRef: PageRef | null }) {
         <PageChat page={pageRef} />
       ) : (
         <SheetPage {...PAGE_CHAT_SHEET}>
-          {isOn ? <EmptyState title="未找到，请核对 ID" /> : <FeatureOff />}
+          {isOn ? <EmptyState title="未找到，请核对 ID" /> : <FeatureUnavailable />}
         </SheetPage>
       )}
     </SheetScope>

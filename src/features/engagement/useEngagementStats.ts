@@ -1,12 +1,12 @@
 import { type PageRef, statsRef } from '@/core/content/pageRef';
 import { usePublicQuery } from '@/core/serverQueries';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 const STATS_STALE_MS = 60_000;
 
 /** How much is said about a page. */
 export function useEngagementStats(ref: PageRef | null) {
-  const { data, isLoading } = useUntilAnswered(
+  const { data, isLoading } = useRetryUntilLoaded(
     usePublicQuery('getEngagementStats', {
       params: { refs: ref ? statsRef(ref) : '' },
       enabled: ref !== null,

@@ -2,11 +2,11 @@ import { useEffect } from 'react';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
-import { rereadCounts } from '@/features/messaging/readMarks';
+import { refetchUnreadCounts } from '@/features/messaging/readMarks';
 import { dismissNotifications } from '@/features/push/dismissNotifications';
 import { useHasPush } from '@/features/push/useHasPush';
 import { shellStore } from '@/shell/shellStore';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 /** Where a phone shows a number at the app's icon, it is the one of the messages tab. */
 function markAppIcon(count: number): void {
@@ -18,11 +18,11 @@ function markAppIcon(count: number): void {
 
 /** Keeps the badge of the messages tab in step with the server, for one person. */
 export function UnreadBadgeLifecycle() {
-  const messages = useUntilAnswered(useUserQuery('getMessagingSummary'));
-  const inbox = useUntilAnswered(useUserQuery('getInboxSummary'));
+  const messages = useRetryUntilLoaded(useUserQuery('getMessagingSummary'));
+  const inbox = useRetryUntilLoaded(useUserQuery('getInboxSummary'));
   const conversations = messages.data?.totalUnreadConversations;
   const notices = inbox.data?.unreadThreads;
-  useMessagingEventStream({ enabled: true, reread: async () => rereadCounts() });
+  useMessagingEventStream({ enabled: true, reread: async () => refetchUnreadCounts() });
 
   const isKnown = conversations !== undefined && notices !== undefined;
   const unread = isKnown ? Math.max(0, conversations) + Math.max(0, notices) : null;

@@ -2,7 +2,7 @@ import { useMutation, useMutationState } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { callServer } from '@/core/callServer';
 import type { MeRecord, PreferencesUpdate } from '@/core/contract/records/account';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { describeWriteError } from '@/ui/state/describeError';
@@ -48,7 +48,7 @@ export function useChosen(me: MeRecord): MeRecord {
 }
 
 /** One letter for each address, although its answer may get lost. */
-const withKey = createRequestKeys();
+const withKey = createIdempotencyKeys();
 
 export function useResendVerification() {
   const email = useMyEmail();

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
-import { FeatureOff } from '@/shell/FeatureOff';
+import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
@@ -23,7 +23,7 @@ export function MessagingPrivacyScreen() {
           <MessagingPrivacyBody hasPrivacy={hasPrivacy} hasDrafts={hasDrafts} />
         </RequireSession>
       ) : (
-        <FeatureOff />
+        <FeatureUnavailable />
       )}
     </Page>
   );

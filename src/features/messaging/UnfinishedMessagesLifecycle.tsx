@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { useIsForeground } from '@/ui/hooks';
-import { takeUpLostPictures } from './composer/lostPictures';
+import { recoverPickedImages } from './composer/recoverPickedImages';
 import { messageOutbox } from './messageOutbox';
 
 /** Looks for pictures that came while the app was away, and sends what its last run had no time for. */
 export function UnfinishedMessagesLifecycle() {
   const isForeground = useIsForeground();
   useEffect(() => {
-    if (isForeground) takeUpLostPictures();
+    if (isForeground) recoverPickedImages();
   }, [isForeground]);
   useEffect(messageOutbox.start, []);
   return null;

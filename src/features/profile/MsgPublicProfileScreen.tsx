@@ -12,7 +12,7 @@ import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
-import { TO_MESSAGES, WayToPerson } from './WayToPerson';
+import { OpenUserConversation, TO_MESSAGES } from './OpenUserConversation';
 
 /** Where the link to a profile leads: to the place where that person is written to. */
 export function MsgPublicProfileScreen({ uniqueId }: { uniqueId: string }) {
@@ -35,7 +35,7 @@ function DirectProfileMessagingResolver({ uniqueId }: { uniqueId: string }) {
   }
   if (principal === undefined) return <SessionPending />;
   if (principal === null) return <SignInFirst />;
-  return <WayToPerson key={principal} uniqueId={uniqueId} />;
+  return <OpenUserConversation key={principal} uniqueId={uniqueId} />;
 }
 
 /** Whoever signs in comes back here, and goes on. */

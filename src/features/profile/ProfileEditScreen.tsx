@@ -1,7 +1,7 @@
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
-import { FeatureOff } from '@/shell/FeatureOff';
+import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
@@ -18,7 +18,7 @@ export function ProfileEditScreen() {
           <ProfileBody />
         </RequireSession>
       ) : (
-        <FeatureOff />
+        <FeatureUnavailable />
       )}
     </Page>
   );

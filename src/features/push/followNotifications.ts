@@ -1,10 +1,10 @@
 import type { Href } from 'expo-router';
 import { queryKeys } from '@/core/cache/queryKeys';
-import { reread } from '@/core/cache/reread';
+import { refetchQueries } from '@/core/cache/refetchQueries';
 import { TAB_ROOTS } from '@/core/navigation';
 import type { NativePushPort } from '@/core/platform/types';
 import { services } from '@/core/services';
-import { isInFront, returnTo } from '@/shell/returnTo';
+import { isActivePage, returnTo } from '@/shell/returnTo';
 import { isNewTap } from './newTaps';
 import { createNotificationLedger } from './notificationLedger';
 import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload } from './pushPayload';
@@ -15,7 +15,7 @@ const TABS: readonly Href[] = Object.values(TAB_ROOTS);
 export function isInSight(raw: unknown): boolean {
   const payload = decodePushPayload(raw);
   const place = payload && destinationFor(payload);
-  return place !== null && !TABS.includes(place) && isInFront(place);
+  return place !== null && !TABS.includes(place) && isActivePage(place);
 }
 
 /**
@@ -29,7 +29,7 @@ export function followNotifications(port: NativePushPort, userId: string | null)
   function readNews(payload: PushPayload) {
     if (!userId) return;
     const { own = [], public: everybodys = [] } = invalidationsFor(payload);
-    reread(
+    refetchQueries(
       services().queryClient,
       ...own.map((operationId) => queryKeys.userPrefix(userId, operationId)),
       ...everybodys.map((operationId) => queryKeys.prefix('public', operationId)),

@@ -1,7 +1,7 @@
-import { listOf, text, UNFIT } from '@/core/contract/read';
+import { INVALID, listOf, text } from '@/core/contract/read';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
-import { within } from '@/core/within';
+import { waitAtMost } from '@/core/waitAtMost';
 
 const REMEMBERED = 32;
 /** A device takes a moment to read, and nobody who has tapped wants to wait for more. */
@@ -15,7 +15,7 @@ const opened = createDeviceRecord<readonly string[]>({
   empty: [],
   read(stored) {
     const read = ids(stored);
-    return read === UNFIT ? [] : read;
+    return read === INVALID ? [] : read;
   },
 });
 
@@ -24,7 +24,7 @@ const opened = createDeviceRecord<readonly string[]>({
  * together anew, also days later.
  */
 export async function isNewTap(notificationId: string): Promise<boolean> {
-  await within(PATIENCE_MS, opened.load());
+  await waitAtMost(PATIENCE_MS, opened.load());
   if (opened.getState().value.includes(notificationId)) return false;
   opened.change((before) => [...before, notificationId].slice(-REMEMBERED));
   return true;

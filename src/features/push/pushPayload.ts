@@ -4,15 +4,15 @@ import {
   PUSH_TYPE_ROUTE_KEYS,
   type PushNotificationType,
 } from '@/core/contract/push';
-import { number, orNull, type Read, type Reader, record, text, UNFIT } from '@/core/contract/read';
+import { INVALID, number, orNull, type Read, type Reader, record, text } from '@/core/contract/read';
 import type { OperationId } from '@/core/contract/registry';
 import { TAB_ROOTS } from '@/core/navigation';
 import { screenHref } from '@/core/navigation/screenHref';
 
-const someText: Reader<string> = (value) => (value === '' ? UNFIT : text(value));
+const someText: Reader<string> = (value) => (value === '' ? INVALID : text(value));
 
 /** No text: the device's adapter has made it a number. */
-const version: Reader<number> = (value) => (typeof value === 'string' ? UNFIT : number(value));
+const version: Reader<number> = (value) => (typeof value === 'string' ? INVALID : number(value));
 
 const payload = record({
   version,
@@ -29,7 +29,7 @@ export type PushPayload = Read<typeof payload>;
 /** null for what is none. */
 export function decodePushPayload(raw: unknown): PushPayload | null {
   const read = payload(raw);
-  return read === UNFIT ? null : read;
+  return read === INVALID ? null : read;
 }
 
 type Kind = PushNotificationType | 'fallback';

@@ -1,4 +1,4 @@
-import { nullable, number, orNull, type Read, record, text, UNFIT } from '@/core/contract/read';
+import { INVALID, nullable, number, orNull, type Read, record, text } from '@/core/contract/read';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 
@@ -21,7 +21,7 @@ export const registrationRecord = createDeviceRecord<Registration | null>({
   empty: null,
   read(stored) {
     const read = registration(stored);
-    return read === UNFIT ? null : read;
+    return read === INVALID ? null : read;
   },
 });
 

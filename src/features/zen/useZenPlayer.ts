@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import type { AudioEngine, RepeatMode, ZenTrack } from '@/core/media/types';
 import { services, useAudioSnapshot } from '@/core/services';
-import { coverSpot } from '@/ui/press/coveredSpot';
-import { followListening } from './followListening';
-import { followSilence } from './followSilence';
+import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
+import { storeLastPlayed } from './storeLastPlayed';
+import { trackSilentPlayback } from './trackSilentPlayback';
 import { zenPreferencesStore } from './zenPreferencesStore';
 
 const NEXT_REPEAT: Record<RepeatMode, RepeatMode> = { none: 'all', all: 'one', one: 'none' };
@@ -17,7 +17,7 @@ const isSkipped = ({ id }: Pick<ZenTrack, 'id'>) =>
 async function playQueueFrom(queue: readonly ZenTrack[], index: number, goesRound = false) {
   if (queue.length === 0) return;
   const { audio } = services();
-  if (followed !== audio) followListening(audio, zenPreferencesStore);
+  if (followed !== audio) storeLastPlayed(audio, zenPreferencesStore);
   followed = audio;
   await audio.playQueue(queue, Math.min(Math.max(index, 0), queue.length - 1), { goesRound, isSkipped });
 }
@@ -54,13 +54,13 @@ export function useZenPlayer() {
     shuffle,
     playQueueFrom,
     playAll(queue: readonly ZenTrack[]) {
-      coverSpot();
+      ignoreNextTapHere();
       playAll(queue);
     },
     shuffleAll,
     toggle() {
       // Music may take a while to sound, and its button to say so.
-      coverSpot();
+      ignoreNextTapHere();
       audio.toggle();
     },
     next: audio.next,
@@ -80,6 +80,6 @@ export const useZenProgress = () => ({
 /** Whether music is to play while none is heard. */
 export function useIsSilent(): boolean {
   const [isSilent, setIsSilent] = useState(false);
-  useEffect(() => followSilence(services().audio, setIsSilent), []);
+  useEffect(() => trackSilentPlayback(services().audio, setIsSilent), []);
   return isSilent;
 }

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ViewToken } from 'react-native';
 import { useScreenReaderEnabled } from '@/ui/hooks';
-import { Arrivals } from './Arrivals';
+import { InvertedMessageList } from './InvertedMessageList';
 import type { ArrivalWords, MessageListProps } from './messageListProps';
-import { TurnedMessageList } from './TurnedMessageList';
-import { UprightMessageList } from './UprightMessageList';
+import { NewMessageAnnouncer } from './NewMessageAnnouncer';
+import { ScreenReaderMessageList } from './ScreenReaderMessageList';
 
 interface SeenProps {
   /** Told which is the oldest message in sight. */
@@ -28,11 +28,11 @@ export function MessageList<Message extends { id: string }>({
     const oldest = viewableItems.at(latest.current.isUpright ? 0 : -1);
     if (oldest) latest.current.onSeen?.(oldest.item.id);
   });
-  const List = isUpright ? UprightMessageList : TurnedMessageList;
+  const List = isUpright ? ScreenReaderMessageList : InvertedMessageList;
   return (
     <>
       <List {...props} onViewableItemsChanged={tellSeen} />
-      <Arrivals messages={props.messages} spokenOf={spokenOf} isWhole={isWhole} />
+      <NewMessageAnnouncer messages={props.messages} spokenOf={spokenOf} isWhole={isWhole} />
     </>
   );
 }

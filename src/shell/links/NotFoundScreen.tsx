@@ -1,6 +1,6 @@
 import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { DEFAULT_LANDING, takeUnclaimedLink } from '@/core/navigation';
+import { DEFAULT_LANDING, takePendingLink } from '@/core/navigation';
 import { WEB_QR_LOGIN_ROUTE } from '@/core/navigation/webQrLogin';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
@@ -17,7 +17,7 @@ export function NotFoundScreen() {
   const isQrLogin = isQrLoginPath(usePathname());
   const [link, setLink] = useState<string | null>(null);
   // Once: the next link opens a page of its own.
-  useEffect(() => setLink(takeUnclaimedLink()), []);
+  useEffect(() => setLink(takePendingLink()), []);
   return (
     <Page testID="app-not-found">
       <EmptyState

@@ -1,5 +1,5 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
-import { peekUnclaimedLink } from '@/core/navigation/unclaimedLink';
+import { peekUnclaimedLink } from '@/core/navigation/pendingLink';
 import { redirectProfileSystemPath } from './redirectProfileSystemPath';
 import {
   clearPendingVerifyEmailToken,

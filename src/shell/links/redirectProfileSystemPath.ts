@@ -1,6 +1,6 @@
 import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { resolveIncomingCanonicalUrl } from '@/core/navigation/incomingUrl';
-import { clearUnclaimedLink, parkUnclaimedLink } from '@/core/navigation/unclaimedLink';
+import { clearUnclaimedLink, parkUnclaimedLink } from '@/core/navigation/pendingLink';
 import { claimVerifyEmailUrl } from './verifyEmailLink';
 
 /** No unique id looks like this, so the profile screen says that the link is broken. */

@@ -1,5 +1,5 @@
 import { getCustomTabsSupportingBrowsersAsync, openBrowserAsync } from 'expo-web-browser';
-import { coverSpot } from '@/ui/press/coveredSpot';
+import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 
 /** A browser of this phone; undefined where the app need not choose one. */
 async function findBrowser(): Promise<string | undefined> {
@@ -17,6 +17,6 @@ async function findBrowser(): Promise<string | undefined> {
  * again, unless it is told in which browser.
  */
 export async function showWebPage(url: string): Promise<void> {
-  coverSpot();
+  ignoreNextTapHere();
   await openBrowserAsync(url, { browserPackage: await findBrowser() });
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Behind } from '@/ui/press/Behind';
+import { InertBackground } from '@/ui/press/InertBackground';
 import type { AnchorRect } from '../conversation/useAnchor';
 
 interface BehindPopoverProps {
@@ -10,7 +10,7 @@ interface BehindPopoverProps {
 
 /** A page under its menus. */
 export const BehindPopover = ({ anchor, children }: BehindPopoverProps) => (
-  <Behind isBehind={Boolean(anchor)} opener={anchor?.opener} style={{ flex: 1 }}>
+  <InertBackground isBehind={Boolean(anchor)} opener={anchor?.opener} style={{ flex: 1 }}>
     {children}
-  </Behind>
+  </InertBackground>
 );

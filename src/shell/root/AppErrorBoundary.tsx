@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
-import { forgetServerRecords } from '@/core/cache/forgetServerRecords';
+import { clearServerData } from '@/core/cache/clearServerData';
 import { services } from '@/core/services';
 import { SafeStartupFailure } from './SafeStartupFailure';
 import { hideSplash } from './splash';
@@ -25,7 +25,7 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, { error: 
   /** A record that cannot be drawn would end the next start as well. */
   private retry = async () => {
     try {
-      await forgetServerRecords(services().queryClient);
+      await clearServerData(services().queryClient);
     } catch {
       // Then it is tried with what is there.
     }

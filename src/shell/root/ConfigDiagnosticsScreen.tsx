@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { ConfigError } from '@/core/config/buildConfig';
 import { lightTheme } from '@/ui/theme';
-import { InsteadOfApp } from './InsteadOfApp';
+import { FullPageNotice } from './FullPageNotice';
 import { hideSplash } from './splash';
 
 /** For whoever made the build: nothing of the app starts on a configuration that is wrong. */
@@ -11,7 +11,7 @@ export function ConfigDiagnosticsScreen({ error }: { error: ConfigError }) {
     hideSplash();
   }, []);
   return (
-    <InsteadOfApp>
+    <FullPageNotice>
       <Text style={styles.title}>构建配置无效</Text>
       <Text style={styles.text}>此构建的公开配置未通过校验，为安全起见应用不会启动。</Text>
       <View style={styles.issues}>
@@ -21,7 +21,7 @@ export function ConfigDiagnosticsScreen({ error }: { error: ConfigError }) {
           </Text>
         ))}
       </View>
-    </InsteadOfApp>
+    </FullPageNotice>
   );
 }
 

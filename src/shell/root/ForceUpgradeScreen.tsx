@@ -5,7 +5,7 @@ import { useIsForeground } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import { InsteadOfApp } from './InsteadOfApp';
+import { FullPageNotice } from './FullPageNotice';
 
 /** Has no way past it: the server no longer speaks to this version. */
 export function ForceUpgradeScreen() {
@@ -16,7 +16,7 @@ export function ForceUpgradeScreen() {
     if (isSeen) services().audio.pause();
   }, [isSeen]);
   return (
-    <InsteadOfApp theme={useTheme()}>
+    <FullPageNotice theme={useTheme()}>
       <Text role="title1" align="center">
         请更新应用
       </Text>
@@ -33,6 +33,6 @@ export function ForceUpgradeScreen() {
             .catch(() => {})
         }
       />
-    </InsteadOfApp>
+    </FullPageNotice>
   );
 }

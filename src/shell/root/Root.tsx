@@ -1,8 +1,8 @@
 import { App } from 'expo-router/build/qualified-entry';
 import { memo, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { openingStore } from '@/features/videos/feed/start/opening';
-import { StillFeed } from '@/features/videos/feed/start/StillFeed';
+import { FeedPlaceholder } from '@/features/videos/feed/start/FeedPlaceholder';
+import { openingStore } from '@/features/videos/feed/start/startVideo';
 import { hideSplash } from './splash';
 
 /** The router begins anew whenever it is drawn again from above. */
@@ -33,7 +33,7 @@ export function Root() {
   }, [posterUri]);
   return (
     <>
-      {posterUri && <StillFeed posterUri={posterUri} />}
+      {posterUri && <FeedPlaceholder posterUri={posterUri} />}
       {(isPictureSeen || !(isAwaited || posterUri)) && <Screens />}
     </>
   );

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { lightTheme } from '@/ui/theme';
-import { InsteadOfApp } from './InsteadOfApp';
+import { FullPageNotice } from './FullPageNotice';
 
 interface SafeStartupFailureProps {
   title: string;
@@ -11,7 +11,7 @@ interface SafeStartupFailureProps {
 /** Stands outside the theme and every other provider, so that nothing that failed can fail it too. */
 export function SafeStartupFailure({ title, detail, onRetry }: SafeStartupFailureProps) {
   return (
-    <InsteadOfApp isAlert>
+    <FullPageNotice isAlert>
       <Text style={styles.title}>{title}</Text>
       <Text style={styles.detail}>{detail}</Text>
       <Pressable
@@ -22,7 +22,7 @@ export function SafeStartupFailure({ title, detail, onRetry }: SafeStartupFailur
       >
         <Text style={styles.label}>重试</Text>
       </Pressable>
-    </InsteadOfApp>
+    </FullPageNotice>
   );
 }
 

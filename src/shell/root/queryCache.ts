@@ -1,7 +1,7 @@
 import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
 import { createPersistOptions, shouldPersistQuery } from '@/core/cache/persistence';
 import type { Services } from '@/core/services';
-import { within } from '@/core/within';
+import { waitAtMost } from '@/core/waitAtMost';
 
 type Cache = Pick<Services, 'config' | 'queryClient'>;
 
@@ -17,7 +17,7 @@ const snapshotOptions = ({ config, queryClient }: Cache) =>
 /** Brings back what the last run has seen. A snapshot that cannot be read is as good as none. */
 export async function restoreQueryCache(cache: Cache): Promise<void> {
   if (keepsNothing(cache)) return;
-  await within(PATIENCE_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
+  await waitAtMost(PATIENCE_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
 }
 
 /** Writes down what a restart shall bring back, whenever there is something new of it. Returns how to stop. */

@@ -1,10 +1,10 @@
-import { bootstrapApp, whenIdentified } from '@/core/bootstrap';
+import { bootstrapApp, whenInstallIdIsKnown } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
 import { clearLeftovers } from '@/core/files/downloadStorage';
 import { services } from '@/core/services';
 import { takeTappedPlace } from '@/features/push/tappedPlace';
-import { awaitOpening, openingStore, settleOpening } from '@/features/videos/feed/start/opening';
-import { warmFeed } from '@/features/videos/feed/start/warmFeed';
+import { preloadFeed } from '@/features/videos/feed/start/preloadFeed';
+import { openingStore, setStartVideo, waitForStartVideo } from '@/features/videos/feed/start/startVideo';
 import { isStartWithoutLink, startAt } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
 
@@ -20,14 +20,14 @@ async function start(): Start {
   const restored = restoreQueryCache(app);
   const opensByItself = openingStore.getState().isAwaited;
   const tapped = opensByItself ? takeTappedPlace() : null;
-  const identified = whenIdentified(app.session).then(() => ({ ok: true }));
+  const identified = whenInstallIdIsKnown(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
   const place = await tapped;
   if (place) startAt(place);
   // An app that may not start asks no host for a picture, and one that opens elsewhere leaves it the line.
-  if (result.ok && opensByItself && !place) warmFeed(app).catch(() => settleOpening(null));
-  else settleOpening(null);
+  if (result.ok && opensByItself && !place) preloadFeed(app).catch(() => setStartVideo(null));
+  else setStartVideo(null);
   requestIdleCallback(() => clearLeftovers());
   return result;
 }
@@ -37,9 +37,9 @@ let begun: Start | null = null;
 /** Lets the device and the server answer while the first screen is still being put together. */
 export function beginStart(): void {
   if (!tryGetBuildConfig().ok) return;
-  if (isStartWithoutLink()) awaitOpening();
+  if (isStartWithoutLink()) waitForStartVideo();
   // The screens say what is wrong.
-  takeStart().catch(() => settleOpening(null));
+  takeStart().catch(() => setStartVideo(null));
 }
 
 /**

@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { isInFront, returnTo } from '@/shell/returnTo';
+import { isActivePage, returnTo } from '@/shell/returnTo';
 import { closeWindows } from '@/ui/sheets/openWindows';
 import { intentParamsOf, type LoginIntent, type LoginParams, readIntent } from './loginIntent';
 
@@ -10,7 +10,7 @@ const LOGIN = '/(auth)/login';
 
 /** Opens the login screen over the one that asks; `reason` tells the user what for. Two quick presses open it once. */
 export function requestLogin(reason: string, intent?: LoginIntent): void {
-  if (isInFront(LOGIN)) return;
+  if (isActivePage(LOGIN)) return;
   waitingReason = reason;
   closeWindows();
   router.push({ pathname: LOGIN, params: { ...intentParamsOf(intent) } });

@@ -3,7 +3,7 @@ import { Surface, Text } from '@/ui/primitives';
 import type { StateAction } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { TextLink } from './TextLink';
-import { Caution } from './texts';
+import { UncertaintyNotice } from './texts';
 
 interface WaitingTextProps {
   text: string;
@@ -25,7 +25,7 @@ export const WaitingText = ({ text, progress, caution, actions = [] }: WaitingTe
         {progress}
       </Text>
     ) : null}
-    <Caution>{caution ?? null}</Caution>
+    <UncertaintyNotice>{caution ?? null}</UncertaintyNotice>
     {actions.length > 0 ? (
       <View style={styles.actions}>
         {actions.map(({ label, onPress }) => (

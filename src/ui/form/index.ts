@@ -10,15 +10,15 @@ export {
   OPAQUE_CODE_FIELD,
 } from './fieldPresets';
 export { Labelled } from './Labelled';
-export { LeftText } from './LeftText';
 export { MessageField } from './MessageField';
 export { SearchField } from './SearchField';
 export { SendButton } from './SendButton';
-export { SentTexts } from './SentTexts';
 export { Submit } from './Submit';
 export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';
-export { Caution, Failure, Headline, Note } from './texts';
+export { Failure, Headline, Note, UncertaintyNotice } from './texts';
+export { UndeliveredText } from './UndeliveredText';
+export { UnsentTexts } from './UnsentTexts';
 export { useInputStyle } from './useInputStyle';
 export { useSingleAction } from './useSingleAction';
 export { WaitingText } from './WaitingText';

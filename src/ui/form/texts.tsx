@@ -51,7 +51,7 @@ export const Failure = ({ children, centred = false }: SignedLineProps) =>
  * Says what to know before going on: something is uncertain, or missing. The sign has the colour; words need
  * more contrast.
  */
-export const Caution = ({ children, centred = false }: SignedLineProps) =>
+export const UncertaintyNotice = ({ children, centred = false }: SignedLineProps) =>
   children ? (
     <View accessibilityLiveRegion="polite" style={[styles.line, centred && styles.centred]}>
       <Icon icon={WarningIcon} size={16} tone="warn" />

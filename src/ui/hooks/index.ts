@@ -1,8 +1,8 @@
 export { useFontScale } from './useFontScale';
 export { CoveredBelow, useInsetBelow } from './useInsetBelow';
 export { useIsForeground } from './useIsForeground';
-export { useIsHere } from './useIsHere';
 export { useIsOnline } from './useIsOnline';
+export { useIsScreenFocused } from './useIsScreenFocused';
 export { keyboardOverlap, useKeyboardOverlap } from './useKeyboardOverlap';
 export { useLineHeight } from './useLineHeight';
 export { useNeedsTime } from './useNeedsTime';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { whenWorthAnotherTry } from '@/core/reach';
+import { onRetryWorthwhile } from '@/core/reach';
 
 /** For a picture that may fail to load: it is left out, and tried again when that may help. */
 export function usePictureRetry(uri: string | null) {
@@ -7,7 +7,7 @@ export function usePictureRetry(uri: string | null) {
   const isBroken = uri !== null && failure.uri === uri;
   useEffect(() => {
     if (!isBroken) return;
-    return whenWorthAnotherTry(failure.attempt + 1, () =>
+    return onRetryWorthwhile(failure.attempt + 1, () =>
       setFailure(({ attempt }) => ({ uri: null, attempt: attempt + 1 })),
     );
   }, [isBroken, failure.attempt]);

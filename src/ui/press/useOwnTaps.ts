@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { PressableProps } from 'react-native';
-import { coverSpot, isSameSpot, SECOND_TAP_MS } from './coveredSpot';
+import { ignoreNextTapHere, isSameSpot, SECOND_TAP_MS } from './ignoredTaps';
 import { lastTouch } from './lastTouch';
 
 /** What becomes of a button later than this has another reason than its press. */
@@ -23,7 +23,7 @@ export function useOwnTaps({ onPress, ...control }: PressableProps): PressablePr
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked whenever it does
   useLayoutEffect(
     () => () => {
-      if (isFresh(CHANGED_BY_PRESS_MS)) coverSpot();
+      if (isFresh(CHANGED_BY_PRESS_MS)) ignoreNextTapHere();
     },
     [meaning],
   );
@@ -34,7 +34,7 @@ export function useOwnTaps({ onPress, ...control }: PressableProps): PressablePr
       // A mouse may be quicker than the cover.
       if (isFresh() && last.current.meaning !== meaning && isSameSpot(spot, last.current.spot)) return;
       if (!hasStates(control)) last.current = { meaning, at: Date.now(), spot };
-      if (accessibilityRole === 'link') coverSpot();
+      if (accessibilityRole === 'link') ignoreNextTapHere();
       onPress(event);
     })
   );

@@ -1,5 +1,5 @@
 import { Pressable, type PressableProps, StyleSheet, type ViewStyle } from 'react-native';
-import { coverSpot } from '../press/coveredSpot';
+import { ignoreNextTapHere } from '../press/ignoredTaps';
 import { useTheme } from '../theme';
 
 interface ScrimProps extends Omit<PressableProps, 'style'> {
@@ -16,7 +16,7 @@ export function Scrim({ style, onPress, ...rest }: ScrimProps) {
       accessibilityRole="button"
       {...rest}
       onPress={(event) => {
-        coverSpot();
+        ignoreNextTapHere();
         onPress?.(event);
       }}
       style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay.scrim'] }, style]}

@@ -1,5 +1,5 @@
 import { Modal, type ModalProps } from 'react-native';
-import { SecondTapGuard } from '../press/SecondTapGuard';
+import { DoubleTapGuard } from '../press/DoubleTapGuard';
 import { ToastOverlayHost } from '../toasts/ToastHost';
 import { useOpenWindow } from './openWindows';
 
@@ -28,7 +28,7 @@ export function OverlayModal({
     >
       {children}
       <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
-      <SecondTapGuard />
+      <DoubleTapGuard />
     </Modal>
   );
 }

@@ -7,8 +7,8 @@ import { useKeyboardOverlap } from '@/ui/hooks';
 import { Scrim, SheetSurface } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import { DrawerHeader, type DrawerHeaderProps } from './DrawerHeader';
-import { pullsDown } from './pullsDown';
 import type { useDrawerMotion } from './useDrawerMotion';
+import { useSwipeToClose } from './useSwipeToClose';
 
 /** A sheet that is let go further down than this share of its height closes. */
 const CLOSING_SHARE = 1 / 3;
@@ -96,7 +96,7 @@ export function SheetPanel({
             {contentPulls === undefined ? (
               <ScrollView
                 style={styles.content}
-                contentContainerStyle={isAtTop ? pullsDown : undefined}
+                contentContainerStyle={isAtTop ? useSwipeToClose : undefined}
                 keyboardShouldPersistTaps="handled"
                 bounces={false}
                 onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}

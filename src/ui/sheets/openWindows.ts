@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { coverSpot } from '../press/coveredSpot';
+import { ignoreNextTapHere } from '../press/ignoredTaps';
 
 /** How to close each window that lies over the pages, in the order in which they were opened. */
 const open = new Set<() => void>();
@@ -12,7 +12,7 @@ export function useOpenWindow(isOpen: boolean, close: () => void): void {
     open.add(closeIt);
     return () => {
       open.delete(closeIt);
-      coverSpot();
+      ignoreNextTapHere();
     };
   }, [isOpen]);
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { lateFade } from '@/ui/lateFade';
+import { delayedFadeIn } from '@/ui/delayedFadeIn';
 import { Skeleton, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { ActionButton } from './ActionButton';
@@ -9,7 +9,7 @@ import { ActionButton } from './ActionButton';
 /** So long a wait needs a word. */
 const PATIENCE_MS = 10_000;
 
-const entering = lateFade();
+const entering = delayedFadeIn();
 
 interface LoadingStateProps {
   label?: string;

@@ -2,17 +2,17 @@ import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flas
 import { useQueryClient } from '@tanstack/react-query';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { rereadRows } from '@/core/cache/longList';
+import { refetchRows } from '@/core/cache/pagedListOptions';
 import { useInsetBelow } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import type { StateAction } from './EmptyState';
-import { InsteadOfData, type StateWords } from './InsteadOfData';
 import { ListCell } from './ListCell';
 import { ListEnd } from './ListEnd';
+import { QueryStatus, type StateWords } from './QueryStatus';
 import { RefreshNotice } from './RefreshNotice';
 import { keepScrollPlace, scrollPlace } from './scrollMemory';
 import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
-import { useFreshInSight } from './useFreshInSight';
+import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
 /** Nearer to the top than this, a new first row is to be seen and not to be held out of sight. */
 const AT_TOP = 8;
@@ -160,13 +160,13 @@ export function ServerList<Item>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is being read anew holds the next page up
   useEffect(() => goOnLoading(), [query.isFetching]);
 
-  useFreshInSight(query);
+  useRefetchWhenVisible(query);
   const queryClient = useQueryClient();
   function rereadSeen() {
     if (!isReady || !rows.current) return;
     const { startIndex, endIndex } = rows.current.computeVisibleIndices();
     const seen = items.slice(Math.max(0, startIndex - SOON), endIndex + 1 + SOON);
-    rereadRows(queryClient, seen.map(keyExtractor));
+    refetchRows(queryClient, seen.map(keyExtractor));
   }
   const standing = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(standing.current), []);
@@ -216,7 +216,7 @@ export function ServerList<Item>({
         refreshing={isPulled && !query.isPaused}
         ListEmptyComponent={
           isReady ? null : (
-            <InsteadOfData query={query} loading={loading} offline={offline} failed={failed} empty={empty} />
+            <QueryStatus query={query} loading={loading} offline={offline} failed={failed} empty={empty} />
           )
         }
         ListFooterComponent={

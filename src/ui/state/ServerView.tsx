@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { InsteadOfData, type StateWords } from './InsteadOfData';
+import { QueryStatus, type StateWords } from './QueryStatus';
 import { RefreshNotice } from './RefreshNotice';
 import type { ServerQuery } from './serverQuery';
-import { useFreshInSight } from './useFreshInSight';
+import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
 interface ServerViewProps<Data> extends StateWords {
   query: ServerQuery<Data>;
@@ -17,16 +17,12 @@ interface ServerViewProps<Data> extends StateWords {
  * button belong above it, where they stay in every state.
  */
 export function ServerView<Data>({ query, isEmpty, children, ...words }: ServerViewProps<Data>) {
-  useFreshInSight(query);
+  useRefetchWhenVisible(query);
   const { data } = query;
   const isReady = data !== undefined && !isEmpty?.(data);
   return (
     <View style={{ flex: 1 }}>
-      {isReady ? (
-        <View style={{ flex: 1 }}>{children(data)}</View>
-      ) : (
-        <InsteadOfData {...words} query={query} />
-      )}
+      {isReady ? <View style={{ flex: 1 }}>{children(data)}</View> : <QueryStatus {...words} query={query} />}
       <RefreshNotice query={query} offlineLabel={words.offline?.notice} />
     </View>
   );

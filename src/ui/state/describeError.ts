@@ -1,13 +1,13 @@
 import { isRecord } from '@/core/isRecord';
 import {
   ContractOnlyOperationError,
-  hasNeverLeft,
   isApiError,
   isResting,
   isTransportError,
   isUnreachable,
-  mayBeDone,
+  mayHaveSucceeded,
   PathNotAllowedError,
+  wasNeverSent,
 } from '@/core/operations';
 
 export interface ErrorDescription {
@@ -34,14 +34,14 @@ const isBeingDeleted = (error: unknown): boolean =>
   isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
 
 /** Why a write cannot have happened, whatever it was; null where its own screen knows more. */
-export function whyNotWritten(error: unknown): string | null {
-  if (hasNeverLeft(error)) return isResting(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
+export function describeUnsentError(error: unknown): string | null {
+  if (wasNeverSent(error)) return isResting(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
   return isBeingDeleted(error) ? BEING_DELETED : null;
 }
 
 /** What has gone wrong for want of a network is over once that is back, and nothing is said of it any more. */
 export const isOver = (error: unknown, isOnline: boolean): boolean =>
-  isOnline && hasNeverLeft(error) && !isResting(error);
+  isOnline && wasNeverSent(error) && !isResting(error);
 
 const MAX_NOTE_LENGTH = 120;
 
@@ -67,7 +67,8 @@ export function fieldNotesOf(error: unknown): { field: string | null; note: stri
 }
 
 /** The same in one line; null when the server does not say. */
-export const whyUnfit = (error: unknown): string | null => fieldNotesOf(error)[0]?.note ?? null;
+export const describeValidationError = (error: unknown): string | null =>
+  fieldNotesOf(error)[0]?.note ?? null;
 
 const UNCLEAR = '结果不确定，请核对后再试';
 
@@ -76,7 +77,7 @@ const UNCLEAR = '结果不确定，请核对后再试';
  * `unclear` those for an answer that was lost: it may have been a yes.
  */
 export const describeWriteError = (error: unknown, failed: string, unclear = UNCLEAR): string =>
-  whyNotWritten(error) ?? (mayBeDone(error) ? unclear : failed);
+  describeUnsentError(error) ?? (mayHaveSucceeded(error) ? unclear : failed);
 
 /** Nothing has gone wrong: what was asked for is not there, or not for this reader. */
 export const isPlainNo = (error: unknown): boolean =>

@@ -46,8 +46,9 @@ export function viewOf(
 }
 
 /** A record that the server has taken back is not shown from memory either. */
-export const unlessGone = <Query extends Pick<ServerQuery, 'data' | 'error'>>(query: Query): Query =>
-  isGone(query.error) ? { ...query, data: undefined } : query;
+export const withoutDeletedRecord = <Query extends Pick<ServerQuery, 'data' | 'error'>>(
+  query: Query,
+): Query => (isGone(query.error) ? { ...query, data: undefined } : query);
 
 /** Why what is shown may be old. A new read counts as good until something goes wrong in it. */
 export function staleness(

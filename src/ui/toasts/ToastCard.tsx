@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { coverSpot } from '@/ui/press/coveredSpot';
+import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { themes, useTheme } from '@/ui/theme';
 import type { Toast } from '@/ui/toastStore';
@@ -25,7 +25,7 @@ export function ToastCard({
       tabIndex={-1}
       testID="toast-dismiss"
       onPress={() => {
-        coverSpot();
+        ignoreNextTapHere();
         onDismiss();
       }}
     >

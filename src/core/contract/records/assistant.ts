@@ -4,6 +4,7 @@ import {
   cursor,
   filename,
   flag,
+  INVALID,
   id,
   listOf,
   name,
@@ -16,13 +17,12 @@ import {
   record,
   text,
   typed,
-  UNFIT,
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
 /** Texts by locale, such as what an empty field says. */
 export const textByLocale: Reader<Record<string, string>> = (value) => {
-  if (typeof value !== 'object' || value === null) return UNFIT;
+  if (typeof value !== 'object' || value === null) return INVALID;
   return Object.fromEntries(Object.entries(value).filter(([, each]) => typeof each === 'string'));
 };
 

@@ -2,6 +2,7 @@ import type { PageRef } from '../pageRef';
 import {
   cursor,
   flag,
+  INVALID,
   id,
   listOf,
   name,
@@ -14,7 +15,6 @@ import {
   record,
   text,
   typed,
-  UNFIT,
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
@@ -55,7 +55,7 @@ export type PublicComment = Read<typeof anyComment>;
 /** What is to be seen must say something. */
 const comment: Reader<PublicComment> = (value) => {
   const read = anyComment(value);
-  return read !== UNFIT && read.status === 'visible' && !read.body ? UNFIT : read;
+  return read !== INVALID && read.status === 'visible' && !read.body ? INVALID : read;
 };
 
 /** What was sent has arrived, also when the answer does not repeat it. */

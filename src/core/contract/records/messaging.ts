@@ -3,6 +3,7 @@ import {
   cursor,
   filename,
   flag,
+  INVALID,
   id,
   listOf,
   name,
@@ -17,7 +18,6 @@ import {
   record,
   text,
   typed,
-  UNFIT,
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
@@ -31,7 +31,7 @@ const uploadTarget: Reader<PresignedUploadTarget> = record({
 /** Whatever it is, a file it is in any case. */
 const attachmentKind: Reader<'image' | 'audio' | 'file'> = (value) => {
   const known = oneOf('image', 'audio', 'file')(value);
-  return known === UNFIT && typeof value === 'string' ? 'file' : known;
+  return known === INVALID && typeof value === 'string' ? 'file' : known;
 };
 
 const attachment = record({
@@ -201,7 +201,7 @@ export type InitialDmAccess = MessagingSettings['initialDmAccess'];
 const hasMode = record({ mode: text });
 /** Goes back with every change, so nothing of it may be lost. */
 const schedule: Reader<{ mode: string; startLocal?: string; endLocal?: string }> = (value) =>
-  hasMode(value) === UNFIT ? UNFIT : (value as { mode: string });
+  hasMode(value) === INVALID ? INVALID : (value as { mode: string });
 
 /** Replies that an AI drafts, or sends, in the user's place. */
 const managedSettings = record({

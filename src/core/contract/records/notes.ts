@@ -2,6 +2,7 @@ import type { PageRef } from '../pageRef';
 import {
   cursor,
   flag,
+  INVALID,
   id,
   listOf,
   name,
@@ -14,7 +15,6 @@ import {
   record,
   text,
   typed,
-  UNFIT,
   type Version,
   version,
 } from '../read';
@@ -94,7 +94,7 @@ export type Note = Read<typeof note>;
 /** A list has nothing to show of a note without words. */
 const listedNote: Reader<Note> = (value) => {
   const read = note(value);
-  return read !== UNFIT && (read.body || read.bodyPreview) ? read : UNFIT;
+  return read !== INVALID && (read.body || read.bodyPreview) ? read : INVALID;
 };
 const notePage = record({ items: listOf(listedNote), nextCursor: cursor });
 

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
-import { name, UNFIT } from '../read';
+import { INVALID, name } from '../read';
 import type { Answer, ServerOperation } from '../serverOperations';
 
 test.each([
@@ -8,8 +8,8 @@ test.each([
   ['上\r\n 下', '上 下'],
   ['\u202e林\u200b间\u2066\ufeff', '林间'],
   ['一家 👨‍👩‍👧', '一家 👨‍👩‍👧'],
-  ['\u200b \u200d\u200e', UNFIT],
-  ['', UNFIT],
+  ['\u200b \u200d\u200e', INVALID],
+  ['', INVALID],
 ])('the name %j', (written, expected) => {
   expect(name(written)).toBe(expected);
 });

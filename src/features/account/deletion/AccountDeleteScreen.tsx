@@ -14,7 +14,7 @@ import { DeletionUnderWay } from './DeletionUnderWay';
 import { deletionImpactLines } from './deletionFlow';
 import { QuietButton } from './QuietButton';
 import { useAccountDeletion } from './useAccountDeletion';
-import { useProof } from './useProof';
+import { useIdentityCheck } from './useIdentityCheck';
 
 export const AccountDeleteScreen = () => (
   <Page title="删除账号" testID="ACCOUNT_DELETE">
@@ -30,7 +30,7 @@ const DeleteBody = () => (useFlag('account_deletion') ? <Deletion /> : <Deletion
 
 function Deletion() {
   const flow = useAccountDeletion();
-  const proof = useProof();
+  const proof = useIdentityCheck();
   const { state, request } = flow;
   return (
     <ServerView query={request} loading="正在读取删除申请" failed={{ title: '暂时无法读取删除申请' }}>

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { Field, Form, Note } from '@/ui/form';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';
-import type { Proof } from './proofs';
+import type { Proof } from './identityChecks';
 import type { AccountDeletionFlow } from './useAccountDeletion';
-import type { ChosenProof } from './useProof';
+import type { ChosenProof } from './useIdentityCheck';
 
 const AT_SUBMISSION: Record<Proof, { note: string | null; dialog: string }> = {
   password: { note: null, dialog: '提交后进入 14 天宽限期，期间所有写操作会被拒绝。' },

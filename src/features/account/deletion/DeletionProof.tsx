@@ -3,9 +3,9 @@ import { appleOnlyJourneyMessage } from '@/features/auth/apple';
 import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
-import type { Proof, Provider } from './proofs';
+import type { Proof, Provider } from './identityChecks';
 import type { AccountDeletionFlow } from './useAccountDeletion';
-import type { ChosenProof } from './useProof';
+import type { ChosenProof } from './useIdentityCheck';
 
 const PROVIDER_NAME: Record<Provider, string> = { apple: 'Apple', google: 'Google' };
 

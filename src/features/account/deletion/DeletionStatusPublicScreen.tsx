@@ -5,7 +5,7 @@ import { MeScreen } from '@/shell/MeScreen';
 import { formatZhDateTime } from '@/shell/zhDate';
 import { Text } from '@/ui/primitives';
 import { InfoBlock, SettingsGroup, ValueRow } from '@/ui/settings';
-import { InsteadOfData } from '@/ui/state';
+import { QueryStatus } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 
 const STATUS_LABELS: Record<string, string> = {
@@ -50,7 +50,7 @@ function DeletionStatus({ requestId }: { requestId: string }) {
   const { data } = query;
   if (!data) {
     return (
-      <InsteadOfData
+      <QueryStatus
         query={query}
         loading="查询中"
         // The page has a number of a request already, and it is another one.

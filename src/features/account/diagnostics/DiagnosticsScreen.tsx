@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { clearPrivateQueries } from '@/core/cache/queryClient';
+import { clearUserQueries } from '@/core/cache/queryClient';
 import { callServer } from '@/core/callServer';
 import { services } from '@/core/services';
 import { Page } from '@/shell/Page';
@@ -23,7 +23,7 @@ export const DiagnosticsScreen = () => (
 );
 
 function clearCache() {
-  clearPrivateQueries(services().queryClient);
+  clearUserQueries(services().queryClient);
   showToast('已清除本机私有缓存');
 }
 

@@ -1,5 +1,5 @@
 import { useMe } from '@/features/me/useMe';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 import { HomeScroll } from './HomeScroll';
 import { MeMenu } from './MeMenu';
 import { useMeDot } from './meDot';
@@ -8,7 +8,7 @@ import { SignOutRow } from './SignOutRow';
 import { VerificationStrip } from './VerificationStrip';
 
 export function SignedInHome() {
-  const { data: me } = useUntilAnswered(useMe());
+  const { data: me } = useRetryUntilLoaded(useMe());
   useMeDot(me);
   return (
     <HomeScroll testID="ME_HOME">

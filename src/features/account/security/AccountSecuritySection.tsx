@@ -1,7 +1,7 @@
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { SettingsGroup, ValueRow } from '@/ui/settings';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 import { PasswordEnrollment } from './PasswordEnrollment';
 import { ProviderRow } from './ProviderRow';
 import { useProviders } from './providers';
@@ -14,7 +14,7 @@ export function AccountSecuritySection() {
   const hasPasswords = useFlag('password_enrollment');
   const hasWebSessions = useFlag('web_session_management');
   const providers = useProviders();
-  const methods = useUntilAnswered(
+  const methods = useRetryUntilLoaded(
     useUserQuery('listMyAuthMethods', {
       enabled: hasPasswords || providers.length > 0,
       staleTime: 60_000,

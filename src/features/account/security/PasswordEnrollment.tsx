@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import type { AuthMethods } from '@/core/contract/records/security';
-import { mayBeDone } from '@/core/operations';
+import { mayHaveSucceeded } from '@/core/operations';
 import { Note, useSingleAction } from '@/ui/form';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -23,7 +23,7 @@ export function PasswordEnrollment({ methods, providers }: PasswordEnrollmentPro
         await askForPassword();
         showToast('设置请求已受理，请查看账号邮箱');
       } catch (error) {
-        const isUnclear = mayBeDone(error);
+        const isUnclear = mayHaveSucceeded(error);
         showToast(isUnclear ? '结果不确定，请先查看账号邮箱' : (letterFailure ?? failureText(error)));
       }
     });

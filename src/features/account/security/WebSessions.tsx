@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { WebSession } from '@/core/contract/records/security';
 import { Note } from '@/ui/form';
-import { ActionButton, InsteadOfData, type ServerQuery } from '@/ui/state';
+import { ActionButton, QueryStatus, type ServerQuery } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { WebSessionCard } from './WebSessionCard';
 import { captionOf } from './webSessions';
@@ -14,7 +14,7 @@ export function WebSessions({ query }: { query: ServerQuery<{ sessions: WebSessi
     <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
       <Note>{captionOf(query)}</Note>
       {!data ? (
-        <InsteadOfData
+        <QueryStatus
           query={query}
           loading="加载网页登录会话"
           failed={{ title: '网页登录会话暂不可用', hint: '无法确认当前网页登录会话，请重试。' }}

@@ -1,5 +1,5 @@
 import { useUserQuery } from '@/core/serverQueries';
-import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
+import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 
 /** Read again whenever somebody comes back to the page or to the app, and forgotten with the page. */
 export function useWebSessions(enabled: boolean) {
@@ -9,6 +9,6 @@ export function useWebSessions(enabled: boolean) {
     gcTime: 0,
     refetchOnWindowFocus: () => 'always',
   });
-  useRereadOnFocus(query);
+  useRefetchOnFocus(query);
   return query;
 }

@@ -1,7 +1,7 @@
 import { callServer } from '@/core/callServer';
 import type { WebSession } from '@/core/contract/records/security';
 import { isGone } from '@/core/operations';
-import { readRecordNow } from '@/core/userRecords';
+import { fetchRecord } from '@/core/userRecords';
 import type { ServerQuery } from '@/ui/state';
 
 type Sessions = ServerQuery<{ sessions: WebSession[] }>;
@@ -26,6 +26,6 @@ export function captionOf({ data, isFetching, isPaused, error }: Sessions): stri
 /** Signs a browser out. False when that may not have happened; the list is read again either way. */
 export async function endWebSession(userId: string, sessionRef: string): Promise<boolean> {
   const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(() => true, isGone);
-  const now = await readRecordNow(userId, 'listMyWebSessions');
+  const now = await fetchRecord(userId, 'listMyWebSessions');
   return isEnded || (!!now && !now.sessions.some((session) => session.sessionRef === sessionRef));
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { plainEntry } from '@/core/contract/typedText';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useOwnField } from '@/features/me/useOwnField';
 import { Failure, Field, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
@@ -13,7 +13,7 @@ export function RedeemCard() {
   const [last, setLast] = useState<Redemption | null>(null);
   const { pending, run } = useSingleAction();
   const token = plainEntry(text);
-  const [withKey] = useState(createRequestKeys);
+  const [withKey] = useState(createIdempotencyKeys);
 
   const submit = () =>
     run(async () => {

@@ -5,7 +5,7 @@ import { useFlag } from '@/core/services';
 import { openReferral } from '@/shell/openWallet';
 import { TextLink } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { InsteadOfData, type ServerQuery } from '@/ui/state';
+import { QueryStatus, type ServerQuery } from '@/ui/state';
 import { spacing, useTheme } from '@/ui/theme';
 import { bucketsFromBalance } from './buckets';
 import { RedeemCard } from './RedeemCard';
@@ -40,7 +40,7 @@ const BalanceCard = ({ balance }: { balance: ServerQuery<CreditBalance> }) => (
     {balance.data ? (
       <Balance balance={balance.data} />
     ) : (
-      <InsteadOfData query={balance} loading={<BalanceOutline />} failed={{ title: '余额暂不可用' }} />
+      <QueryStatus query={balance} loading={<BalanceOutline />} failed={{ title: '余额暂不可用' }} />
     )}
   </WalletCard>
 );

@@ -1,10 +1,10 @@
 import { useUserPages } from '@/core/serverQueries';
 import { services, useFlag } from '@/core/services';
-import { FeatureOff } from '@/shell/FeatureOff';
+import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { Page } from '@/shell/Page';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
+import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 import { FixtureBanner } from '@/ui/FixtureBanner';
 import { ServerList } from '@/ui/state/ServerList';
 import { mergeCreditTransactionPages } from './ledger';
@@ -24,7 +24,7 @@ export function WalletHomeScreen() {
           <WalletBody />
         </RequireSession>
       ) : (
-        <FeatureOff hint="积分功能尚未开放" />
+        <FeatureUnavailable hint="积分功能尚未开放" />
       )}
     </Page>
   );
@@ -36,7 +36,7 @@ function WalletBody() {
     params: { limit: 20 },
     refetchOnWindowFocus: () => 'always',
   });
-  useRereadOnFocus(ledger);
+  useRefetchOnFocus(ledger);
   // The list speaks for the whole page: pulled down it reads the balance too, and its notice covers both.
   const page = {
     ...ledger,

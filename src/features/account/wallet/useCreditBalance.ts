@@ -1,5 +1,5 @@
 import { useUserQuery } from '@/core/serverQueries';
-import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
+import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 
 /**
  * Read again whenever somebody comes back to the page or to the app: a reply that was left is charged later, and other
@@ -7,6 +7,6 @@ import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
  */
 export function useCreditBalance(enabled = true) {
   const query = useUserQuery('getCreditBalance', { enabled, refetchOnWindowFocus: () => 'always' });
-  useRereadOnFocus(query);
+  useRefetchOnFocus(query);
   return query;
 }

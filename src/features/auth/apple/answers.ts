@@ -1,4 +1,4 @@
-import { flag, id, number, oneOf, type Reader, record, text, UNFIT } from '@/core/contract/read';
+import { flag, INVALID, id, number, oneOf, type Reader, record, text } from '@/core/contract/read';
 import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import type { AuthTokens } from '@/core/contract/records/auth';
 import { isRecord } from '@/core/isRecord';
@@ -9,13 +9,13 @@ import { type AppleIdentityState, ReviewedAppleAuthContractError } from './contr
 const textOrNull: Reader<string | null> = (value) => (value == null ? null : text(value));
 const textOrNone: Reader<string | undefined> = (value) => (value == null ? undefined : text(value));
 const texts: Reader<string[]> = (value) =>
-  Array.isArray(value) && value.every((each) => text(each) !== UNFIT) ? value : UNFIT;
+  Array.isArray(value) && value.every((each) => text(each) !== INVALID) ? value : INVALID;
 
 const parserOf =
   <Value>(read: Reader<Value>) =>
   (data: unknown, operationId: string): Value => {
     const value = read(data);
-    if (value === UNFIT) throw new ReviewedAppleAuthContractError(operationId);
+    if (value === INVALID) throw new ReviewedAppleAuthContractError(operationId);
     return value as Value;
   };
 

@@ -1,6 +1,6 @@
 import { usePublicQuery } from '@/core/serverQueries';
 import { services, useFlag } from '@/core/services';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 /**
  * Whether this build, this device and the server all let the user sign in with Google, and whether that is
@@ -10,7 +10,7 @@ export function useGoogleAuthAnswer(): { isAvailable: boolean; isAsked: boolean 
   const isOn = useFlag('native_google_auth');
   const { config, platform } = services();
   const enabled = isOn && platform.auth.googleSignInSupported && config.profile !== 'fixture';
-  const { data, isLoading } = useUntilAnswered(
+  const { data, isLoading } = useRetryUntilLoaded(
     usePublicQuery('getAuthCapabilities', { enabled, staleTime: 60_000 }),
   );
   return { isAvailable: enabled && data?.nativeGoogleSignIn === true, isAsked: isLoading };

@@ -7,7 +7,7 @@ import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
 import { ErrorBlock, Field, FieldButton, Form, type FormError, LATIN_CODE_FIELD, Submit } from '@/ui/form';
 import { CredentialFields } from '../CredentialFields';
-import { rememberEmail } from '../typedEmail';
+import { rememberEmail } from '../rememberedEmail';
 import { useFormAction } from '../useFormAction';
 
 interface RegisterFormProps {

@@ -5,14 +5,14 @@ import { plainEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
 import { EMAIL_FIELD, ErrorBlock, Field, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { LETTER_UNCLEAR } from '../authError';
-import { peekEmail, rememberEmail } from '../typedEmail';
+import { getRememberedEmail, rememberEmail } from '../rememberedEmail';
 import { useFormAction } from '../useFormAction';
 import { LeaveVerification } from './LeaveVerification';
 
 /** The link is of no use any more; another letter can be asked for. */
 export function LinkExpired() {
   const { data: me } = useMe();
-  const [typed, setTyped] = useState(peekEmail);
+  const [typed, setTyped] = useState(getRememberedEmail);
   const email = typed ?? me?.email ?? '';
   const [acceptedFor, setAcceptedFor] = useState<string | null>(null);
   const [error, setError] = useState<FormError | null>(null);

@@ -1,13 +1,13 @@
 import { callServer } from '@/core/callServer';
 import type { AttachmentProcessingDecision, ChatAttachment } from '@/core/contract/records/assistant';
-import { isGone, mayBeDone } from '@/core/operations';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { isGone, mayHaveSucceeded } from '@/core/operations';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { endingAfter } from '@/core/streams/replyEnding';
-import { whyNotWritten } from '@/ui/state/describeError';
+import { describeUnsentError } from '@/ui/state/describeError';
 import { canBeDeleted, openQuote } from './attachmentCopy';
 
 /** A decision that the server may have or not is the same one when it is sent again, from whatever screen. */
-const withKey = createRequestKeys();
+const withKey = createIdempotencyKeys();
 
 /** The attachment as it is now: null when it is not there any more, undefined when nobody can say. */
 const readNow = (attachmentId: string): Promise<ChatAttachment | null | undefined> =>
@@ -34,7 +34,7 @@ export async function decideOcr(
     await withKey({ params, body }, (key) => callServer('decideAttachmentProcessing', { params, body, key }));
     return ANSWERS[choice];
   } catch (error) {
-    const reason = whyNotWritten(error);
+    const reason = describeUnsentError(error);
     if (reason) return reason;
     const ending = endingAfter(error);
     if (ending === 'no-credits') return '余额不足，本次未扣费';
@@ -51,9 +51,9 @@ export async function deleteAttachment({ id }: ChatAttachment): Promise<string> 
   try {
     await callServer('deleteAttachment', { params: { attachmentId: id } });
   } catch (error) {
-    const reason = whyNotWritten(error);
+    const reason = describeUnsentError(error);
     if (reason) return reason;
-    const now = mayBeDone(error) ? await readNow(id) : undefined;
+    const now = mayHaveSucceeded(error) ? await readNow(id) : undefined;
     const isDone = isGone(error) || now === null || (now && !canBeDeleted(now));
     if (!isDone) return '删除失败，请重试';
   }

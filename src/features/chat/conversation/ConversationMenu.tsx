@@ -9,11 +9,11 @@ import type { AnchorRect } from '@/shell/conversation';
 import { goBack } from '@/shell/goBack';
 import { pushScreen } from '@/shell/openScreen';
 import { MenuRow, Popover } from '@/shell/popover';
-import { isInFront } from '@/shell/returnTo';
+import { isActivePage } from '@/shell/returnTo';
 import { Failure, Field, Form, useSingleAction } from '@/ui/form';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import { ActionButton, whyNotWritten } from '@/ui/state';
+import { ActionButton, describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { PersonaChoice } from './PersonaChoice';
@@ -54,7 +54,7 @@ export function ConversationMenu({
       try {
         await work();
       } catch (error) {
-        const reason = whyNotWritten(error);
+        const reason = describeUnsentError(error);
         setFailure(reason ?? UNCERTAIN);
         setView('menu');
         if (!reason) await onChanged();
@@ -79,7 +79,7 @@ export function ConversationMenu({
           if (!isGone(error)) throw error;
         });
         deleteQuestions(id);
-        if (isInFront(screenHref('CHAT_CONVERSATION', params))) goBack();
+        if (isActivePage(screenHref('CHAT_CONVERSATION', params))) goBack();
       },
       '会话已删除',
       onDeleted,

@@ -4,7 +4,7 @@ import type { PersonaCopySuggestion } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
 import { Failure, FieldButton, useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
-import { ActionButton, whyNotWritten } from '@/ui/state';
+import { ActionButton, describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PersonaTexts } from './personaDrafts';
 
@@ -19,7 +19,7 @@ interface CopyHelpProps {
 const SHOWN_HINTS = 3;
 
 function failureWords(error: unknown): string {
-  const reason = whyNotWritten(error);
+  const reason = describeUnsentError(error);
   if (reason) return reason;
   const status = isApiError(error) ? error.status : null;
   if (status === 429) return '建议生成过于频繁，请稍后再试';
@@ -44,7 +44,7 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
     try {
       setDistilled((await callServer('distillPersonaDescription', { body })).description);
     } catch (error) {
-      setFailure(whyNotWritten(error) ?? 'AI 建议暂不可用');
+      setFailure(describeUnsentError(error) ?? 'AI 建议暂不可用');
     }
   }
 

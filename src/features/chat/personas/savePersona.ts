@@ -2,7 +2,7 @@ import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { readRecordNow, rereadUserRecords } from '@/core/userRecords';
+import { fetchRecord, refetchUserRecords } from '@/core/userRecords';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts } from './personaDrafts';
 
 interface PersonaToSave {
@@ -32,7 +32,7 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   async function hasArrived() {
     // Nobody gets to see a prompt again.
     if (!before || (slug && texts.systemPrompt)) return false;
-    const now = await readRecordNow(userId, 'listPersonas');
+    const now = await fetchRecord(userId, 'listPersonas');
     return now?.personas.some(
       (each) =>
         each.name === texts.name &&
@@ -48,14 +48,14 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   } finally {
     // Conversations say the name of who answers in them.
     const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
-    rereadUserRecords(userId, ...records);
+    refetchUserRecords(userId, ...records);
   }
 }
 
 /** What was written on while an assistant was being made is about that assistant, and not about the next new one. */
 export async function handOnDraft(userId: string, { name, description }: PersonaTexts): Promise<void> {
   if (!personaDrafts.get(NEW_PERSONA)) return;
-  const list = await readRecordNow(userId, 'listPersonas');
+  const list = await fetchRecord(userId, 'listPersonas');
   const made = list?.personas.find((each) => each.name === name && each.description === description);
   const draft = personaDrafts.get(NEW_PERSONA);
   if (!made || !draft) return;

@@ -4,11 +4,11 @@ import type { ResearchJob } from '@/core/contract/records/research';
 import { screenHref } from '@/core/navigation/screenHref';
 import { isApiError, isGone } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
-import { isInFront } from '@/shell/returnTo';
+import { isActivePage } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
-import { ActionButton, describeWriteError, whyNotWritten } from '@/ui/state';
+import { ActionButton, describeUnsentError, describeWriteError } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
-import { rereadResearch, rereadResearchJob } from './rereadResearch';
+import { refetchResearch, refetchResearchJob } from './refetchResearch';
 import { hasEnded } from './statusCopy';
 
 /** Ends a job that runs, or removes one that has ended. */
@@ -24,7 +24,7 @@ export function EndingButton({ job }: { job: ResearchJob }) {
     } catch (error) {
       showToast(describeWriteError(error, '取消未生效，请刷新查看', '取消结果不确定，请刷新查看'));
     }
-    await rereadResearchJob(job.id);
+    await refetchResearchJob(job.id);
   }
 
   async function remove() {
@@ -35,14 +35,14 @@ export function EndingButton({ job }: { job: ResearchJob }) {
       if (!isGone(error)) {
         const isRunning = isApiError(error) && error.status === 409;
         const unclear = isRunning ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';
-        showToast(whyNotWritten(error) ?? unclear);
+        showToast(describeUnsentError(error) ?? unclear);
         setIsConfirming(false);
-        return rereadResearchJob(job.id);
+        return refetchResearchJob(job.id);
       }
     }
     showToast('已从研究历史移除');
-    if (isInFront(screenHref('RESEARCH_JOB', params))) goBack(screenHref('RESEARCH_LIST'));
-    rereadResearch();
+    if (isActivePage(screenHref('RESEARCH_JOB', params))) goBack(screenHref('RESEARCH_LIST'));
+    refetchResearch();
   }
 
   if (!hasEnded(job)) {

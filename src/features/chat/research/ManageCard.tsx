@@ -5,11 +5,11 @@ import type { ResearchJob } from '@/core/contract/records/research';
 import type { Body } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
 import { Field, useSingleAction } from '@/ui/form';
-import { ActionButton, whyNotWritten } from '@/ui/state';
+import { ActionButton, describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { Card } from './Card';
-import { rereadResearchJob } from './rereadResearch';
+import { refetchResearchJob } from './refetchResearch';
 import { titleOf } from './statusCopy';
 
 /** What a person can change of a job at any time. */
@@ -26,10 +26,11 @@ export function ManageCard({ job }: { job: ResearchJob }) {
       if ('title' in body) setTitle('');
     } catch (error) {
       const isRefused = isApiError(error) && error.status === 422;
-      message = whyNotWritten(error) ?? (isRefused ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新');
+      message =
+        describeUnsentError(error) ?? (isRefused ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新');
     }
     showToast(message);
-    await rereadResearchJob(job.id);
+    await refetchResearchJob(job.id);
   }
   const saveTitle = () => run(() => update({ title: title.trim() }));
 

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import type { ResearchJob } from '@/core/contract/records/research';
 import type { NewsFeed } from '@/core/streams/createNewsFeed';
-import { Caution } from '@/ui/form';
+import { UncertaintyNotice } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { Card } from './Card';
 import { copyOf, EXECUTION_COPY, hasEnded, isOver, PHASE_COPY, SETTLEMENT_COPY } from './statusCopy';
@@ -27,7 +27,9 @@ export const ProgressCards = ({ job, feed }: ProgressCardsProps) => (
       <Text role="micro" tone="tertiary" tabular>
         {budgetLine(job.budget)}
       </Text>
-      {hasEnded(job) && !isOver(job) ? <Caution>任务已结束，账务仍在结算中</Caution> : null}
+      {hasEnded(job) && !isOver(job) ? (
+        <UncertaintyNotice>任务已结束，账务仍在结算中</UncertaintyNotice>
+      ) : null}
     </Card>
     {job.failureCode ? (
       <Card title="未完成" level="surface3.attention">

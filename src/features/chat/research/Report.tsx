@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import type { ResearchReport } from '@/core/contract/records/research';
 import { Text } from '@/ui/primitives';
-import { InsteadOfData, type ServerQuery } from '@/ui/state';
+import { QueryStatus, type ServerQuery } from '@/ui/state';
 import { Card } from './Card';
 
 /** Room for the words that stand in the place of a report. */
@@ -18,7 +18,7 @@ export function Report({ query, title }: ReportProps) {
   if (!report) {
     return (
       <View style={{ minHeight: MIN_HEIGHT }}>
-        <InsteadOfData
+        <QueryStatus
           query={query}
           loading="加载报告"
           failed={{ title: '报告尚未就绪', hint: '稍后再试。', canRetry: true }}

@@ -1,23 +1,23 @@
 import { fillPath } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { operationPath } from '@/core/services';
-import { unlessGone } from '@/ui/state';
+import { withoutDeletedRecord } from '@/ui/state';
 import { useNewsFeed } from '../useNewsFeed';
-import { rereadResearchJob } from './rereadResearch';
+import { refetchResearchJob } from './refetchResearch';
 import { isOver } from './statusCopy';
 
 /** One job as it goes on, until it has ended and is paid; then its report. */
 export function useResearchJob(researchJobId: string) {
   const params = { researchJobId };
   // Another device may have deleted it.
-  const job = unlessGone(useUserQuery('getResearchJob', { params }));
+  const job = withoutDeletedRecord(useUserQuery('getResearchJob', { params }));
   const report = useUserQuery('getResearchReport', { params, enabled: job.data?.reportAvailable === true });
 
   const isFollowed = job.data !== undefined && !isOver(job.data);
   const feed = useNewsFeed({
     operationId: 'streamResearchJobEvents',
     path: isFollowed ? fillPath(operationPath('streamResearchJobEvents'), params) : null,
-    reread: () => rereadResearchJob(researchJobId),
+    reread: () => refetchResearchJob(researchJobId),
   });
 
   return { job, report, feed };

@@ -3,8 +3,8 @@ import Animated from 'react-native-reanimated';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import { YOUTUBE_IMAGE_HOST } from '@/core/contract/origins';
 import type { ArchiveItem } from '@/core/contract/records/videos';
+import { delayedFadeIn } from '@/ui/delayedFadeIn';
 import { useFontScale } from '@/ui/hooks';
-import { lateFade } from '@/ui/lateFade';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { PlayIcon, RefreshIcon } from '@/ui/primitives/icons';
 import { radius, spacing, useTheme } from '@/ui/theme';
@@ -19,7 +19,7 @@ function youtubeThumbnailCandidates(item: ArchiveItem): string[] {
   return id ? [`${base}/hqdefault.jpg`, `${base}/mqdefault.jpg`] : [];
 }
 
-const entering = lateFade(500);
+const entering = delayedFadeIn(500);
 
 interface ArticleCardProps {
   item: ArchiveItem;

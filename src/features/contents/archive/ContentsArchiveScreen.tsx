@@ -10,7 +10,7 @@ import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
 import { SkeletonCards } from '../SkeletonCards';
-import { retryCovers } from '../useCover';
+import { retryCoverImages } from '../useCover';
 import { ArticleCard } from './ArticleCard';
 import { FilterChips } from './FilterChips';
 
@@ -28,13 +28,13 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
   // Until they are known, the first chip keeps the row's place.
   const hasChoice = !catalogue.data || playlists.length > 0 || chosen !== ALL;
   useEffect(() => {
-    if (focused) retryCovers();
+    if (focused) retryCoverImages();
   }, [focused]);
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
   const name = `contents/archive/${chosen}/${search.asked}`;
   const refetch = () => {
-    retryCovers();
+    retryCoverImages();
     return query.refetch();
   };
   return (

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { SECOND_TAP_MS } from '@/ui/press/coveredSpot';
+import { SECOND_TAP_MS } from '@/ui/press/ignoredTaps';
 import { sidewaysTouch } from '@/ui/press/sidewaysTouch';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { components, minHitTarget, spacing, useTheme } from '@/ui/theme';

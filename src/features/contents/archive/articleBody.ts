@@ -1,5 +1,5 @@
 import { youtubeIdOf } from '@/core/content/pageRef';
-import { passingErrorOf } from '@/core/content/publicStatic';
+import { temporaryErrorFor } from '@/core/content/publicStatic';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { isApiError, isGone, isTransportError } from '@/core/operations';
 import { services } from '@/core/services';
@@ -40,7 +40,7 @@ export class PublicScriptError extends Error {
 }
 
 /** The text has been taken back, and is not read on from memory. */
-export const isWithdrawn = (error: unknown): boolean =>
+export const isRetracted = (error: unknown): boolean =>
   error instanceof PublicScriptError ? !error.isPassing : isGone(error);
 
 async function loadPublicBody(item: ArchiveItem, signal: AbortSignal): Promise<ArticleBody> {
@@ -48,7 +48,8 @@ async function loadPublicBody(item: ArchiveItem, signal: AbortSignal): Promise<A
   const result = await services().publicStatic.loadVideoScript(item.links.script ?? '', id, signal);
   if (result.state === 'body') return { text: result.text };
   throw (
-    passingErrorOf(result) ?? new PublicScriptError(result.reason !== 'invalid-url' && result.status !== 404)
+    temporaryErrorFor(result) ??
+    new PublicScriptError(result.reason !== 'invalid-url' && result.status !== 404)
   );
 }
 
@@ -75,7 +76,7 @@ export async function loadArticleBody({ item, source, shown, signal }: ArticleRe
     return { text: scriptText, captureContext: { pageRef, capture } };
   } catch (error) {
     // Without the server's copy the public one is worth reading, but not in place of it.
-    const isKept = shown?.captureContext !== undefined && !isWithdrawn(error);
+    const isKept = shown?.captureContext !== undefined && !isRetracted(error);
     if (isRefusal(error) || !isPublic(item) || isKept) throw error;
     return loadPublicBody(item, signal).catch(() => {
       throw error;

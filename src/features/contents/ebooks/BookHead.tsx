@@ -6,7 +6,7 @@ import { useSingleAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { BookOpenIcon, ShareIcon } from '@/ui/primitives/icons';
 import { ActionButton, LoadingState, viewOf } from '@/ui/state';
-import { useQuietRetry } from '@/ui/state/useQuietRetry';
+import { useBackgroundRetry } from '@/ui/state/useBackgroundRetry';
 import { useTheme } from '@/ui/theme';
 import { ContentRowActionButton } from '../ContentActions';
 import { sharePage } from '../sharePage';
@@ -81,7 +81,7 @@ function Preface({ slug, book }: { slug: string; book: PublisherEbook }) {
     documentKey: 'preface',
     url: book.prefaceUrl,
   });
-  const { shown } = useQuietRetry(query, viewOf(query));
+  const { shown } = useBackgroundRetry(query, viewOf(query));
   return (
     <Surface level="surface" radius="card" style={{ padding: spacing.cardPadding, gap: spacing[3] }}>
       <Text role="headline" accessibilityRole="header">

@@ -1,5 +1,5 @@
 import { PUBLISHER_EBOOK_CHANNEL_FEED_URL } from '@/core/content/publicFileUrls';
-import { type PublicStaticRefusal, passingErrorOf } from '@/core/content/publicStatic';
+import { type PublicStaticRefusal, temporaryErrorFor } from '@/core/content/publicStatic';
 import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
 import { isRecord } from '@/core/isRecord';
 import { services } from '@/core/services';
@@ -46,7 +46,7 @@ export const isNotPublished = (error: unknown): boolean =>
 async function loadText(url: string, kind: 'json' | 'markdown', signal?: AbortSignal): Promise<string> {
   const result = await services().publicStatic.loadPublisherEbookDocument(url, kind, signal);
   if (result.state === 'body') return result.text;
-  throw passingErrorOf(result) ?? new PublisherFeedError(result.reason, result.status);
+  throw temporaryErrorFor(result) ?? new PublisherFeedError(result.reason, result.status);
 }
 
 function parseJson(text: string): unknown {

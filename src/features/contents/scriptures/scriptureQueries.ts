@@ -1,5 +1,5 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
-import { longList } from '@/core/cache/longList';
+import { pagedListOptions } from '@/core/cache/pagedListOptions';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
@@ -17,7 +17,7 @@ export const useScripturePages = () =>
     },
     initialPageParam: 1,
     getNextPageParam: ({ isLast }, _pages, page) => (isLast ? undefined : page + 1),
-    ...longList,
+    ...pagedListOptions,
     staleTime: LIST_STALE_MS,
   });
 

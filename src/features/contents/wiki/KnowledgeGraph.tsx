@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import type { WikiPageGraph } from '@/core/contract/records/wiki';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, useTheme } from '@/ui/theme';
-import { Few } from './Few';
+import { ExpandableList } from './ExpandableList';
 
 interface KnowledgeGraphProps extends WikiPageGraph {
   currentPageId: string;
@@ -26,7 +26,7 @@ export function KnowledgeGraph({ nodes, edges, currentPageId, onOpen }: Knowledg
       accessibilityLabel={`知识图谱，${nodes.length} 个节点，${edges.length} 条连接`}
       style={{ gap: spacing[2] }}
     >
-      <Few items={edges}>
+      <ExpandableList items={edges}>
         {(shown) =>
           shown.map(({ id, sourcePageId, targetPageId, referenceType, footnoteLabel }) => {
             const source = pages.get(sourcePageId);
@@ -74,7 +74,7 @@ export function KnowledgeGraph({ nodes, edges, currentPageId, onOpen }: Knowledg
             );
           })
         }
-      </Few>
+      </ExpandableList>
     </View>
   );
 }

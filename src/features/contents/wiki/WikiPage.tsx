@@ -24,7 +24,7 @@ import { LinkChip } from '../LinkChip';
 import { ReaderOverPage, useReadingOver } from '../ReaderOverPage';
 import { readerText } from '../readerText';
 import { sharePage } from '../sharePage';
-import { Few } from './Few';
+import { ExpandableList } from './ExpandableList';
 import { KnowledgeGraph } from './KnowledgeGraph';
 import { describePageType } from './pageTypes';
 import { useWikiPageGraph } from './wikiQueries';
@@ -116,7 +116,7 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
           ) : null}
           {related.length > 0 ? (
             <Section title="相关页">
-              <Few items={related}>
+              <ExpandableList items={related}>
                 {(pages) => (
                   <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[2] }}>
                     {pages.map(({ id, slug: other, title }) => (
@@ -124,12 +124,12 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
                     ))}
                   </View>
                 )}
-              </Few>
+              </ExpandableList>
             </Section>
           ) : null}
           {references.length > 0 ? (
             <Section title="来源引用">
-              <Few items={references}>
+              <ExpandableList items={references}>
                 {(sources) =>
                   sources.map(({ id, footnoteLabel, targetTitle }) => (
                     <Surface key={id} level="surface3.ai" radius="card" style={{ padding: spacing[3] }}>
@@ -139,7 +139,7 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
                     </Surface>
                   ))
                 }
-              </Few>
+              </ExpandableList>
             </Section>
           ) : null}
           {graph.data ? (

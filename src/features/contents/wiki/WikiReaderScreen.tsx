@@ -1,5 +1,5 @@
 import { Page } from '@/shell/Page';
-import { ServerView, unlessGone } from '@/ui/state';
+import { ServerView, withoutDeletedRecord } from '@/ui/state';
 import { backToList, textFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { reloadTexts } from '../reloadTexts';
@@ -16,7 +16,7 @@ interface WikiReaderScreenProps {
 
 /** A page of the wiki. */
 export function WikiReaderScreen({ slug, words }: WikiReaderScreenProps) {
-  const query = unlessGone(useWikiPage(slug));
+  const query = withoutDeletedRecord(useWikiPage(slug));
   const { data } = query;
   if (data) {
     return (

@@ -1,11 +1,11 @@
 import { useVisitorQuery } from '@/core/serverQueries';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 export const useWikiPage = (slug: string) =>
   useVisitorQuery('getWikiPage', { params: { slug }, enabled: slug !== '' });
 
 /** What names a page, and what it names. */
 export const useWikiPageGraph = (slug: string, enabled: boolean) =>
-  useUntilAnswered(
+  useRetryUntilLoaded(
     useVisitorQuery('getWikiPageGraph', { params: { slug }, enabled: enabled && slug !== '', retry: false }),
   );

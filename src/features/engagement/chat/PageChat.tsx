@@ -11,7 +11,7 @@ import { askAboutPage } from './askAboutPage';
 import { isWhole, PageAnswer, PageReply, spokenRow } from './PageReply';
 import { offerPageQuestion } from './pageQuestions';
 import { QuestionField } from './QuestionField';
-import { rereadPageChat } from './rereadPageChat';
+import { refetchPageChat } from './refetchPageChat';
 import { Suggestions } from './Suggestions';
 import { type PageChatRow, usePageChat } from './usePageChat';
 
@@ -64,7 +64,7 @@ export function PageChat({ page }: { page: PageRef }) {
           ref={list}
           messages={chat.hasAsked ? chat.rows : [...chat.rows, SUGGESTIONS]}
           older={chat.hasFailed ? 'failed' : 'none'}
-          onOlder={() => userId && rereadPageChat(userId)}
+          onOlder={() => userId && refetchPageChat(userId)}
           isGrowing={chat.isBusy}
           isWhole={(row) => row.kind === 'suggestions' || isWhole(row)}
           spokenOf={(row) => (row.kind === 'suggestions' ? null : spokenRow(row))}

@@ -9,12 +9,12 @@ import { INTERRUPTED_COPY, UNCERTAIN_COPY } from '@/features/chat/conversation/q
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { spokenReply } from '@/features/chat/markdown/safeMarkdown';
 import { openWallet } from '@/shell/openWallet';
-import { Caution, Failure, TextLink } from '@/ui/form';
+import { Failure, TextLink, UncertaintyNotice } from '@/ui/form';
 import { Surface } from '@/ui/primitives';
-import { whyNotWritten, whyUnfit } from '@/ui/state';
+import { describeUnsentError, describeValidationError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PageTurn } from './pageTurns';
-import { rereadPageChat } from './rereadPageChat';
+import { refetchPageChat } from './refetchPageChat';
 import type { PageChatRow } from './usePageChat';
 
 /** What the assistant has said. */
@@ -46,7 +46,7 @@ export function PageReply({ turn, kept = '', isReading }: PageReplyProps) {
   const state = useStore(turn.reply);
   const { stream, lineError } = state;
   const ending = endingOf(state);
-  const obstacle = whyNotWritten(lineError) ?? whyUnfit(lineError);
+  const obstacle = describeUnsentError(lineError) ?? describeValidationError(lineError);
   const arrived = sendAssembledText(state);
   const text = kept.length > arrived.length ? kept : arrived;
   return (
@@ -63,7 +63,7 @@ export function PageReply({ turn, kept = '', isReading }: PageReplyProps) {
             label={isReading ? '正在核对历史…' : '核对历史'}
             accessibilityLabel="核对 Page Chat 历史"
             onPress={() => {
-              if (!isReading) rereadPageChat(turn.userId);
+              if (!isReading) refetchPageChat(turn.userId);
             }}
           />
         </Ending>
@@ -93,7 +93,7 @@ interface EndingProps {
 function Ending({ isUncertain = false, text, children }: EndingProps) {
   return (
     <View style={styles.ending}>
-      {isUncertain ? <Caution>{text}</Caution> : <Failure>{text}</Failure>}
+      {isUncertain ? <UncertaintyNotice>{text}</UncertaintyNotice> : <Failure>{text}</Failure>}
       {children}
     </View>
   );

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
-import { MessageField, SendButton, SentTexts } from '@/ui/form';
+import { MessageField, SendButton, UnsentTexts } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import { usePageQuestion, writePageQuestion } from './pageQuestions';
@@ -17,7 +17,7 @@ export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
   const question = text.trim();
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
-      <SentTexts
+      <UnsentTexts
         field={{
           ...returned,
           retry: disabled

@@ -3,7 +3,7 @@ import type { PageRef } from '@/core/content/pageRef';
 import { usePublicQuery } from '@/core/serverQueries';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { LoadingState } from '@/ui/state';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 import { minHitTarget, spacing } from '@/ui/theme';
 
 const FRESH_MS = 600_000;
@@ -16,7 +16,7 @@ interface SuggestionsProps {
 
 /** What could be asked about a page. */
 export function Suggestions({ page, isSignedIn, onAsk }: SuggestionsProps) {
-  const { data, isLoading } = useUntilAnswered(
+  const { data, isLoading } = useRetryUntilLoaded(
     usePublicQuery('getPageChatSuggestions', { params: page, staleTime: FRESH_MS }),
   );
   if (isLoading) return <LoadingState label="加载建议" rows={3} />;

@@ -9,7 +9,7 @@ import { isUnderWay } from '@/core/streams/chatSend';
 import { NO_REPLY } from '@/core/streams/createChatSend';
 import { endingOf } from '@/core/streams/replyEnding';
 import { useIsOnline } from '@/ui/hooks/useIsOnline';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 import {
   conversationIn,
   forgetEndedTurns,
@@ -68,7 +68,7 @@ export function usePageChat(page: PageRef) {
   useEffect(() => forgetEndedTurns, []);
   const isOnline = useIsOnline();
 
-  const options = useUntilAnswered(useUserQuery('getPageChatOptions'));
+  const options = useRetryUntilLoaded(useUserQuery('getPageChatOptions'));
   const list = useUserQuery('listPageChatConversations', { params: page, staleTime: 0 });
   const conversationId = conversationIn(turns) ?? list.data?.conversations[0]?.id;
   const history = useUserQuery('listPageChatConversationMessages', {

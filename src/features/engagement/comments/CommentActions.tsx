@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentReportReason, PublicComment } from '@/core/contract/records/engagement';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { waitForOwnedModalDismissal } from '@/shell/share';
@@ -69,7 +69,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
     isUncertain: boolean;
   }>();
   // While a deletion or a block has no definite answer, the next press is the same request again.
-  const [withKey] = useState(createRequestKeys);
+  const [withKey] = useState(createIdempotencyKeys);
   const { pending, run } = useSingleAction();
 
   const attempt = (action: CommentWriteAction, write: () => Promise<void>) =>

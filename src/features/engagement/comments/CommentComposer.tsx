@@ -2,10 +2,10 @@ import { type Ref, useEffect, useEffectEvent } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import { isBlank } from '@/core/contract/typedText';
-import { MessageField, SendButton, SentTexts } from '@/ui/form';
+import { MessageField, SendButton, UnsentTexts } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
-import { type Sending, whyNotPublished } from './useSending';
+import { describeCommentError, type Sending } from './useSending';
 import { leaveComment, useWriting, type Writing, writeText } from './writing';
 
 interface CommentComposerProps {
@@ -27,7 +27,7 @@ export function CommentComposer({ page, sending, field }: CommentComposerProps) 
   const label = kind === 'reply' ? `回复 ${name}` : kind ? '编辑我的评论' : '写评论';
   return (
     <>
-      <SentTexts
+      <UnsentTexts
         field={{
           ...sent,
           retry(key) {
@@ -36,7 +36,7 @@ export function CommentComposer({ page, sending, field }: CommentComposerProps) 
           },
         }}
         show={(draft) => draft.text.trim()}
-        explain={({ error, draft }) => whyNotPublished(error, draft as Writing)}
+        explain={({ error, draft }) => describeCommentError(error, draft as Writing)}
         repeatLabel="使用原请求安全重试"
       />
       {kind ? (

@@ -14,11 +14,17 @@ import { CommentActions } from './CommentActions';
 import { CommentFooter } from './CommentFooter';
 import type { Notice } from './CommentNotice';
 import { CommentThread } from './CommentThread';
-import { latestOf, putListsAside, rereadCommentCount, rereadComments, useComments } from './commentLists';
+import {
+  latestOf,
+  refetchCommentCount,
+  refetchComments,
+  resetCommentLists,
+  useComments,
+} from './commentLists';
 import { forgetLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
 import { useSending } from './useSending';
-import { beginEdit, beginReply, leaveIdle, writingIn } from './writing';
+import { beginEdit, beginReply, dropEmptyReply, writingIn } from './writing';
 
 const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'hot', label: '热' },
@@ -55,11 +61,11 @@ function Comments({ page }: { page: PageRef }) {
   const field = useRef<TextInput>(null);
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
-  const leaveIdleMode = useEffectEvent(() => leaveIdle(page));
+  const leaveIdleMode = useEffectEvent(() => dropEmptyReply(page));
   useEffect(() => leaveIdleMode(), []);
   useEffect(
     () => () => {
-      putListsAside();
+      resetCommentLists();
       forgetLikes();
     },
     [],
@@ -69,7 +75,7 @@ function Comments({ page }: { page: PageRef }) {
   const [now, setNow] = useState(serverClock.now);
   const follow = useEffectEvent(() => {
     setNow(serverClock.now());
-    rereadCommentCount(page);
+    refetchCommentCount(page);
   });
   useEffect(() => {
     if (!query.isFetching) follow();
@@ -118,7 +124,7 @@ function Comments({ page }: { page: PageRef }) {
     sending.dismissNotice();
     setManaged({ comment, isOpen: true });
     // It is offered for editing as it stands now.
-    if (userId && comment.author.id === userId) rereadComments(userId);
+    if (userId && comment.author.id === userId) refetchComments(userId);
   };
   return (
     <SheetPage

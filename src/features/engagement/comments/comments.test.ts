@@ -10,8 +10,8 @@ import { likesStore, pressLike, withLike } from './likes';
 import {
   beginEdit,
   beginReply,
+  dropEmptyReply,
   leaveComment,
-  leaveIdle,
   sendWriting,
   useWriting,
   writeText,
@@ -143,7 +143,7 @@ test.each<[string, (comment: PublicComment) => void, string]>([
 ])('%s that was left goes on: %s', async (_what, begin, kind) => {
   const list = await openOrder('hot');
   begin(by(list.result.comments, '林间'));
-  leaveIdle(PAGE);
+  dropEmptyReply(PAGE);
   expect(writingIn(PAGE).kind).toBe(kind);
   leaveComment(PAGE);
   writeText(PAGE, '');

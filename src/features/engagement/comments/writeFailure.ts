@@ -1,5 +1,5 @@
-import { type ApiError, hasNeverLeft, isApiError, isTransportError } from '@/core/operations';
-import { fieldNotesOf, whyNotWritten } from '@/ui/state/describeError';
+import { type ApiError, isApiError, isTransportError, wasNeverSent } from '@/core/operations';
+import { describeUnsentError, fieldNotesOf } from '@/ui/state/describeError';
 
 /** What somebody wanted to do with a comment. */
 export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
@@ -87,9 +87,9 @@ function judge(
 /** Whatever a write has thrown, in words for whoever pressed the button. */
 export function describeCommentWriteFailure(error: unknown, action: CommentWriteAction): CommentWriteFailure {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
-  const reason = whyNotWritten(error);
+  const reason = describeUnsentError(error);
   if (reason) {
-    const kind = hasNeverLeft(error) ? 'offline' : 'unavailable';
+    const kind = wasNeverSent(error) ? 'offline' : 'unavailable';
     return { kind, message: reason, fieldNotes: [], requestId, exactRetryAllowed: false };
   }
   if (isTransportError(error) || (isApiError(error) && error.status === 503)) {

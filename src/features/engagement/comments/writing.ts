@@ -76,7 +76,7 @@ const withoutIdle = (writing: Writing): Writing => {
 };
 
 /** An answer or a change that was begun without a word would catch the next comment. */
-export const leaveIdle = (page: PageRef) => change(page, withoutIdle);
+export const dropEmptyReply = (page: PageRef) => change(page, withoutIdle);
 
 /** Longer ones are cut: a comment has no room for half a page. */
 const MAX_QUOTE = 200;

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useUserPages, useUserQuery } from '@/core/serverQueries';
-import { findListed, rereadUserRecords } from '@/core/userRecords';
+import { findInCachedLists, refetchUserRecords } from '@/core/userRecords';
 import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
-import { useMarkSeen } from '@/features/messaging/useMarkSeen';
+import { useMarkRead } from '@/features/messaging/useMarkRead';
 import { useIsForeground } from '@/ui/hooks';
 import { markInboxThreadRead } from '../inboxRecords';
 import { messagesIn } from './replies';
@@ -14,7 +14,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
     params,
     staleTime: 0,
     known(userId) {
-      const thread = findListed(userId, 'listInboxThreads', ({ id }) => id === threadId);
+      const thread = findInCachedLists(userId, 'listInboxThreads', ({ id }) => id === threadId);
       return thread && { thread };
     },
   });
@@ -22,7 +22,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   useMessagingEventStream({
     enabled: focused,
     readsAtMount: 'listInboxMessages',
-    reread: (userId) => rereadUserRecords(userId, 'getInboxThread', 'listInboxMessages'),
+    reread: (userId) => refetchUserRecords(userId, 'getInboxThread', 'listInboxMessages'),
   });
 
   const thread = record.data?.thread;
@@ -39,7 +39,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   }, [mustReadOn, refetch]);
 
   // As long as the server says the same, once is enough. Two messages may have come in the same second.
-  useMarkSeen(hasNews && !isBehind ? thread : undefined, () => markInboxThreadRead(threadId));
+  useMarkRead(hasNews && !isBehind ? thread : undefined, () => markInboxThreadRead(threadId));
 
   return {
     record,

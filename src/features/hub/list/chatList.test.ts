@@ -3,7 +3,7 @@ import { TransportError } from '@/core/operations';
 import type { ServerPages } from '@/ui/state';
 import { aiRow, type ChatRow, researchRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
 import { hasOwnFailure, joinPages } from './joinPages';
-import { mergeLanes } from './mergeLanes';
+import { mergeLists } from './mergeLists';
 import { formatRowTime } from './rowTime';
 
 const row = (key: string, hour: number | null, rest: Partial<ChatRow> = {}): ChatRow => ({
@@ -35,7 +35,7 @@ test('a list that goes on holds back what would stand behind its last row', () =
   const people = [row('pinned', 1, { pinned: true }), row('new', 9), row('old', 5)];
   const notices = [row('first', 8), row('second', 4), row('timeless', null)];
   const keys = (peopleGoOn: boolean, noticesGoOn = false) =>
-    mergeLanes([
+    mergeLists([
       { rows: people, goesOn: peopleGoOn },
       { rows: notices, goesOn: noticesGoOn },
       { rows: [], goesOn: true },

@@ -1,4 +1,4 @@
-import { isPassing } from '@/core/operations';
+import { isTemporary } from '@/core/operations';
 import type { ServerPages } from '@/ui/state';
 
 /** Whether a list has further rows that can be loaded now. */
@@ -20,14 +20,14 @@ export function joinPages(queries: readonly ServerPages[], hasRows: boolean): Se
   const reread = queries.filter(({ isFetchNextPageError }) => !isFetchNextPageError);
   const times = queries.flatMap(({ dataUpdatedAt }) => dataUpdatedAt || []);
   const errors = isAnswered
-    ? reread.map(({ error }) => error).filter(isPassing)
+    ? reread.map(({ error }) => error).filter(isTemporary)
     : missing.every(({ error }) => error)
       ? missing.map(({ error }) => error)
       : [];
   return {
     data: isAnswered ? queries : undefined,
     error: errors[0] ?? null,
-    failureReason: queries.find(({ failureReason }) => isPassing(failureReason))?.failureReason,
+    failureReason: queries.find(({ failureReason }) => isTemporary(failureReason))?.failureReason,
     isFetching: queries.some(({ isFetching }) => isFetching),
     isPaused: queries.some(({ isPaused }) => isPaused),
     dataUpdatedAt: times.length > 0 ? Math.min(...times) : 0,
@@ -45,4 +45,4 @@ export function joinPages(queries: readonly ServerPages[], hasRows: boolean): Se
 
 /** Whether a list needs a line of its own: the page speaks for all of them when there is no network. */
 export const hasOwnFailure = ({ data, error, isFetchNextPageError }: ServerPages): boolean =>
-  !!error && !isFetchNextPageError && (data === undefined || !isPassing(error));
+  !!error && !isFetchNextPageError && (data === undefined || !isTemporary(error));

@@ -6,7 +6,7 @@ import { useResearchJobs } from '@/features/chat/research/useResearchJobs';
 import type { ServerPages } from '@/ui/state';
 import { aiRow, archivedRow, type ChatRow, inboxRow, messagingRow, researchRow } from './chatRow';
 import { goesOn, hasAnswered, hasOwnFailure, joinPages } from './joinPages';
-import { mergeLanes } from './mergeLanes';
+import { mergeLists } from './mergeLists';
 import { useFirstPicture } from './useFirstPicture';
 
 export type ChatListFilter = 'all' | 'ai' | 'human' | 'platform' | 'archived';
@@ -50,7 +50,7 @@ export function useChatList(filter: ChatListFilter, focused: boolean) {
   // Of those with the same time, the first stand first.
   const all = [...(hasAssistant ? [ai] : []), human, platform, ...(hasResearch ? [research] : [])];
   const shown = { all, ai: [ai], human: [human], platform: [platform], archived: [old] }[filter];
-  const known = mergeLanes(shown.map(({ query, rows }) => ({ rows, goesOn: goesOn(query) })));
+  const known = mergeLists(shown.map(({ query, rows }) => ({ rows, goesOn: goesOn(query) })));
   const isShown = useFirstPicture({
     isComplete: !isResearchOpen && shown.every((lane) => hasAnswered(lane.query)),
     hasRows: known.length > 0,

@@ -4,7 +4,7 @@ import { isBlank } from '@/core/contract/typedText';
 import { useFlag } from '@/core/services';
 import { soughtMessage } from '@/features/messaging/search/soughtMessage';
 import { pushPage } from '@/shell/openScreen';
-import { Caution, SearchField } from '@/ui/form';
+import { SearchField, UncertaintyNotice } from '@/ui/form';
 import { useSearch } from '@/ui/form/useSearch';
 import { ListRow } from '@/ui/ListRow';
 import { Pressable44, Text } from '@/ui/primitives';
@@ -55,7 +55,7 @@ export function MessageSearch() {
       ) : null}
       {failing.length > 0 ? (
         <View style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] }}>
-          <Caution>{`${failing.join('、')}搜索暂不可用，其它结果仍可查看`}</Caution>
+          <UncertaintyNotice>{`${failing.join('、')}搜索暂不可用，其它结果仍可查看`}</UncertaintyNotice>
         </View>
       ) : null}
       {search.asked ? (

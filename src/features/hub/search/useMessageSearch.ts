@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useMemo } from 'react';
-import { rereadRows, rowBehindGap } from '@/core/cache/longList';
+import { firstRowAfterGap, refetchRows } from '@/core/cache/pagedListOptions';
 import { useUserPages } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import type { ServerPages } from '@/ui/state';
@@ -28,12 +28,12 @@ function useTitles<Item>(
 ): { rows: MessageSearchResult[]; query: ServerPages } {
   const { data, error, isFetching, hasNextPage } = list;
   const queryClient = useQueryClient();
-  const gap = rowBehindGap(data);
+  const gap = firstRowAfterGap(data);
   const isWhole = data !== undefined && !hasNextPage && gap === undefined;
 
   const goOn = useEffectEvent(() => {
     if (words === '' || data === undefined || isFetching || error) return;
-    if (gap !== undefined) rereadRows(queryClient, [gap]);
+    if (gap !== undefined) refetchRows(queryClient, [gap]);
     else if (hasNextPage) list.fetchNextPage();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page is followed by the next

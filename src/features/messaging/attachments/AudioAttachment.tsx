@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { services } from '@/core/services';
-import { coverSpot } from '@/ui/press/coveredSpot';
+import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 import { Icon, Surface, Text } from '@/ui/primitives';
 import { PauseIcon, PlayIcon } from '@/ui/primitives/icons';
 import { longPress } from '@/ui/primitives/longPress';
 import { spacing, useTheme } from '@/ui/theme';
-import { borrowAttachment } from './attachmentFiles';
+import { acquireAttachment } from './attachmentFiles';
 import type { AttachmentProps } from './attachmentProps';
 import { createVoicePlayer } from './createVoicePlayer';
 import { SelectedMark } from './SelectedMark';
@@ -20,7 +20,7 @@ export function AudioAttachment({ ref, attachment, mine, selected, onLongPress }
   const { colors } = useTheme();
   const [player] = useState(() =>
     createVoicePlayer({
-      fetchFile: () => borrowAttachment(attachment),
+      fetchFile: () => acquireAttachment(attachment),
       open: (uri) => services().messagingMedia.createAudioPlayback(uri),
     }),
   );
@@ -42,7 +42,7 @@ export function AudioAttachment({ ref, attachment, mine, selected, onLongPress }
         delayLongPress={400}
         onPress={() => {
           // It may take a while to sound.
-          coverSpot();
+          ignoreNextTapHere();
           player.toggle();
         }}
         {...longPress(onLongPress, '消息操作')}

@@ -3,7 +3,7 @@ import { Icon, Surface, Text } from '@/ui/primitives';
 import { FileIcon } from '@/ui/primitives/icons';
 import { longPress } from '@/ui/primitives/longPress';
 import { spacing, useTheme } from '@/ui/theme';
-import { borrowAttachment } from './attachmentFiles';
+import { acquireAttachment } from './attachmentFiles';
 import type { AttachmentProps } from './attachmentProps';
 import { SelectedMark } from './SelectedMark';
 import { fileSize } from './texts';
@@ -19,7 +19,7 @@ export function FileAttachment({ ref, attachment, mine, selected, onLongPress }:
     share({
       title: `打开 ${filename}`,
       failure: '文件暂时无法打开或分享',
-      fetch: (signal) => borrowAttachment(attachment, signal),
+      fetch: (signal) => acquireAttachment(attachment, signal),
     });
 
   return (

@@ -17,7 +17,7 @@ onSignOut({
 });
 
 /** A file of a message on the device, fetched once while the app runs. `dispose` says that it is no longer needed. */
-export const borrowAttachment = files.borrow;
+export const acquireAttachment = files.borrow;
 
 /** For every message that the server gives: what was recalled leaves the device. */
 export function forgetRecalledFiles(messages: readonly MessagingMessage[]): void {

@@ -1,8 +1,8 @@
 import { useEffect, useReducer, useState } from 'react';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
-import { isPassing } from '@/core/operations';
-import { whenBack, whenWorthAnotherTry } from '@/core/reach';
-import { borrowAttachment } from './attachmentFiles';
+import { isTemporary } from '@/core/operations';
+import { onReconnect, onRetryWorthwhile } from '@/core/reach';
+import { acquireAttachment } from './attachmentFiles';
 import type { AttachmentFile } from './createAttachmentFiles';
 
 /** The file for as long as the caller is on the screen. One that got lost is fetched again by itself. */
@@ -16,7 +16,7 @@ export function useAttachmentFile(attachment: MessagingAttachment) {
     const caller = new AbortController();
     let dispose = async () => {};
     setFailure(null);
-    borrowAttachment(attachment, caller.signal).then(
+    acquireAttachment(attachment, caller.signal).then(
       (borrowed) => {
         if (caller.signal.aborted) return borrowed.dispose();
         dispose = borrowed.dispose;
@@ -32,7 +32,7 @@ export function useAttachmentFile(attachment: MessagingAttachment) {
 
   useEffect(() => {
     if (!failure) return;
-    return isPassing(failure.error) ? whenWorthAnotherTry(attempt + 1, retry) : whenBack(retry);
+    return isTemporary(failure.error) ? onRetryWorthwhile(attempt + 1, retry) : onReconnect(retry);
   }, [failure, attempt]);
 
   return { file, hasFailed: failure !== null, retry };

@@ -5,7 +5,7 @@ import { openableUrl } from '@/core/platform/files';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { TrashIcon } from '@/ui/primitives/icons';
 import { radius, spacing } from '@/ui/theme';
-import type { TrayItem } from '../attachments/createAttachmentTray';
+import type { TrayItem } from '../attachments/createAttachmentList';
 
 const STATES = {
   uploading: '上传中',

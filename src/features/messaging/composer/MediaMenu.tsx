@@ -7,7 +7,7 @@ import { AudioFileIcon, CameraIcon, FileIcon, ImageIcon } from '@/ui/primitives/
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { IconTile } from '../menus/IconTile';
-import { pickFor } from './lostPictures';
+import { pickFor } from './recoverPickedImages';
 
 interface MediaMenuProps {
   conversationRef: string;

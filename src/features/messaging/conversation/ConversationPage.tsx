@@ -12,9 +12,9 @@ import {
   type MessageListHandle,
 } from '@/shell/conversation';
 import { BehindPopover, Popover } from '@/shell/popover';
-import { Caution, SentTexts, WaitingText } from '@/ui/form';
+import { UncertaintyNotice, UnsentTexts, WaitingText } from '@/ui/form';
 import { MoreIcon } from '@/ui/primitives/icons';
-import { EmptyState, InsteadOfData } from '@/ui/state';
+import { EmptyState, QueryStatus } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { useTranscriptsOfVisit } from '../attachments/VoiceTranscript';
 import { AttachmentTrayView } from '../composer/AttachmentTrayView';
@@ -26,7 +26,7 @@ import { useDraftedText } from '../drafts/useDraftedText';
 import { useDrafting } from '../drafts/useDrafting';
 import { ConversationMenu } from '../menus/ConversationMenu';
 import { MessageMenu } from '../menus/MessageMenu';
-import { useAct } from '../menus/useAct';
+import { useServerAction } from '../menus/useServerAction';
 import { useResolvedProfileAvatarUrl } from '../ResolvedProfileAvatar';
 import { HitContext } from '../search/HitContext';
 import type { Hit } from '../search/readHit';
@@ -41,7 +41,7 @@ import { describeMessage } from './describeMessage';
 import { ProfileCard } from './ProfileCard';
 import { SentBubble } from './SentBubble';
 import { spokenMessage } from './spokenMessage';
-import { useComposer, whyNotSent } from './useComposer';
+import { describeMessageError, useComposer } from './useComposer';
 import { useConversation } from './useConversation';
 import { useReadMark } from './useReadMark';
 
@@ -94,7 +94,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
     // Around a hit of a search nobody sees what is new.
     focused: focused && !open.isBehind && !hit,
   });
-  const act = useAct(reread);
+  const act = useServerAction(reread);
   const ai = useAiHelp(userId);
   const drafted = useDraftedText(composer);
   const { isDrafting, draftReply, draftForward } = useDrafting(drafted.take);
@@ -153,7 +153,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
           }
         />
         {query.data === undefined ? (
-          <InsteadOfData
+          <QueryStatus
             query={query}
             loading="加载会话"
             offline={OFFLINE}
@@ -214,12 +214,12 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                       ]}
                     />
                   ) : null}
-                  <SentTexts
+                  <UnsentTexts
                     field={composer.returned}
                     show={(message) => describeMessage(message, composer.allFiles)}
-                    explain={({ error }) => whyNotSent(error)}
+                    explain={({ error }) => describeMessageError(error)}
                   />
-                  <Caution>{composer.notice}</Caution>
+                  <UncertaintyNotice>{composer.notice}</UncertaintyNotice>
                   <AttachmentTrayView
                     items={composer.files}
                     onRetry={composer.retryFile}

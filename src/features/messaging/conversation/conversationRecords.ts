@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { reread } from '@/core/cache/reread';
+import { refetchQueries } from '@/core/cache/refetchQueries';
 import type { MessagingMessage, MessagingSendResult } from '@/core/contract/records/messaging';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
@@ -11,8 +11,8 @@ const recordOf = (userId: string, conversationRef: string) =>
 const pageOf = (userId: string, conversationRef: string) =>
   userQuery(userId, 'listMessagingMessages', { conversationRef });
 
-export const rereadConversation = (userId: string, conversationRef: string, ...more: QueryKey[]) =>
-  reread(
+export const refetchConversation = (userId: string, conversationRef: string, ...more: QueryKey[]) =>
+  refetchQueries(
     services().queryClient,
     recordOf(userId, conversationRef).queryKey,
     pageOf(userId, conversationRef).queryKey,
@@ -43,5 +43,5 @@ export async function commitSendResult(
   const isLoaded = queryClient.getQueryData(page) !== undefined;
   queryClient.setQueryData(page, (known) => known && { ...known, items: withMessage(known.items, message) });
   queryClient.setQueryData(record, (known) => known && { ...known, conversation });
-  if (isUnderWay || !isLoaded) rereadConversation(userId, message.conversationRef);
+  if (isUnderWay || !isLoaded) refetchConversation(userId, message.conversationRef);
 }

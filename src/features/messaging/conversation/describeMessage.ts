@@ -1,4 +1,4 @@
-import type { TrayItem } from '../attachments/createAttachmentTray';
+import type { TrayItem } from '../attachments/createAttachmentList';
 import { playingTime } from '../attachments/texts';
 import { fileIds } from '../messageFields';
 

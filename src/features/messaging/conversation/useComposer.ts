@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
 import { isBlank } from '@/core/contract/typedText';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
-import { hasNeverLeft, isApiError } from '@/core/operations';
+import { isApiError, wasNeverSent } from '@/core/operations';
 import { services } from '@/core/services';
 import type { Delivery } from '@/core/unsent';
 import {
@@ -12,9 +12,9 @@ import {
   useProfileCompletion,
 } from '@/features/profile/completion';
 import { useIsForeground, useIsOnline } from '@/ui/hooks';
-import { whyNotWritten, whyUnfit } from '@/ui/state';
+import { describeUnsentError, describeValidationError } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
-import { trayOf } from '../attachments/trays';
+import { attachmentsOf } from '../attachments/messageAttachments';
 import { addToMessage, filesOf } from '../composer/addToMessage';
 import { createVoiceNote } from '../composer/createVoiceNote';
 import { changeFiles, fileIds, writeMessage } from '../messageFields';
@@ -33,15 +33,17 @@ interface ComposerOptions extends Pick<OpenConversation, 'newest' | 'reread'> {
 }
 
 /** Why a message is back, or not known to be there. */
-export function whyNotSent(error: unknown, isOnline = false): string {
-  if (hasNeverLeft(error)) return isOnline ? AGAIN : '没有发出去，请检查网络后重新发送';
-  const reason = whyNotWritten(error);
+export function describeMessageError(error: unknown, isOnline = false): string {
+  if (wasNeverSent(error)) return isOnline ? AGAIN : '没有发出去，请检查网络后重新发送';
+  const reason = describeUnsentError(error);
   if (reason) return reason;
   // With a 401 they had to sign in again, and have done nothing wrong.
   if (!isApiError(error) || error.status >= 500 || error.status === 401) return AGAIN;
   // The conversation says itself that nobody can write there.
   if (error.status === 403) return '没有发出去';
-  return error.status === 422 ? (whyUnfit(error) ?? '这条消息无法发送，请修改后重试') : '操作失败，请重试';
+  return error.status === 422
+    ? (describeValidationError(error) ?? '这条消息无法发送，请修改后重试')
+    : '操作失败，请重试';
 }
 
 /** Text, files and voice on their way into one conversation. */
@@ -53,7 +55,7 @@ export function useComposer({
   reread,
   onSend,
 }: ComposerOptions) {
-  const [tray] = useState(() => trayOf(conversationRef));
+  const [tray] = useState(() => attachmentsOf(conversationRef));
   const [voiceNote] = useState(() => createVoiceNote(() => services().messagingMedia));
   const items = useStore(tray.store, (state) => state.items);
   const field = messageOutbox.useField(userId, conversationRef, newest);
@@ -105,7 +107,7 @@ export function useComposer({
     // An empty field says it itself.
     if (conversation && !canReply) return text ? whyClosed : null;
     if (isUnnamed) return hasName ? '资料已补齐，请确认发送' : '请先补齐消息资料；完成后不会自动发送';
-    return field.error ? whyNotSent(field.error, isOnline) : null;
+    return field.error ? describeMessageError(field.error, isOnline) : null;
   }
 
   return {

@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
 import { queryKeys } from '@/core/cache/queryKeys';
-import { reread as rereadNow } from '@/core/cache/reread';
+import { refetchQueries as rereadNow } from '@/core/cache/refetchQueries';
 import { callServer } from '@/core/callServer';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
 import { userQuery, useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { findListed } from '@/core/userRecords';
+import { findInCachedLists } from '@/core/userRecords';
 import { useThread } from '@/shell/conversation';
-import { type ServerQuery, useFreshInSight } from '@/ui/state';
+import { type ServerQuery, useRefetchWhenVisible } from '@/ui/state';
 import { forgetRecalledFiles } from '../attachments/attachmentFiles';
 import { useMessagingEventStream } from '../events/useMessagingEvents';
-import { rereadConversation } from './conversationRecords';
+import { refetchConversation } from './conversationRecords';
 
 const CAPABILITIES_STALE_MS = 300_000;
 
@@ -26,7 +26,7 @@ export function useConversation(userId: string, conversationRef: string, focused
     params,
     staleTime: 0,
     known() {
-      const conversation = findListed(
+      const conversation = findInCachedLists(
         userId,
         'listMessagingConversations',
         ({ ref }) => ref === conversationRef,
@@ -47,7 +47,7 @@ export function useConversation(userId: string, conversationRef: string, focused
   const isLive = capabilities.data?.realtimeEnabled === true;
   const recordKey = userQuery(userId, 'getMessagingConversation', params).queryKey;
   const newestKey = userQuery(userId, 'listMessagingMessages', params).queryKey;
-  const reread = () => rereadConversation(userId, conversationRef);
+  const reread = () => refetchConversation(userId, conversationRef);
   useMessagingEventStream({
     enabled: focused && isLive,
     readsAtMount: 'listMessagingMessages',
@@ -78,7 +78,7 @@ export function useConversation(userId: string, conversationRef: string, focused
     isPaused: record.isPaused || newest.isPaused,
     dataUpdatedAt: newest.dataUpdatedAt,
     refetch: () =>
-      rereadConversation(
+      refetchConversation(
         userId,
         conversationRef,
         ...(missing ? [queryKeys.userPrefix(userId, 'getMessagingCapabilities')] : []),
@@ -86,7 +86,7 @@ export function useConversation(userId: string, conversationRef: string, focused
   };
 
   // Where live events are switched off, nobody tells of what was written meanwhile. At its opening it is read anyway.
-  useFreshInSight({ ...query, isEnabled: !isLive && !query.isFetching });
+  useRefetchWhenVisible({ ...query, isEnabled: !isLive && !query.isFetching });
 
   return {
     query,

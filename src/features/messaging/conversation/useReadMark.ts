@@ -1,7 +1,7 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { useIsForeground } from '@/ui/hooks';
 import { markRead } from '../readMarks';
-import { useMarkSeen } from '../useMarkSeen';
+import { useMarkRead } from '../useMarkRead';
 
 interface ReadMarkOptions {
   conversationRef: string;
@@ -20,7 +20,7 @@ export function useReadMark({ conversationRef, unreadCount, messages, focused }:
   // Where the other side has said nothing, the conversation was marked unread by hand.
   const newest = (theirs ?? messages.at(-1))?.id;
   const isDue = focused && isForeground && unreadCount > 0;
-  const countAsMarked = useMarkSeen(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
+  const countAsMarked = useMarkRead(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
   return {
     /** What is there counts as seen, and is not marked again. */
     leaveUnread: () => countAsMarked(newest),

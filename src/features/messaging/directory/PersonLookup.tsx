@@ -11,7 +11,7 @@ import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { openConversation } from './openConversation';
-import { Person } from './Person';
+import { UserSummary } from './UserSummary';
 import { useLatestAnswer } from './useLatestAnswer';
 
 type Result = { profile: MessagingPublicProfile } | { problem: string };
@@ -94,7 +94,7 @@ function FoundPerson({ profile }: { profile: MessagingPublicProfile }) {
 
   return (
     <Surface level="surface" hairline="all" radius="card" style={{ padding: spacing[3], gap: spacing[3] }}>
-      <Person profile={profile} size={52} />
+      <UserSummary profile={profile} size={52} />
       <ActionButton label="发起私信" onPress={start} />
     </Surface>
   );

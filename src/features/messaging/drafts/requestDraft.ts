@@ -1,12 +1,12 @@
 import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
-import { createPaidWork } from '../transcription/createPaidWork';
-import { whyFailed } from '../transcription/whyFailed';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
+import { createPaidTask } from '../transcription/createPaidTask';
+import { describeWorkError } from '../transcription/describeWorkError';
 
 /** Whoever has a draft and asks once more wants another one. */
-const work = createPaidWork((status) => status === 'succeeded' || status === 'failed');
-const withKey = createRequestKeys();
+const work = createPaidTask((status) => status === 'succeeded' || status === 'failed');
+const withKey = createIdempotencyKeys();
 
 /** Words for a composer, or why there are none. Nothing is ever sent from here. */
 export type DraftOutcome = { draft: string } | { problem: string };
@@ -27,7 +27,7 @@ export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome
     if (draftText) return { draft: draftText };
     return { problem: status === 'failed' ? '草稿生成失败' : '草稿生成中，稍后再试' };
   } catch (error) {
-    return { problem: whyFailed(error, '起草', '草稿生成失败') };
+    return { problem: describeWorkError(error, '起草', '草稿生成失败') };
   }
 }
 
@@ -43,6 +43,6 @@ export async function draftForward({ id, conversationRef }: MessagingMessage): P
     );
     return { draft: draftText };
   } catch (error) {
-    return { problem: whyFailed(error, '起草', '转发草稿生成失败') };
+    return { problem: describeWorkError(error, '起草', '转发草稿生成失败') };
   }
 }

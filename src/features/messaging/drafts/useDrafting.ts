@@ -1,7 +1,7 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { useFlag } from '@/core/services';
 import { useSingleAction } from '@/ui/form';
-import { useIsHere } from '@/ui/hooks';
+import { useIsScreenFocused } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { type DraftOutcome, draftForward, draftReply } from './requestDraft';
 
@@ -13,7 +13,7 @@ export function useDrafting(onDraft: (draft: string) => void) {
   const hasAi = useFlag('ai_features');
   const hasReplies = useFlag('messaging_ai_drafts') && hasAi;
   const { pending, run } = useSingleAction();
-  const isHere = useIsHere();
+  const isHere = useIsScreenFocused();
 
   const take = (outcome: DraftOutcome, done?: string) => {
     if (!isHere()) return;

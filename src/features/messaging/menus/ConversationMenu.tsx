@@ -7,7 +7,7 @@ import { MenuRow, Popover } from '@/shell/popover';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
 import { markUnread } from '../readMarks';
-import type { Act } from './useAct';
+import type { Act } from './useServerAction';
 
 const WIDTH = 220;
 

@@ -17,13 +17,13 @@ import {
 import { copyText } from '@/ui/settings/copyText';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
-import { borrowAttachment } from '../attachments/attachmentFiles';
+import { acquireAttachment } from '../attachments/attachmentFiles';
 import { useShare } from '../attachments/useShare';
 import type { MessageTarget } from '../conversation/DmBubble';
 import { type MessageChange, withoutMessage, withRecalled } from '../conversation/messageChange';
 import { saveMessageImageToPhotos } from '../viewer/saveMessageImageToPhotos';
 import { gridWidth, type MessageAction, MessageActionGrid } from './MessageActionGrid';
-import type { Act } from './useAct';
+import type { Act } from './useServerAction';
 
 const EDGE = 12;
 
@@ -82,7 +82,7 @@ export function MessageMenu({
   };
   const shareAs = (title: string, failure: string) => () =>
     attachment &&
-    share({ title, failure, fetch: (signal) => borrowAttachment(attachment, signal), close: onClose });
+    share({ title, failure, fetch: (signal) => acquireAttachment(attachment, signal), close: onClose });
 
   const actions: (MessageAction | false)[] = [
     !!transcript && {

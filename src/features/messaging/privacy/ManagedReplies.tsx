@@ -1,13 +1,13 @@
 import { useUserQuery } from '@/core/serverQueries';
 import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
-import { InsteadOfData } from '@/ui/state';
+import { QueryStatus } from '@/ui/state';
 import { ManagedSettingsForm } from './ManagedSettingsForm';
 
 export function ManagedReplies() {
   const settings = useUserQuery('getManagedDmSettings', CHANGED_ELSEWHERE);
   if (!settings.data) {
     return (
-      <InsteadOfData query={settings} loading="加载托管回复设置" failed={{ title: '托管回复设置暂不可用' }} />
+      <QueryStatus query={settings} loading="加载托管回复设置" failed={{ title: '托管回复设置暂不可用' }} />
     );
   }
   return <ManagedSettingsForm data={settings.data} />;

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { isGone } from '@/core/operations';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { useIsHere } from '@/ui/hooks';
+import { useIsScreenFocused } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -29,7 +29,7 @@ export function HitContext({
   onReread,
   onClose,
 }: HitContextProps) {
-  const isHere = useIsHere();
+  const isHere = useIsScreenFocused();
   const list = useRef<ScrollView>(null);
   /** The hit keeps its place while pictures arrive above it, until somebody reads on by themselves. */
   const isTouched = useRef(false);

@@ -1,10 +1,10 @@
 import { callServer } from '@/core/callServer';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { readRecordNow } from '@/core/userRecords';
+import { fetchRecord } from '@/core/userRecords';
+import { describeWorkError } from './describeWorkError';
+import { pollUntilDone } from './pollUntilDone';
 import { transcriptionOutcome } from './transcriptionRules';
-import { untilSettled } from './untilSettled';
-import { whyFailed } from './whyFailed';
 
 const PATIENCE_MS = 60_000;
 
@@ -23,7 +23,7 @@ export async function transcribe(
   await queryClient.cancelQueries({ queryKey });
   queryClient.setQueryData(queryKey, { requestId: '', status: 'running' });
   try {
-    const current = await untilSettled(
+    const current = await pollUntilDone(
       await callServer('createMessagingAudioTranscription', { params: { attachmentId } }),
       (requestId) => callServer('getMessagingAudioTranscription', { params: { requestId } }),
       PATIENCE_MS,
@@ -33,7 +33,7 @@ export async function transcribe(
     if (kind === 'failed') say('转写失败，可长按语音重试');
     else if (kind === 'pending') say('转写仍在处理中，稍后回到这条语音查看');
     else {
-      const credits = await readRecordNow(userId, 'getCreditBalance');
+      const credits = await fetchRecord(userId, 'getCreditBalance');
       queryClient.setQueryData(queryKey, {
         ...current,
         balanceAfter: current.balanceAfter ?? credits?.balance,
@@ -41,7 +41,7 @@ export async function transcribe(
     }
   } catch (error) {
     queryClient.setQueryData(queryKey, before ?? { requestId: '', status: 'failed' });
-    say(whyFailed(error, '转写', '转写结果不确定，可稍后重新查询'));
+    say(describeWorkError(error, '转写', '转写结果不确定，可稍后重新查询'));
     // The work may have begun all the same.
     queryClient.invalidateQueries({ queryKey });
   }

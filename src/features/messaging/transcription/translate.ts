@@ -1,9 +1,9 @@
 import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
-import { createPaidWork } from './createPaidWork';
+import { createPaidTask } from './createPaidTask';
 
 /** A message does not change, and neither does what it says in another language. */
-const work = createPaidWork((status) => status === 'failed');
+const work = createPaidTask((status) => status === 'failed');
 
 /** A message in simplified Chinese, or why there is none yet. Rejects when nobody knows. */
 export async function translate({ id, conversationRef }: MessagingMessage): Promise<string> {

@@ -4,20 +4,20 @@ import type { MessagingAttachment, MessagingMessage } from '@/core/contract/reco
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { Note } from '@/ui/form';
-import { useIsHere } from '@/ui/hooks';
+import { useIsScreenFocused } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { LoadingState } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
+import { describeWorkError } from './describeWorkError';
 import { transcribe } from './transcribe';
 import { transcriptionOutcome } from './transcriptionRules';
 import { translate } from './translate';
-import { whyFailed } from './whyFailed';
 
 /** What the server does with messages for credits. What comes when the page is gone is told to nobody. */
 export function useAiHelp(userId: string) {
-  const isHere = useIsHere();
+  const isHere = useIsScreenFocused();
   const say = (problem: string) => {
     if (isHere()) showToast(problem);
   };
@@ -46,7 +46,7 @@ export function useAiHelp(userId: string) {
         setIsShown(true);
       } catch (error) {
         setIsShown(false);
-        say(whyFailed(error, '翻译', '翻译结果不确定，可稍后重新查询'));
+        say(describeWorkError(error, '翻译', '翻译结果不确定，可稍后重新查询'));
       }
     },
     translation: (

@@ -4,10 +4,10 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import { useReduceMotion, useScreenReaderEnabled } from '@/ui/hooks';
 import { adjustable } from '@/ui/press/adjustable';
-import { Behind } from '@/ui/press/Behind';
+import { InertBackground } from '@/ui/press/InertBackground';
 import { ImageOffIcon, WarningIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
-import { borrowAttachment } from '../attachments/attachmentFiles';
+import { acquireAttachment } from '../attachments/attachmentFiles';
 import { useShare } from '../attachments/useShare';
 import { ActionPad } from './ActionPad';
 import { ImagePage } from './ImagePage';
@@ -92,7 +92,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
     share({
       title: '分享图片',
       failure: '系统分享暂不可用',
-      fetch: (signal) => borrowAttachment(attachment, signal),
+      fetch: (signal) => acquireAttachment(attachment, signal),
       close: () => closePadOf(attachment.id),
     });
 
@@ -137,7 +137,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   const place = { position, count: items.length, hasOlder };
   return (
     <View style={[styles.fill, { backgroundColor: colors['bg.canvas'] }]}>
-      <Behind isBehind={isPadOpen} opener={picture} style={styles.fill}>
+      <InertBackground isBehind={isPadOpen} opener={picture} style={styles.fill}>
         <GestureDetector gesture={gestures.gesture} touchAction="none">
           <View
             ref={picture}
@@ -215,7 +215,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
             action={{ text: '关闭', label: '关闭图片预览', onPress: onClose }}
           />
         )}
-      </Behind>
+      </InertBackground>
 
       {item && items.length > 1 ? (
         <PageCounter

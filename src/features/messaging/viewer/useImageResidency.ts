@@ -1,16 +1,16 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
-import { whenBack } from '@/core/reach';
-import { borrowAttachment } from '../attachments/attachmentFiles';
+import { onReconnect } from '@/core/reach';
+import { acquireAttachment } from '../attachments/attachmentFiles';
 import { createImageResidency } from './createImageResidency';
 
 /** Keeps these pictures on the device while the caller is on the screen; the first of them is the one looked at. */
 export function useImageResidency(resident: readonly MessagingAttachment[]) {
-  const [residency] = useState(() => createImageResidency(borrowAttachment));
+  const [residency] = useState(() => createImageResidency(acquireAttachment));
   const pages = useStore(residency.pages);
   useEffect(() => residency.keep(resident), [residency, resident]);
   useEffect(() => () => residency.keep([]), [residency]);
-  useEffect(() => whenBack(() => residency.retryFailed()), [residency]);
+  useEffect(() => onReconnect(() => residency.retryFailed()), [residency]);
   return { pages, retry: residency.retry };
 }

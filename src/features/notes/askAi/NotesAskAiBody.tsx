@@ -6,7 +6,7 @@ import { isGone } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { isUnderWay } from '@/core/streams/chatSend';
 import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
-import { isInFront } from '@/shell/returnTo';
+import { isActivePage } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
 import { useInsetBelow } from '@/ui/hooks';
 import { ActionButton, describeWriteError, EmptyState, ServerView } from '@/ui/state';
@@ -17,7 +17,7 @@ import { noteFailure } from '../noteFailure';
 import { BundlePreview } from './BundlePreview';
 import { RedactionReview } from './RedactionReview';
 import { closedReason, StudyComposer } from './StudyComposer';
-import { useFollowedEnd } from './useFollowedEnd';
+import { useStickToEnd } from './useStickToEnd';
 import { useStudyConversationStream } from './useStudyConversationStream';
 
 /** The notes that would be handed over, and what is asked about them. */
@@ -28,7 +28,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const hasAsked = useStore(study.store, ({ pendingText }) => pendingText !== null);
   const isBusy = useStore(study.store, isUnderWay);
   const inset = useInsetBelow();
-  const follow = useFollowedEnd(isBusy);
+  const follow = useStickToEnd(isBusy);
   const { pending, run } = useSingleAction();
 
   async function discard() {
@@ -40,7 +40,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
         return;
       }
     }
-    if (isInFront(screenHref('NOTES_ASK_AI', { bundleId }))) backToNotes();
+    if (isActivePage(screenHref('NOTES_ASK_AI', { bundleId }))) backToNotes();
   }
 
   return (

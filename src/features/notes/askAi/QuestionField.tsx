@@ -2,7 +2,7 @@ import { defaultModelOf, useModelMenu } from '@/features/chat/models';
 import { Failure, TextArea, TextLink } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
-import { useUntilAnswered } from '@/ui/state/useUntilAnswered';
+import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 interface QuestionFieldProps {
   text: string;
@@ -12,7 +12,7 @@ interface QuestionFieldProps {
 
 /** Where the question is written. It can be sent once it is known which model will answer. */
 export function QuestionField({ text, onChangeText, onSend }: QuestionFieldProps) {
-  const menu = useUntilAnswered(useModelMenu());
+  const menu = useRetryUntilLoaded(useModelMenu());
   const model = defaultModelOf(menu.data);
   return (
     <>

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { Version } from '@/core/contract/read';
-import { hasNeverLeft, isApiError, isGone, isUnreachable } from '@/core/operations';
+import { isApiError, isGone, isUnreachable, wasNeverSent } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import type { NoteVersion } from '../noteSelectionStore';
 
@@ -40,7 +40,7 @@ async function deleteNote({ id, contentVersion }: NoteVersion): Promise<Deletion
     return { kind: 'deleted', id, undo };
   } catch (error) {
     if (isApiError(error) && error.status === 409) return { kind: 'changed' };
-    const isUnclear = isApiError(error) ? error.status >= 500 : !hasNeverLeft(error);
+    const isUnclear = isApiError(error) ? error.status >= 500 : !wasNeverSent(error);
     if (isGone(error) || (isUnclear && (await isDeleted(id)))) return { kind: 'deleted', id, undo: null };
     return { kind: 'failed', error };
   }

@@ -1,4 +1,4 @@
-import { whyNotWritten } from '@/ui/state/describeError';
+import { describeUnsentError } from '@/ui/state/describeError';
 import type { DeletionOutcome, UndoOutcome } from './deleteNotes';
 
 const countOf = <Item>(items: readonly Item[], fits: (item: Item) => boolean) => items.filter(fits).length;
@@ -16,7 +16,7 @@ export function deletionWords(outcomes: readonly DeletionOutcome[], isSelection:
   }
   if (count('changed') > 0) return `${these}摘录已被改动，请刷新后重试`;
   if (count('returned') > 0) return `${these}摘录已被恢复`;
-  const reasons = outcomes.map((outcome) => outcome.kind === 'failed' && whyNotWritten(outcome.error));
+  const reasons = outcomes.map((outcome) => outcome.kind === 'failed' && describeUnsentError(outcome.error));
   return reasons.find(Boolean) || '删除失败';
 }
 

@@ -1,11 +1,11 @@
 import { callServer } from '@/core/callServer';
 import type { Version } from '@/core/contract/read';
 import type { Note } from '@/core/contract/records/notes';
-import type { createRequestKeys } from '@/core/operations/createRequestKeys';
+import type { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { readRecordNow } from '@/core/userRecords';
-import { rereadNotes } from '../rereadNotes';
+import { fetchRecord } from '@/core/userRecords';
+import { refetchNotes } from '../refetchNotes';
 
 const cached = (userId: string, id: string) => userQuery(userId, 'getNote', { id }).queryKey;
 
@@ -15,7 +15,7 @@ const cached = (userId: string, id: string) => userQuery(userId, 'getNote', { id
  */
 async function versionOf(userId: string, note: Note): Promise<Version> {
   const isKnown = !services().queryClient.getQueryState(cached(userId, note.id))?.isInvalidated;
-  const now = isKnown ? note : await readRecordNow(userId, 'getNote', { id: note.id });
+  const now = isKnown ? note : await fetchRecord(userId, 'getNote', { id: note.id });
   return now?.annotation === note.annotation ? now.contentVersion : note.contentVersion;
 }
 
@@ -24,7 +24,7 @@ export async function saveAnnotation(
   userId: string,
   note: Note,
   annotation: string | null,
-  withKey: ReturnType<typeof createRequestKeys>,
+  withKey: ReturnType<typeof createIdempotencyKeys>,
 ): Promise<void> {
   const { queryClient } = services();
   const params = { id: note.id };
@@ -33,11 +33,11 @@ export async function saveAnnotation(
   try {
     await withKey(body, (key) => callServer('updateNote', { params, key, body }));
   } catch (error) {
-    await rereadNotes(userId);
+    await refetchNotes(userId);
     if (queryClient.getQueryData<Note>(queryKey)?.annotation !== annotation) throw error;
     return;
   }
   // It is saved, whether the note can be read again or not.
   queryClient.setQueryData<Note>(queryKey, (now) => now && { ...now, annotation });
-  await rereadNotes(userId);
+  await refetchNotes(userId);
 }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useStore } from 'zustand';
 import { FilterChips } from '@/features/contents/archive/FilterChips';
 import { SkeletonCards } from '@/features/contents/SkeletonCards';
-import { useRereadOnFocus } from '@/shell/useRereadOnFocus';
+import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
@@ -12,8 +12,8 @@ import { clearSelection, noteSelectionStore } from '../noteSelectionStore';
 import { NewNote } from './NewNote';
 import { NoteCard } from './NoteCard';
 import { NOTE_KIND_FILTERS, NOTE_SOURCE_FILTERS, type NotesFilter } from './noteFilters';
-import { useFollowedSelection } from './useFollowedSelection';
 import { useNotes } from './useNotes';
+import { useSelectionUpdates } from './useSelectionUpdates';
 
 interface NoteListProps {
   userId: string;
@@ -35,9 +35,9 @@ export function NoteList({ userId, words }: NoteListProps) {
   useScrollToTop('contents', list);
 
   // Something may have been saved in a text meanwhile.
-  useRereadOnFocus(query);
+  useRefetchOnFocus(query);
 
-  useFollowedSelection({ name, notes, isWhole: !query.hasNextPage, isSearch: words !== '' });
+  useSelectionUpdates({ name, notes, isWhole: !query.hasNextPage, isSearch: words !== '' });
   useEffect(() => clearSelection, []);
 
   return (

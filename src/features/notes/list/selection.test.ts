@@ -1,5 +1,5 @@
 import { leaveSelection, noteSelectionStore, toggleNote, updateSelection } from '../noteSelectionStore';
-import { vanishedNotes } from './vanishedNotes';
+import { findDeletedNotes } from './findDeletedNotes';
 
 test.each([
   ['deleted between others', 'abc', 'ac', false, 'b'],
@@ -7,7 +7,7 @@ test.each([
   ['the last of all', 'abc', 'ab', true, 'c'],
   ['the only one', 'a', '', true, 'a'],
 ])('a note that is missing since the last reading: %s', (_, before, now, isWhole, gone) => {
-  expect(vanishedNotes([...before], [...now], isWhole).join('')).toBe(gone);
+  expect(findDeletedNotes([...before], [...now], isWhole).join('')).toBe(gone);
 });
 
 test('a selection has the newest versions, in the order in which the notes were chosen', () => {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { plainEntry } from '@/core/contract/typedText';
-import { coverSpot } from '@/ui/press/coveredSpot';
+import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 import { Pressable44, Text } from '@/ui/primitives';
 import { SheetRow } from '@/ui/sheets/SheetRow';
 import { components, spacing } from '@/ui/theme';
@@ -58,7 +58,7 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
         onPress={() => {
           setRefused(false);
           setCustomOpen(!customOpen);
-          coverSpot();
+          ignoreNextTapHere();
         }}
       />
       {minutes === null ? null : <Cancel inRows={inRows} onPress={stop} />}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { plainUniqueId } from '@/core/contract/typedText';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useOwnField } from '@/features/me/useOwnField';
 import { Failure, Field, FieldButton, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
@@ -14,7 +14,7 @@ export function UniqueIdStep() {
   const [said, setSaid] = useState<{ about: string; error: string | null; note: string | null } | null>(null);
   const check = useSingleAction();
   const saving = useSingleAction();
-  const [withKey] = useState(createRequestKeys);
+  const [withKey] = useState(createIdempotencyKeys);
   const uniqueId = plainUniqueId(text);
 
   // What is said about one text says nothing about the next.

@@ -1,7 +1,7 @@
 import { isBlank } from '@/core/contract/typedText';
 import { isUniqueId } from '@/core/navigation/profileUrl';
 import { isApiError } from '@/core/operations';
-import { whyNotWritten } from '@/ui/state/describeError';
+import { describeUnsentError } from '@/ui/state/describeError';
 
 const MAX_DISPLAY_NAME_LENGTH = 80;
 /** One more can be typed, so that whoever types too much hears of it. */
@@ -17,7 +17,7 @@ export const uniqueIdProblem = (uniqueId: string): string | null =>
 
 /** Why a part of the profile could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
-  const reason = whyNotWritten(error);
+  const reason = describeUnsentError(error);
   if (reason) return reason;
   if (!isApiError(error)) return '网络状态不确定，已重新读取资料；请确认当前内容后再试。';
   const { status, code } = error;

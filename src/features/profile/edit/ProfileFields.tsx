@@ -4,8 +4,8 @@ import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
-import { createRequestKeys } from '@/core/operations/createRequestKeys';
-import { readToChange } from '@/core/userRecords';
+import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
+import { fetchForUpdate } from '@/core/userRecords';
 import { useOwnField } from '@/features/me/useOwnField';
 import {
   Failure,
@@ -45,7 +45,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const [failure, setFailure] = useState<string | null>(null);
   const check = useSingleAction();
   const saving = useSingleAction();
-  const [withKey] = useState(createRequestKeys);
+  const [withKey] = useState(createIdempotencyKeys);
 
   const checkUniqueId = () =>
     check.run(async () => {
@@ -65,7 +65,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
     const typed = Object.fromEntries(
       NAMES.flatMap((name) => (fields[name].isUnsaved ? [[name, draft[name]]] : [])),
     );
-    const latest = await readToChange('getOwnMessagingProfile');
+    const latest = await fetchForUpdate('getOwnMessagingProfile');
     const update = updateOf({ ...draftOf(latest), ...typed }, latest);
     await withKey(update, (key) => updateOwnProfile(update, key));
     for (const name of NAMES) fields[name].settle(draft[name]);

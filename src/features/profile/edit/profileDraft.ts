@@ -2,7 +2,7 @@ import type { OwnMessagingProfile, OwnMessagingProfileUpdate } from '@/core/cont
 import { isBlank, plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
 import { formatZhDate } from '@/shell/zhDate';
-import { whyNotWritten } from '@/ui/state/describeError';
+import { describeUnsentError } from '@/ui/state/describeError';
 
 /** What a user types about themselves. */
 export interface ProfileDraft {
@@ -37,7 +37,7 @@ export function nextIdChange(canChangeAt: string | null): string {
 }
 
 export function profileSaveError(error: unknown): string {
-  const reason = whyNotWritten(error);
+  const reason = describeUnsentError(error);
   if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重新读取个人资料后再试。';
   const { status, code } = error;

@@ -1,5 +1,5 @@
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
-import { ErrorState, type FailureWords, InsteadOfData, ServerView, type StateAction } from '@/ui/state';
+import { ErrorState, type FailureWords, QueryStatus, ServerView, type StateAction } from '@/ui/state';
 import { WebQrConfirmation } from './WebQrConfirmation';
 import { isOver, webQrErrorMessage } from './webQrErrorMessage';
 
@@ -32,7 +32,7 @@ export function WebQrChallenge({ transactionId, wayOut, onContinue, onFinished }
     action: isOver(error) ? { label: '继续扫描', onPress: onContinue } : wayOut,
   });
   if (!capabilities.data) {
-    return <InsteadOfData query={capabilities} loading={LOADING} failed={explain} />;
+    return <QueryStatus query={capabilities} loading={LOADING} failed={explain} />;
   }
   if (!isOffered) return <ErrorState title="网页扫码登录暂不可用" action={wayOut} />;
   return (

@@ -1,5 +1,5 @@
 import { isApiError, isTransportError } from '@/core/operations';
-import { whyNotWritten } from '@/ui/state/describeError';
+import { describeUnsentError } from '@/ui/state/describeError';
 
 /** What a save that did not work means for the selection it was made from. */
 export interface ExcerptFailure {
@@ -21,7 +21,7 @@ export const SOURCE_CHANGED_FAILURE: ExcerptFailure = {
 const UNCERTAIN: ExcerptFailure = { message: '保存结果尚未确认，请重试核对', next: 'keep' };
 
 export function excerptFailure(error: unknown): ExcerptFailure {
-  const reason = whyNotWritten(error);
+  const reason = describeUnsentError(error);
   if (reason) return { message: reason, next: 'keep' };
   if (isTransportError(error)) return UNCERTAIN;
   if (!isApiError(error)) return { message: '摘录暂时保存不了，请稍后再试', next: 'keep' };

@@ -13,7 +13,7 @@ import { ReaderPinchSurface } from '../page/ReaderPinchSurface';
 import type { ReaderTextStyle } from '../text/ReaderRichInlineText';
 import { SelectableText } from '../text/SelectableText';
 import { rebaseReaderRangeSelection } from '../text/selectRange';
-import { useKeptLine } from './useKeptLine';
+import { useStableScrollPosition } from './useStableScrollPosition';
 
 type Run = ReturnType<typeof splitPlainTextPresentation>[number];
 
@@ -59,7 +59,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
     textAlign: 'justify',
   };
   const isEnabled = preview === null;
-  const keptLine = useKeptLine<Run>(fontSize, lineHeight);
+  const keptLine = useStableScrollPosition<Run>(fontSize, lineHeight);
   const [{ scrolling, renderScroller }] = useState(createScroller);
   return (
     <ReaderPinchSurface

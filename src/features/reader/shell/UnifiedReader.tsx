@@ -7,8 +7,8 @@ import { useCurrentUserId } from '@/core/services';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useNeedsTime, useScreenReaderEnabled } from '@/ui/hooks';
 import { afterFrame } from '@/ui/press/afterFrame';
-import { Behind } from '@/ui/press/Behind';
-import { SecondTapGuard } from '@/ui/press/SecondTapGuard';
+import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
+import { InertBackground } from '@/ui/press/InertBackground';
 import { Surface } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -31,10 +31,10 @@ import {
   type ReaderSelectionOptions,
   useReaderSelectionController,
 } from '../excerpts/useReaderSelectionController';
+import { LineMeasuringText } from '../page/LineMeasuringText';
 import { type ReaderPageHandle, ReaderPageView, type ReaderTable } from '../page/ReaderPageView';
 import { ReaderPinchSurface } from '../page/ReaderPinchSurface';
 import { ReaderTableSelectionSheet } from '../page/ReaderTableSelectionSheet';
-import { UnseenText } from '../page/UnseenText';
 import { usePageGestures } from '../page/usePageGestures';
 import { readerBookResumeOffer } from './bookResume';
 import type { ReaderChapter } from './chapter';
@@ -45,10 +45,10 @@ import { ReaderTopBar } from './ReaderTopBar';
 import { ReaderTypographyPanel } from './ReaderTypographyPanel';
 import { readerBackAction, readerBackConsumed } from './readerBack';
 import { useBackSwipe } from './useBackSwipe';
-import { useOpenText } from './useOpenText';
 import { PAGE_PADDING, usePagedText } from './usePagedText';
 import { usePageKeys } from './usePageKeys';
 import { useReadingProgress } from './useReadingProgress';
+import { useStableText } from './useStableText';
 
 export interface UnifiedReaderProps extends ReaderSelectionOptions {
   surface: EngagementSurface;
@@ -117,7 +117,7 @@ function Reader({
       }),
     [body, markdown, presentation, projectionBlocks],
   );
-  const { document, selectionOptions } = useOpenText(latest, options);
+  const { document, selectionOptions } = useStableText(latest, options);
 
   const chosen = useReaderSettings((settings) => settings);
   const [preview, setPreview] = useState<number | null>(null);
@@ -278,7 +278,7 @@ function Reader({
           }}
         />
       </View>
-      <Behind isBehind={isTypographyOpen} opener={typographyButton} style={styles.behind}>
+      <InertBackground isBehind={isTypographyOpen} opener={typographyButton} style={styles.behind}>
         {banner ? <ReaderNotice kind="warning" label={banner} /> : null}
         {offer ? (
           <ReaderNotice
@@ -356,7 +356,7 @@ function Reader({
             </View>
             {/* A browser does not lay out what another page covers. */}
             {pages.unseen && isScreenInFront ? (
-              <UnseenText
+              <LineMeasuringText
                 key={pages.unseen.key}
                 items={pages.unseen.items}
                 columnWidth={pages.columnWidth}
@@ -377,7 +377,7 @@ function Reader({
           leadsToNextChapter={isLast && nextChapter !== null}
           onTurn={turn}
         />
-      </Behind>
+      </InertBackground>
 
       {selection.overlay && !table ? (
         <FloatingSelection fingerY={fingerY} top={insets.top + spacing[1]}>
@@ -413,7 +413,7 @@ function Reader({
           </View>
         </>
       ) : null}
-      <SecondTapGuard key={isTocOpen ? 'toc' : isTypographyOpen ? 'typography' : 'page'} />
+      <DoubleTapGuard key={isTocOpen ? 'toc' : isTypographyOpen ? 'typography' : 'page'} />
     </Surface>
   );
 }

@@ -7,7 +7,7 @@ import {
   useQueryClient,
 } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { longList } from '@/core/cache/longList';
+import { pagedListOptions } from '@/core/cache/pagedListOptions';
 import { queryKeys } from '@/core/cache/queryKeys';
 import type {
   ArchiveItem,
@@ -94,7 +94,7 @@ function archivePagesOptions({ playlistId, q, startPage = initialArchivePage() }
     getNextPageParam: (last, _pages, page) =>
       pageReachesContentEpoch(last) ? undefined : nextArchivePage(page, last.totalPages),
     getPreviousPageParam: (_first, _pages, page) => previousArchivePage(page),
-    ...longList,
+    ...pagedListOptions,
   });
 }
 

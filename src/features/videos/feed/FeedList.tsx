@@ -9,9 +9,9 @@ import { WarmFeedItem } from './item/WarmFeedItem';
 import { FeedPager } from './pager/FeedPager';
 import { usePlaybackPrefetch } from './prefetch/usePlaybackPrefetch';
 import { useActiveVideo } from './useActiveVideo';
+import { useAdjacentVideos } from './useAdjacentVideos';
 import type { Feed } from './useFeed';
 import { useItemActions } from './useItemActions';
-import { useNeighbours } from './useNeighbours';
 
 /** A list that is let go slower than this stays where it is, in points a millisecond. */
 const REST_SPEED = 0.01;
@@ -57,7 +57,7 @@ export function FeedList({
   usePlaybackPrefetch({ items, index: activeIndex, enabled: isAwake, isPaused });
   const video = useActiveVideo(activeItem, isPlaying, isPaused, language);
   const hasFilm = !activeItem || (activeItem.access !== 'members' && Boolean(activeItem.links.video));
-  const neighbours = useNeighbours(activeItem?.id, hasFilm);
+  const neighbours = useAdjacentVideos(activeItem?.id, hasFilm);
   const actions = useItemActions(events, fullscreen.setIsSharing);
 
   const onPausedChange = (next: boolean) => setPausedId(next && activeItem ? activeItem.id : null);

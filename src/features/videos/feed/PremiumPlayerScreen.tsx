@@ -3,8 +3,8 @@ import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { LoadingState } from '@/ui/state';
 import { useSingleVideo } from '../archive/useSingleVideo';
-import { NoVideoYet } from './NoVideoYet';
 import { unifiedFeedIntent } from './position/feedIntent';
+import { VideoLookupStatus } from './VideoLookupStatus';
 
 /** Old links to members videos end here. It finds the video and opens the feed at it. */
 export function PremiumPlayerScreen({ videoId }: { videoId: string }) {
@@ -13,7 +13,7 @@ export function PremiumPlayerScreen({ videoId }: { videoId: string }) {
     if (item) returnTo(unifiedFeedIntent(item, 'premium'));
   }, [item]);
 
-  if (!item) return <NoVideoYet query={query} loading="定位视频" />;
+  if (!item) return <VideoLookupStatus query={query} loading="定位视频" />;
   return (
     <Page title="视频">
       <LoadingState label="返回视频流" />

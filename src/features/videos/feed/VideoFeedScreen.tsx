@@ -2,7 +2,7 @@ import { useDeferredValue, useState } from 'react';
 import { View } from 'react-native';
 import { useEngagementEvents } from '@/features/engagement/useEngagementEvents';
 import { useScreenReaderEnabled } from '@/ui/hooks';
-import { ActionButton, EmptyState, InsteadOfData, useFreshInSight } from '@/ui/state';
+import { ActionButton, EmptyState, QueryStatus, useRefetchWhenVisible } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import type { CaptionLanguage } from '../player/captions/captions';
 import { FullscreenRotationSensor } from '../player/rotation/FullscreenRotationSensor';
@@ -13,11 +13,11 @@ import { FeedList } from './FeedList';
 import { FullscreenWait } from './fullscreen/FullscreenWait';
 import { useFeedFullscreen } from './fullscreen/useFeedFullscreen';
 import { FeedHeader } from './header/FeedHeader';
-import { FirstPicture } from './item/StillPage';
-import { MissedVideo } from './MissedVideo';
+import { FirstPoster } from './item/VideoPlaceholder';
 import { PlaylistTurn } from './pager/PlaylistTurn';
 import type { FeedIntent } from './position/feedIntent';
 import { useFeedReports } from './progress/useFeedReports';
+import { UnlistedVideo } from './UnlistedVideo';
 import { type Feed, useFeed } from './useFeed';
 import { usePlaylistSwipe } from './usePlaylistSwipe';
 import { posterOf } from './videoLinks';
@@ -36,8 +36,8 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
   const feed = useFeed(intent, colors['text.primary']);
   const { activeItem, pages, playlist, playlists, playlistIndex } = feed;
   const { items } = pages;
-  useFreshInSight(feed.catalogQuery);
-  useFreshInSight(pages.query);
+  useRefetchWhenVisible(feed.catalogQuery);
+  useRefetchWhenVisible(pages.query);
   const fullscreen = useFeedFullscreen({
     item: activeItem,
     position: feed.position,
@@ -60,7 +60,7 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
   if (!feed.isOn) return <EmptyState fullscreen title="视频功能暂未开放" />;
   if (playlists.length === 0) {
     return (
-      <InsteadOfData
+      <QueryStatus
         query={feed.catalogQuery}
         loading="加载视频目录"
         failed={{ title: '视频目录暂不可用', canRetry: true }}
@@ -88,7 +88,7 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
         >
           <FeedViewport feed={feed} intent={intent}>
             {!isLaidOut ? (
-              activeItem && <FirstPicture posterUri={posterOf(activeItem)} />
+              activeItem && <FirstPoster posterUri={posterOf(activeItem)} />
             ) : playlist ? (
               <FeedList
                 feed={feed}
@@ -149,12 +149,12 @@ interface FeedViewportProps {
 /** The list, or why there is none. */
 function FeedViewport({ feed, intent, children }: FeedViewportProps) {
   if (feed.restoreMissed && intent) {
-    return <MissedVideo archiveId={intent.archiveId} onLeave={() => feed.goToPlaylistIndex(0)} />;
+    return <UnlistedVideo archiveId={intent.archiveId} onLeave={() => feed.goToPlaylistIndex(0)} />;
   }
   const { items, query } = feed.pages;
   if (items.length > 0 && !feed.search) return children;
   return (
-    <InsteadOfData
+    <QueryStatus
       query={feed.search || query.hasNextPage ? { ...(feed.search ?? query), data: undefined } : query}
       loading="加载本合集"
       failed={{ title: '视频目录暂不可用', canRetry: true }}

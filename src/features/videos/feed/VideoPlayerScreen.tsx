@@ -19,9 +19,9 @@ import { VideoStage } from '../player/stage/VideoStage';
 import { calculateFeedGeometry, MIN_TOUCH_TARGET } from '../player/stageGeometry';
 import { ExternalWatchRow } from './ExternalWatchRow';
 import { ReadScriptLink } from './item/ReadScriptLink';
-import { NoVideoYet } from './NoVideoYet';
 import { unifiedFeedIntent } from './position/feedIntent';
 import { useWatchProgress } from './progress/useWatchProgress';
+import { VideoLookupStatus } from './VideoLookupStatus';
 import { hasScriptDestination, youtubePoster } from './videoLinks';
 
 /** One free video by itself. A members video is handed to the feed, which has the grants to play it. */
@@ -42,7 +42,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
     return () => setTabBarHidden(false);
   }, []);
 
-  if (!item) return <NoVideoYet query={query} />;
+  if (!item) return <VideoLookupStatus query={query} />;
   const titleBottom = spacing.pageMargin + insets.bottom;
 
   const readScript = () =>

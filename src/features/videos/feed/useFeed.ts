@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { rereadRows } from '@/core/cache/longList';
+import { refetchRows } from '@/core/cache/pagedListOptions';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { useFlag } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
@@ -129,7 +129,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const queryClient = useQueryClient();
   const rereadNear = useEffectEvent(() => {
     const near = items.slice(Math.max(0, activeIndex - PREFETCH_TAIL), activeIndex + PREFETCH_TAIL + 1);
-    rereadRows(
+    refetchRows(
       queryClient,
       near.map(({ id }) => String(id)),
     );

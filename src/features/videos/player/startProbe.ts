@@ -1,11 +1,11 @@
-import { type PublicStaticResult, passingErrorOf } from '@/core/content/publicStatic';
+import { type PublicStaticResult, temporaryErrorFor } from '@/core/content/publicStatic';
 import { services } from '@/core/services';
 import { type ProbeVerdict, playbackPrefetchCache } from './playbackPrefetchCache';
 
 /** Only the host itself can say that there is no such file. */
 function verdictOf(result: PublicStaticResult): ProbeVerdict {
   if (result.state !== 'unavailable') return 'available';
-  return passingErrorOf(result) ? 'unreached' : 'unavailable';
+  return temporaryErrorFor(result) ? 'unreached' : 'unavailable';
 }
 
 /** Asks the files host whether the video can be played. Others can join in the meantime. */

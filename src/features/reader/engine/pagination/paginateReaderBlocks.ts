@@ -1,6 +1,6 @@
 import type { ReaderBlock } from '../block';
 import type { ReaderPage } from '../page';
-import { createPageCutter, type PageCutter, type ReaderPaginationOptions } from './createPageCutter';
+import { createPaginator, type PageCutter, type ReaderPaginationOptions } from './createPaginator';
 
 /** The pages from one place of the text to another. */
 function cutPages({ pageFrom, length }: PageCutter, from: number, until = length): ReaderPage[] {
@@ -14,7 +14,7 @@ function cutPages({ pageFrom, length }: PageCutter, from: number, until = length
 }
 
 /** All pages of a text, of which there is always one. One begins at `firstInView`, so that nothing moves on it. */
-export function cutAllPages(cutter: PageCutter, firstInView = 0): ReaderPage[] {
+export function paginate(cutter: PageCutter, firstInView = 0): ReaderPage[] {
   const pages = [...cutPages(cutter, 0, firstInView), ...cutPages(cutter, firstInView)];
   return pages.length > 0 ? pages : [cutter.pageFrom(0)];
 }
@@ -22,4 +22,4 @@ export function cutAllPages(cutter: PageCutter, firstInView = 0): ReaderPage[] {
 export const paginateReaderBlocks = (
   blocks: readonly ReaderBlock[],
   { firstInView, ...options }: ReaderPaginationOptions & { firstInView?: number },
-): ReaderPage[] => cutAllPages(createPageCutter(blocks, options), firstInView);
+): ReaderPage[] => paginate(createPaginator(blocks, options), firstInView);

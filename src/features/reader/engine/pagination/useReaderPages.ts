@@ -4,10 +4,10 @@ import { readerInlineText } from '../markup/inline';
 import type { ReaderPage, ReaderPageItem } from '../page';
 import { positionOfWords } from '../progress/positionOfWords';
 import type { ReadingPosition } from '../progress/readingPosition';
-import { createPageCutter, type PageCutter, type ReaderPaginationOptions } from './createPageCutter';
+import { createPaginator, type PageCutter, type ReaderPaginationOptions } from './createPaginator';
 import { type DrawnLines, firstUndrawnLine, NO_LINES } from './drawnLines';
 import { pageForRatio, pageRatio, readerPageAt } from './pagePlaces';
-import { cutAllPages } from './paginateReaderBlocks';
+import { paginate } from './paginateReaderBlocks';
 
 const isSame = (options: ReaderPaginationOptions, others: ReaderPaginationOptions) =>
   (Object.keys({ ...options, ...others }) as (keyof ReaderPaginationOptions)[]).every(
@@ -51,8 +51,8 @@ function startOfPageBefore(pages: ReaderPage[], index: number, { pageFrom }: Pag
 export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationOptions) {
   const { drawn = NO_LINES } = options;
   const cut = (firstInView: number) => {
-    const cutter = createPageCutter(blocks, options);
-    const pages = cutAllPages(cutter, firstInView);
+    const cutter = createPaginator(blocks, options);
+    const pages = paginate(cutter, firstInView);
     return { blocks, options, cutter, pages, index: readerPageAt(pages, firstInView), firstInView };
   };
   const findAgain = (place: number, words = '') => positionOfWords(blocks, words, place)?.place ?? place;
@@ -61,7 +61,7 @@ export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationO
   if (state.blocks !== blocks || !isSame(state.options, options)) {
     const page = state.pages[state.index];
     if (page && state.blocks === blocks && isSame({ ...state.options, drawn }, { ...options, drawn })) {
-      const cutter = createPageCutter(blocks, options);
+      const cutter = createPaginator(blocks, options);
       // Nothing moves any more on a page all of whose lines were known.
       const isSettled = firstUndrawnLine(page, state.options.drawn ?? NO_LINES) === null;
       const pages = cutOn(state.pages, isSettled ? state.index + 1 : state.index, cutter, drawn);

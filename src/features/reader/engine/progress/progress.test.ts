@@ -4,7 +4,7 @@ import { clearChapterResume, requestChapterResume, takeChapterResume } from './c
 import { positionOfWords, wordsToFind } from './positionOfWords';
 import {
   formatProgressPercent,
-  isFurtherOn,
+  isFurtherAhead,
   readLastPosition,
   readProgress,
   shouldOfferResume,
@@ -48,7 +48,7 @@ test('a way back is offered to whoever has begun and not finished', () => {
 
 test('looking something up moves a place only forwards', () => {
   const last = { ratio: 0.5, chapter: 3, updatedAt: '' };
-  const isFurther = (chapter: number, ratio: number) => isFurtherOn({ chapter, ratio }, last);
+  const isFurther = (chapter: number, ratio: number) => isFurtherAhead({ chapter, ratio }, last);
   expect([isFurther(3, 0.4), isFurther(3, 0.6), isFurther(2, 0.9), isFurther(4, 0)]).toEqual([
     false,
     true,

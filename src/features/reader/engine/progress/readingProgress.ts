@@ -70,7 +70,7 @@ export async function readLastPosition(userId: string | null, surface: Engagemen
 }
 
 /** Whoever looks something up in a text they have read further loses no place: theirs moves on, never back. */
-export function isFurtherOn(
+export function isFurtherAhead(
   { ratio, chapter }: ReadingPosition & { chapter: number | null },
   last: ReaderProgressRecord,
 ): boolean {

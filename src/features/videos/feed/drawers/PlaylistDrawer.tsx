@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { useFontScale } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
-import { pullsDown } from '@/ui/sheets/pullsDown';
+import { useSwipeToClose } from '@/ui/sheets/useSwipeToClose';
 import { spacing, useTheme } from '@/ui/theme';
 import { SheetShell } from './SheetShell';
 import { scrollsByWheel } from './scrollsByWheel';
@@ -33,7 +33,7 @@ export function PlaylistDrawer({ visible, playlists, activeIndex, onSelect, onCl
             list.current?.scrollToIndex({ index: activeIndex, animated: false, viewPosition: 0.5 })
           }
           showsHorizontalScrollIndicator={false}
-          contentContainerStyle={[styles.content, pullsDown]}
+          contentContainerStyle={[styles.content, useSwipeToClose]}
           ItemSeparatorComponent={Gap}
           renderItem={({ item, index }) => (
             <PlaylistCard

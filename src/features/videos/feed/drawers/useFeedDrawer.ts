@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { coverSpot } from '@/ui/press/coveredSpot';
+import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 
 /** Which of the feed's pickers is open. It closes when the video goes to fullscreen or comes back. */
 export function useFeedDrawer(isFullscreen: boolean) {
@@ -16,7 +16,7 @@ export function useFeedDrawer(isFullscreen: boolean) {
     /** In fullscreen the button stands over the panel that it has opened. */
     toggleEpisodes() {
       setDrawer(open === 'episodes' ? null : { name: 'episodes', isFullscreen });
-      coverSpot();
+      ignoreNextTapHere();
     },
   };
 }

@@ -15,9 +15,9 @@ import { ActionRail } from '../rail/ActionRail';
 import { useRailHeight } from '../rail/useRailHeight';
 import { youtubePoster } from '../videoLinks';
 import { FeedItemMeta, RAIL_WIDTH } from './FeedItemMeta';
-import { LikeSign } from './LikeSign';
+import { LikeAnimation } from './LikeAnimation';
 import { MemberStateView } from './MemberStateView';
-import { StillPage } from './StillPage';
+import { VideoPlaceholder } from './VideoPlaceholder';
 
 /** How far the title stands from the page's end where there is room enough. */
 const META_BOTTOM = 96;
@@ -199,12 +199,12 @@ export function FeedItem({
       )}
       {!isPlayable && !isFullscreen && (
         <View style={StyleSheet.absoluteFill}>
-          <StillPage posterUri={posterUri} frame={{ top: frameTop, height: frameHeight }}>
+          <VideoPlaceholder posterUri={posterUri} frame={{ top: frameTop, height: frameHeight }}>
             {memberState}
-          </StillPage>
+          </VideoPlaceholder>
         </View>
       )}
-      {likes > 0 && <LikeSign key={likes} frame={{ top: frameTop, height: frameHeight }} />}
+      {likes > 0 && <LikeAnimation key={likes} frame={{ top: frameTop, height: frameHeight }} />}
       <FeedItemMeta
         item={item}
         playlist={playlist}

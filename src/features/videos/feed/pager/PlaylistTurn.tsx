@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { SlideInLeft, SlideInRight } from 'react-native-reanimated';
 import { motion, useTheme } from '@/ui/theme';
-import { FirstPicture } from '../item/StillPage';
+import { FirstPoster } from '../item/VideoPlaceholder';
 
 const FROM_RIGHT = SlideInRight.duration(motion.standard);
 const FROM_LEFT = SlideInLeft.duration(motion.standard);
@@ -32,7 +32,7 @@ export function PlaylistTurn({ index, count, poster, still, children }: Playlist
     <>
       {shown.turns > 0 && !still && (
         <View style={StyleSheet.absoluteFill}>
-          <FirstPicture posterUri={shown.behind ?? null} />
+          <FirstPoster posterUri={shown.behind ?? null} />
         </View>
       )}
       <Animated.View

@@ -2,7 +2,7 @@ import type { ArchiveItem } from '@/core/contract/records/videos';
 import { openApp } from '@/testing/phone';
 import { createPlaybackPrefetchCache, playbackPrefetchCache } from '../../player/playbackPrefetchCache';
 import type { VideoTraceRecord } from '../../player/playbackTrace';
-import { prefetchPlan, warmAround } from './playbackPrefetch';
+import { prefetchPlan, preloadAround } from './playbackPrefetch';
 
 const app = openApp();
 
@@ -34,7 +34,7 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
     );
   const items = [item('spoilt'), item('shown'), item('members', 'members'), item('far')];
   const viewer = { queryClient: app.queryClient, userId: 'lin', premiumFlagEnabled: true };
-  const run = () => warmAround(items, 1, viewer, new AbortController().signal);
+  const run = () => preloadAround(items, 1, viewer, new AbortController().signal);
 
   expect(await run()).toBe(Date.parse(grant.renewAfter));
   expect(await run()).toBe(Date.parse(grant.renewAfter));
@@ -48,7 +48,7 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
   ]);
   expect(ask).toHaveBeenCalledTimes(1);
 
-  expect(await warmAround(items, 2, { ...viewer, userId: null }, new AbortController().signal)).toBeNull();
+  expect(await preloadAround(items, 2, { ...viewer, userId: null }, new AbortController().signal)).toBeNull();
   expect(traces.at(-1)).toMatchObject({ pageId: 'shown', role: 'previous' });
   playbackPrefetchCache.setIdentity('somebody else');
   expect(playbackPrefetchCache.size()).toBe(0);

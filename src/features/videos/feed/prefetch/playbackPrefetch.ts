@@ -41,7 +41,7 @@ export const prefetchIdentity = (userId: string | null): string =>
   userId === null ? 'anonymous' : `user:${userId}`;
 
 /** Makes the items around `index` ready to play, one after the other, and says when a grant of theirs wants renewal. */
-export async function warmAround(
+export async function preloadAround(
   items: readonly ArchiveItem[],
   index: number,
   viewer: PrefetchViewer,

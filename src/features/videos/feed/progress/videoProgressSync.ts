@@ -1,4 +1,4 @@
-import { callInBackground } from '@/core/callServer';
+import { callWithoutSignOutCheck } from '@/core/callServer';
 import type { VideoProgressRecord } from '@/core/contract/records/videos';
 import { type ProgressMap, progressBatchIds } from './watchProgress';
 
@@ -18,11 +18,12 @@ export const disabledVideoProgressSyncPort: VideoProgressSyncPort = {
 
 const syncPort: VideoProgressSyncPort = {
   enabled: true,
-  push: ({ videoId, ...body }) => callInBackground('upsertVideoProgress', { params: { videoId }, body }),
+  push: ({ videoId, ...body }) =>
+    callWithoutSignOutCheck('upsertVideoProgress', { params: { videoId }, body }),
   async pull(videoIds) {
     const ids = progressBatchIds(videoIds);
     if (ids.length === 0) return {};
-    const { items } = await callInBackground('getVideoProgressBatch', {
+    const { items } = await callWithoutSignOutCheck('getVideoProgressBatch', {
       params: { videoIds: ids.join(',') },
     });
     return Object.fromEntries(items.map((record) => [record.videoId, record]));

@@ -1,6 +1,6 @@
 import { act } from 'react-test-renderer';
+import { runOverdueTimers } from '@/core/backgroundTimers';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
-import { runOverdueTimers } from '@/core/lastingTimers';
 import { ApiError, serverClock } from '@/core/operations';
 import { becomePerson, openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';

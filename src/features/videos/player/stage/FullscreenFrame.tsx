@@ -3,7 +3,7 @@ import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { type EdgeInsets, useSafeAreaFrame } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
-import { Behind } from '@/ui/press/Behind';
+import { InertBackground } from '@/ui/press/InertBackground';
 import { useOpeningFocus } from '@/ui/press/useOpeningFocus';
 import { Icon, Pressable44 } from '@/ui/primitives';
 import { MinimiseIcon } from '@/ui/primitives/icons';
@@ -163,16 +163,16 @@ export function FullscreenFrame({
 
   return (
     <>
-      <Behind
+      <InertBackground
         isBehind={isPanelOpen}
         opener={surface}
         pointerEvents="box-none"
         style={StyleSheet.absoluteFill}
       >
         <FullscreenSurface ref={surface} {...common} />
-      </Behind>
+      </InertBackground>
       <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, transition.fullscreen]}>
-        <Behind isBehind={isPanelOpen} pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+        <InertBackground isBehind={isPanelOpen} pointerEvents="box-none" style={StyleSheet.absoluteFill}>
           <View pointerEvents="box-none" style={{ position: 'absolute', left, right, bottom }}>
             <StageSeekControl
               stage={stage}
@@ -216,7 +216,7 @@ export function FullscreenFrame({
             />
           )}
           <ExitButton insets={insets} onPress={() => fullscreen.leave()} />
-        </Behind>
+        </InertBackground>
         <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
           {common.fullscreenOverlay}
         </View>

@@ -1,6 +1,6 @@
 import type { VideoPlayerEvents, VideoPlayerStatus } from 'expo-video';
 import type { AppStateStatus } from 'react-native';
-import { runOverdueTimers } from '@/core/lastingTimers';
+import { runOverdueTimers } from '@/core/backgroundTimers';
 import { mediaFocus } from '@/core/media/mediaFocus';
 import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { openApp } from '@/testing/phone';

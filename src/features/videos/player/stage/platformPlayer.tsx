@@ -1,6 +1,6 @@
 import { createVideoPlayer, type VideoPlayer, type VideoSourceObject, VideoView } from 'expo-video';
 import { StyleSheet } from 'react-native';
-import { runOverdueTimers } from '@/core/lastingTimers';
+import { runOverdueTimers } from '@/core/backgroundTimers';
 import { videoSurfaceType } from '../rotation/gravityRotation';
 import type { PlatformPlayer } from './videoEngine';
 

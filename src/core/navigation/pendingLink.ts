@@ -1,0 +1,23 @@
+import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
+import { createUserSlot } from '@/core/session/userSlot';
+
+// A link of our own web site that no screen claimed waits here, for a page that can at least open it in the browser.
+
+const FIRST_PARTY_PREFIXES = [`${APP_WEB_ORIGIN}/`, `${ROOT_WEB_ORIGIN}/`];
+const MAX_LENGTH = 2048;
+
+const slot = createUserSlot<string>();
+
+export const isFirstPartyWebUrl = (url: unknown): url is string =>
+  typeof url === 'string' &&
+  url.length <= MAX_LENGTH &&
+  FIRST_PARTY_PREFIXES.some((prefix) => url.startsWith(prefix));
+
+export function parkUnclaimedLink(url: unknown): void {
+  if (isFirstPartyWebUrl(url)) slot.set(url);
+}
+
+export const peekUnclaimedLink = slot.peek;
+export const takePendingLink = slot.take;
+export const clearUnclaimedLink = slot.clear;
+export const subscribeUnclaimedLink = slot.subscribe;

@@ -1,0 +1,33 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import type { DeviceKey } from './keys';
+import { readJson } from './readJson';
+
+async function keysUnder(keys: readonly DeviceKey[]): Promise<readonly string[]> {
+  const all = await AsyncStorage.getAllKeys();
+  return all.filter((each) => keys.some((key) => each === key || each.startsWith(`${key}:`)));
+}
+
+/** Removes what stands under these keys, each with its many. */
+export async function deleteStoredRecords(keys: readonly DeviceKey[]): Promise<void> {
+  await AsyncStorage.multiRemove(await keysUnder(keys));
+}
+
+/** The same, but `rest` says what of a record stays; null for nothing. */
+export async function updateStoredRecords(
+  keys: readonly DeviceKey[],
+  rest: (stored: unknown) => unknown,
+): Promise<void> {
+  async function restOf(key: string): Promise<unknown> {
+    try {
+      return rest(await readJson(key));
+    } catch {
+      return null;
+    }
+  }
+  const reduce = async (key: string) => {
+    const stays = await restOf(key);
+    if (stays === null) await AsyncStorage.removeItem(key);
+    else await AsyncStorage.setItem(key, JSON.stringify(stays));
+  };
+  await Promise.all((await keysUnder(keys)).map(reduce));
+}

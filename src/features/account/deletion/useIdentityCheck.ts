@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import type { Proof } from './identityChecks';
+
+/** How the person is going to prove who they are. */
+export function useIdentityCheck() {
+  const [way, setWay] = useState<Proof>('password');
+  const [password, setPassword] = useState('');
+  return {
+    way,
+    password,
+    setPassword,
+    choose(next: Proof) {
+      if (next !== 'password') setPassword('');
+      setWay(next);
+    },
+  };
+}
+
+export type ChosenProof = ReturnType<typeof useIdentityCheck>;

@@ -1,0 +1,24 @@
+import { type ReactNode, useState } from 'react';
+import { ActionButton } from '@/ui/state';
+
+const AT_FIRST = 30;
+const MORE = 60;
+
+interface FewProps<Item> {
+  items: readonly Item[];
+  children: (items: readonly Item[]) => ReactNode;
+}
+
+/** The first of many, and the others on request: a page that hundreds name would take seconds to draw them all. */
+export function ExpandableList<Item>({ items, children }: FewProps<Item>) {
+  const [count, setCount] = useState(AT_FIRST);
+  const left = items.length - count;
+  return (
+    <>
+      {children(items.slice(0, count))}
+      {left > 0 ? (
+        <ActionButton label={`显示更多（还有 ${left} 项）`} onPress={() => setCount(count + MORE)} />
+      ) : null}
+    </>
+  );
+}

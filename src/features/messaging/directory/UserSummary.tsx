@@ -1,0 +1,31 @@
+import { StyleSheet, View } from 'react-native';
+import type { MessagingPublicProfile } from '@/core/contract/records/messaging';
+import { ProfileAvatar } from '@/ui/ProfileAvatar';
+import { Text } from '@/ui/primitives';
+import { spacing } from '@/ui/theme';
+
+/** Where the words of a row begin: behind the picture in its usual size. */
+export const PERSON_WORDS_BEGIN = 44 + spacing[3];
+
+/** Somebody's picture, name and unique id. */
+export function UserSummary({ profile, size }: { profile: MessagingPublicProfile; size?: number }) {
+  const { avatar, displayNickname, uniqueId } = profile;
+  return (
+    <View style={styles.row}>
+      <ProfileAvatar url={avatar.url} name={displayNickname} size={size} />
+      <View style={styles.texts}>
+        <Text role="headline" numberOfLines={1}>
+          {displayNickname || `@${uniqueId}`}
+        </Text>
+        <Text role="caption" tone="secondary" numberOfLines={1}>
+          @{uniqueId}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing[3] },
+  texts: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,196 @@
+import { isProse, type ReaderAtomicBlock, type ReaderBlock, type ReaderProseBlock } from '../block';
+import { createInlineCutter, readerInlineText } from '../markup/inline';
+import type { ReaderPage, ReaderPageItem } from '../page';
+import type { ReaderSettings } from '../settings';
+import {
+  readerAuthoredGapBefore,
+  readerCharacterWidth,
+  readerColumnWidth,
+  readerCompactGapPx,
+  readerProseIndent,
+  readerProseType,
+} from './blockLayout';
+import { readerBoxHeight } from './boxHeight';
+import type { DrawnLines } from './drawnLines';
+import { readerLineEnd } from './readerLineEnd';
+
+type Typography = Pick<ReaderSettings, 'fontSize' | 'lineHeight' | 'letterSpacing' | 'pageWidth'>;
+
+export interface ReaderPaginationOptions extends Typography {
+  /** The size of the page, in points. */
+  width: number;
+  height: number;
+  /** What is kept free above and below the text, and below it once more. */
+  pagePaddingVerticalPx?: number;
+  bottomSafetyPx?: number;
+  /** The least space between paragraphs. */
+  paragraphSpacingPx?: number;
+  /** How much the system enlarges text. */
+  fontScale?: number;
+  /** The lines that the device has drawn. All others are guessed. */
+  drawn?: DrawnLines;
+}
+
+const MIN_UNITS_PER_LINE = 4;
+/** A page that holds fewer lines of a paragraph gives none of them to the next. */
+const MIN_LINES_TO_SHARE = 3;
+/** A table under the heading of its page shrinks to what is left, unless that is less. */
+const MIN_BOX_HEIGHT = 120;
+
+const positive = (value: number | undefined) => (value && Number.isFinite(value) && value > 0 ? value : 0);
+
+/** The height that a page has for its blocks. */
+export const readerPageContentHeight = ({
+  height,
+  pagePaddingVerticalPx,
+  bottomSafetyPx,
+}: Pick<ReaderPaginationOptions, 'height' | 'pagePaddingVerticalPx' | 'bottomSafetyPx'>): number =>
+  Math.max(1, height - 2 * positive(pagePaddingVerticalPx) - positive(bottomSafetyPx));
+
+/** Cuts single pages out of a text. Whatever their size, each holds something, and none leaves a word out. */
+export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderPaginationOptions) {
+  const { width, fontSize, lineHeight, letterSpacing, drawn } = options;
+  const pageHeight = readerPageContentHeight(options);
+  const fontScale = Math.min(4, Math.max(0.5, positive(options.fontScale) || 1));
+  const column = readerColumnWidth(width, options, fontScale);
+  const gaps = {
+    fontSize,
+    lineHeight,
+    floorPx: options.paragraphSpacingPx,
+    compactPx: readerCompactGapPx(fontSize * fontScale),
+  };
+  const bodyLine = Math.round(fontSize * lineHeight) * fontScale;
+  const heightOf = (block: ReaderAtomicBlock) =>
+    Math.min(pageHeight, readerBoxHeight(block, { fontSize, lineHeight, column, fontScale }));
+
+  const texts: string[] = [];
+  const starts: number[] = [];
+  let textEnd = 0;
+  for (const block of blocks) {
+    const text = isProse(block) ? readerInlineText(block.inline) : '';
+    texts.push(text);
+    starts.push(textEnd);
+    textEnd += text.length + 1;
+  }
+  /** The place behind the last page. A page without a size holds nothing. */
+  const length = width > 0 && options.height > 0 ? textEnd : 0;
+
+  /** The block that holds a place. */
+  function blockAt(place: number): number {
+    let low = 0;
+    let high = blocks.length - 1;
+    while (low < high) {
+      const middle = Math.ceil((low + high) / 2);
+      if ((starts[middle] ?? 0) <= place) low = middle;
+      else high = middle - 1;
+    }
+    return low;
+  }
+
+  /** Where the line of a block ends that begins there, counted in the block. */
+  function lineEnds(block: ReaderProseBlock, text: string, start: number) {
+    const type = readerProseType(block, options);
+    const character = readerCharacterWidth({ fontSize: type.fontSize, letterSpacing }, fontScale);
+    const indent = readerProseIndent(block) * readerCharacterWidth(options, fontScale);
+    const units = Math.max(MIN_UNITS_PER_LINE, (column - indent) / character);
+    return (at: number) => {
+      const end = drawn?.ends.get(start + at);
+      return end === undefined ? readerLineEnd(text, at, units) : end - start;
+    };
+  }
+
+  /** Pages follow each other, so a piece mostly begins where the last one has ended. */
+  let last = { index: -1, end: 0, cutInline: createInlineCutter([]) };
+  function pieceOf(block: ReaderProseBlock, index: number, from: number, to: number): ReaderProseBlock {
+    if (from === 0 && to === texts[index]?.length) return block;
+    if (last.index !== index || last.end > from) {
+      last = { index, end: 0, cutInline: createInlineCutter(block.inline) };
+    }
+    last.end = to;
+    return { ...block, inline: last.cutInline(from, to) };
+  }
+
+  return {
+    length,
+    /** The page that begins at a place, and ends before `until`. */
+    pageFrom(place: number, until = length, height = pageHeight): ReaderPage {
+      const items: ReaderPageItem[] = [];
+      let used = 0;
+      const finish = (end: number): ReaderPage => ({ start: place, end: Math.min(end, until), items });
+
+      for (let index = blockAt(place); index < blocks.length; index += 1) {
+        const block = blocks[index];
+        const start = starts[index] ?? 0;
+        if (!block || start >= until) break;
+        const gap = items.length === 0 ? 0 : readerAuthoredGapBefore(block, gaps);
+        const room = height - used - gap;
+
+        if (!isProse(block)) {
+          if (start < place) continue;
+          const isBelowHeading =
+            items.every((item) => item.block.kind === 'heading') && room >= MIN_BOX_HEIGHT;
+          const box = isBelowHeading ? Math.min(room, heightOf(block)) : heightOf(block);
+          if (items.length > 0 && box > room) return finish(start);
+          items.push({
+            block,
+            start,
+            whole: [],
+            from: 0,
+            lines: [],
+            begins: true,
+            ends: true,
+            gap,
+            height: box,
+          });
+          used += gap + box;
+          continue;
+        }
+
+        const text = texts[index] ?? '';
+        const from = Math.max(0, place - start);
+        const end = Math.min(text.length, until - start);
+        if (from >= end) continue;
+        const line = readerProseType(block, options).lineHeight * fontScale;
+        const lineEnd = lineEnds(block, text, start);
+        const next = blocks[index + 1];
+        if (block.kind === 'heading' && next && items.length > 0) {
+          // A heading stays with what it is the heading of.
+          let lines = 0;
+          for (let at = 0; at < text.length; at = lineEnd(at)) lines += 1;
+          const company = readerAuthoredGapBefore(next, gaps) + (isProse(next) ? bodyLine : heightOf(next));
+          if (lines * line + company > room) return finish(start);
+        }
+
+        const fitting = Math.floor(room / line);
+        if (fitting < 1 && items.length > 0) return finish(start);
+        const lines: number[] = [];
+        let to = from;
+        while (to < end && lines.length < Math.max(1, fitting)) {
+          lines.push(start + to);
+          to = Math.min(end, lineEnd(to));
+        }
+        // The last line of a paragraph is not left alone on the next page.
+        if (to < end && lines.length >= MIN_LINES_TO_SHARE && lineEnd(to) === text.length) {
+          to = (lines.pop() ?? 0) - start;
+        }
+        const ends = to === text.length;
+        items.push({
+          block: pieceOf(block, index, from, to),
+          start: start + from,
+          whole: block.inline,
+          from,
+          lines,
+          begins: from === 0,
+          ends,
+          gap,
+          height: lines.length * line,
+        });
+        if (!ends) return finish(start + to);
+        used += gap + lines.length * line;
+      }
+      return finish(length);
+    },
+  };
+}
+
+export type PageCutter = ReturnType<typeof createPaginator>;

@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent } from 'react';
+import { youtubeIdOf } from '@/core/content/pageRef';
+import { goBack } from '@/shell/goBack';
+import { pushScreen } from '@/shell/openScreen';
+import { returnTo } from '@/shell/returnTo';
+import { EmptyState, ErrorState, LoadingState, QueryStatus } from '@/ui/state';
+import { useArchiveItem } from '../archive/archiveItem';
+import { unifiedFeedIntent } from './position/feedIntent';
+
+interface MissedVideoProps {
+  /** The item that the feed was to open with. */
+  archiveId: number;
+  /** Lets the feed show something else. */
+  onLeave: () => void;
+}
+
+/** In place of a video that the feed does not list. One that is free plays on a page of its own. */
+export function UnlistedVideo({ archiveId, onLeave }: MissedVideoProps) {
+  const query = useArchiveItem(String(archiveId));
+  const { data: item, isLoading } = query;
+  const isFree = item?.access === 'free';
+  const openAlone = useEffectEvent(() => {
+    if (!item) return;
+    pushScreen('VIDEO_PLAYER', { videoId: youtubeIdOf(item) ?? item.id });
+    onLeave();
+  });
+  useEffect(() => {
+    if (isFree) openAlone();
+  }, [isFree]);
+
+  if (isLoading || isFree) return <LoadingState label="定位视频" />;
+  if (item === undefined) return <QueryStatus query={query} loading="定位视频" />;
+  // The server has it: its place in the series was only not reached.
+  if (item) return <ErrorState title="视频暂时打不开" onRetry={() => returnTo(unifiedFeedIntent(item))} />;
+  return (
+    <EmptyState
+      title="没有找到对应视频"
+      hint="内容可能已经移动或下架。"
+      action={{ label: '返回内容', onPress: () => goBack() }}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, type ViewStyle } from 'react-native';
+import Animated, { FadeOut, ZoomIn } from 'react-native-reanimated';
+import { Icon } from '@/ui/primitives';
+import { HeartIcon } from '@/ui/primitives/icons';
+import { motion, palette } from '@/ui/theme';
+
+const SHOWN_MS = 700;
+
+/** A heart over the picture, for a moment: the two taps have counted. */
+export function LikeAnimation({ frame }: { frame: ViewStyle }) {
+  const [isShown, setIsShown] = useState(true);
+  useEffect(() => {
+    const end = setTimeout(() => setIsShown(false), SHOWN_MS);
+    return () => clearTimeout(end);
+  }, []);
+  if (!isShown) return null;
+  return (
+    <Animated.View
+      testID="like-sign"
+      aria-hidden
+      entering={ZoomIn.duration(motion.micro)}
+      exiting={FadeOut.duration(motion.standard)}
+      style={[styles.sign, frame]}
+    >
+      <Icon icon={HeartIcon} size={96} tone="danger" filled />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  sign: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+    filter: `drop-shadow(0 0 3px ${palette.sooty})`,
+  },
+});

@@ -1,0 +1,31 @@
+import { isFlagEnabled } from '@/core/config/flags';
+import type { ArchivePage } from '@/core/contract/records/videos';
+import type { Services } from '@/core/services';
+import { mergePages } from '../../archive/archiveOrder';
+import { catalogOptions } from '../../archive/archiveQueries';
+import { prefetchPoster } from '../../player/Poster';
+import { posterOf } from '../videoLinks';
+import { setStartVideo } from './startVideo';
+
+const firstPosterOf = (page: ArchivePage): string | null => {
+  const [first] = mergePages([page]);
+  return first ? posterOf(first) : null;
+};
+
+/**
+ * Has the feed's first picture on its way while the app is still starting. One that the last run has left is enough for
+ * an app that opens with the feed, which renews it.
+ */
+export async function preloadFeed({
+  queryClient,
+  flags,
+}: Pick<Services, 'queryClient' | 'flags'>): Promise<void> {
+  const isOn = isFlagEnabled(flags, 'video_matrix_feed');
+  const kept = isOn ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
+  let posterUri = kept ? firstPosterOf(kept) : null;
+  setStartVideo(posterUri);
+  if (isOn && !kept) {
+    posterUri = firstPosterOf(await queryClient.fetchQuery(catalogOptions));
+  }
+  if (posterUri) await prefetchPoster(posterUri);
+}

@@ -1,2 +1,0 @@
-/** For what opens in the place of a page that has just closed. */
-export const onceClosed = (open: () => void) => open();

@@ -1,2 +1,0 @@
-/** A browser's history takes one step at a time, or the page before the closed one would be lost from it. */
-export const onceClosed = (open: () => void) => setTimeout(open);

@@ -1,4 +1,0 @@
-import type { ViewStyle } from 'react-native';
-
-// A browser must know before the touch which ways of scrolling are its own.
-export const pullsDown = { touchAction: 'pan-x pan-down' } as ViewStyle;

@@ -1,0 +1,36 @@
+import { act } from 'react-test-renderer';
+import { ApiError, TransportError } from '@/core/operations';
+import { renderHook } from '@/testing/renderHook';
+import { type ServerQuery, viewOf } from './serverQuery';
+import { useBackgroundRetry } from './useBackgroundRetry';
+
+const waitFor = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(seconds * 1000));
+
+test.each<[string, unknown, number[]]>([
+  ['that found no server after growing pauses', new TransportError('network'), [6, 11, 21]],
+  [
+    'of a server that rests when it said',
+    new ApiError({ status: 503, code: 'DOWN', retryAfterMs: 100_000 }),
+    [126, 126],
+  ],
+  [
+    'that came too often when the server said',
+    new ApiError({ status: 429, code: 'RATE_LIMITED', retryAfterMs: 100_000 }),
+    [126, 126],
+  ],
+])('a read %s is tried again until one answers', async (_name, error, pauses) => {
+  jest.useFakeTimers();
+  const refetch = jest.fn(async () => {});
+  const query: ServerQuery = { data: undefined, error, isFetching: false, isPaused: false, refetch };
+  const hook = await renderHook((read: ServerQuery) => useBackgroundRetry(read, viewOf(read)), query);
+  for (const [tries, seconds] of pauses.entries()) {
+    await waitFor(seconds * 0.75);
+    expect(refetch).toHaveBeenCalledTimes(tries);
+    await waitFor(seconds * 0.25);
+    expect(refetch).toHaveBeenCalledTimes(tries + 1);
+  }
+  await hook.update({ ...query, data: 'here', error: null });
+  refetch.mockClear();
+  await waitFor(600);
+  expect(refetch).not.toHaveBeenCalled();
+});
