@@ -7,8 +7,8 @@ import { useKeyboardOverlap } from '@/ui/hooks';
 import { Scrim, SheetSurface } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import { DrawerHeader, type DrawerHeaderProps } from './DrawerHeader';
+import { swipeToCloseStyle } from './swipeToCloseStyle';
 import type { useDrawerMotion } from './useDrawerMotion';
-import { useSwipeToClose } from './useSwipeToClose';
 
 /** A sheet that is let go further down than this share of its height closes. */
 const CLOSING_SHARE = 1 / 3;
@@ -96,7 +96,7 @@ export function SheetPanel({
             {contentPulls === undefined ? (
               <ScrollView
                 style={styles.content}
-                contentContainerStyle={isAtTop ? useSwipeToClose : undefined}
+                contentContainerStyle={isAtTop ? swipeToCloseStyle : undefined}
                 keyboardShouldPersistTaps="handled"
                 bounces={false}
                 onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}

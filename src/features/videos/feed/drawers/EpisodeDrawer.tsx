@@ -9,7 +9,7 @@ import {
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { SortAscendingIcon, SortDescendingIcon } from '@/ui/primitives/icons';
-import { useSwipeToClose } from '@/ui/sheets/useSwipeToClose';
+import { swipeToCloseStyle } from '@/ui/sheets/swipeToCloseStyle';
 import { components, spacing, useTheme } from '@/ui/theme';
 import type { FeedOrder } from '../../archive/archiveOrder';
 import type { ListEnd } from '../../archive/archiveQueries';
@@ -92,7 +92,7 @@ export function EpisodeDrawer({
           data={items}
           keyExtractor={({ id }) => String(id)}
           initialScrollIndex={Math.max(0, activeIndex - ROWS_BEFORE)}
-          contentContainerStyle={isAtTop ? useSwipeToClose : undefined}
+          contentContainerStyle={isAtTop ? swipeToCloseStyle : undefined}
           onScroll={onScroll}
           onEndReached={after?.load}
           onEndReachedThreshold={0.4}

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { useFontScale } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
-import { useSwipeToClose } from '@/ui/sheets/useSwipeToClose';
+import { swipeToCloseStyle } from '@/ui/sheets/swipeToCloseStyle';
 import { spacing, useTheme } from '@/ui/theme';
 import { SheetShell } from './SheetShell';
 import { scrollsByWheel } from './scrollsByWheel';
@@ -33,7 +33,7 @@ export function PlaylistDrawer({ visible, playlists, activeIndex, onSelect, onCl
             list.current?.scrollToIndex({ index: activeIndex, animated: false, viewPosition: 0.5 })
           }
           showsHorizontalScrollIndicator={false}
-          contentContainerStyle={[styles.content, useSwipeToClose]}
+          contentContainerStyle={[styles.content, swipeToCloseStyle]}
           ItemSeparatorComponent={Gap}
           renderItem={({ item, index }) => (
             <PlaylistCard

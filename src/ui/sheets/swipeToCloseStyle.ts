@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
 /** For a list's content: lets a pull down through to the sheet. */
-export const useSwipeToClose: ViewStyle = {};
+export const swipeToCloseStyle: ViewStyle = {};
