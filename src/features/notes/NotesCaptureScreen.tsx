@@ -5,7 +5,7 @@ import { SignedOutState } from '@/shell/session/SignedOutState';
 import { EmptyState } from '@/ui/state';
 import { backToNotes } from './backToNotes';
 
-/** Tells how excerpts are made. */
+/** Explains how to save excerpts. */
 export function NotesCaptureScreen() {
   return (
     <Page title="采集" onBack={backToNotes}>

@@ -1,5 +1,5 @@
 import { screenRoute } from '@/core/navigation';
 import { goBack } from '@/shell/goBack';
 
-/** A page of the notes that a link has opened leads on to their list. */
+/** Goes back. From a page that was opened by a link, goes to the list of notes. */
 export const backToNotes = () => goBack(screenRoute('CONTENTS_NOTES'));

@@ -2,19 +2,19 @@ import type { Note } from '@/core/contract/records/notes';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { findInCachedLists, updateCachedLists } from '@/core/userRecords';
-import { leaveSelection } from './noteSelectionStore';
+import { deselectNotes } from './noteSelectionStore';
 
-/** The note as a list has it, which is its whole text. */
-export function listedNote(userId: string, id: string): Note | undefined {
-  const isIt = (note: Note) => note.id === id && note.body !== '';
-  return findInCachedLists(userId, 'listNotes', isIt) ?? findInCachedLists(userId, 'searchNotes', isIt);
+/** Finds a note in the cached lists. Skips notes without a body, for which the list has only a preview. */
+export function findCachedNote(userId: string, id: string): Note | undefined {
+  const isMatch = (note: Note) => note.id === id && note.body !== '';
+  return findInCachedLists(userId, 'listNotes', isMatch) ?? findInCachedLists(userId, 'searchNotes', isMatch);
 }
 
-/** A deleted note is gone from the screen at once, and not only when its lists have been read again. */
+/** Removes a deleted note from the screen at once, before the lists are refetched. */
 export function removeNoteFromCache(userId: string, id: string): void {
-  const isIt = (note: Note) => note.id === id;
-  leaveSelection([id]);
+  const isMatch = (note: Note) => note.id === id;
+  deselectNotes([id]);
   services().queryClient.removeQueries({ queryKey: userQuery(userId, 'getNote', { id }).queryKey });
-  updateCachedLists(userId, 'listNotes', isIt, () => null);
-  updateCachedLists(userId, 'searchNotes', isIt, () => null);
+  updateCachedLists(userId, 'listNotes', isMatch, () => null);
+  updateCachedLists(userId, 'searchNotes', isMatch, () => null);
 }

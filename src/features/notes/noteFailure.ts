@@ -1,6 +1,6 @@
 import { isApiError } from '@/core/operations';
 
-/** What the notes say in words of their own when they cannot be read. */
+/** Error texts that are specific to notes. An empty result means the usual ones. */
 export function noteFailure(error: unknown): { title?: string; hint?: string; canRetry?: boolean } {
   if (!isApiError(error)) return {};
   if (error.status === 404) return { hint: undefined };

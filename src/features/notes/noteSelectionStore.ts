@@ -1,13 +1,13 @@
 import { createStore } from 'zustand/vanilla';
 import type { Version } from '@/core/contract/read';
 
-/** What a deletion has to name of a note. */
+/** The version lets the server reject a change to a note that has changed elsewhere. */
 export interface NoteVersion {
   id: string;
   contentVersion: Version;
 }
 
-/** The notes that are selected in the list, in the order in which they were chosen, whatever the list shows now. */
+/** The selected notes, in the order of selection. They stay selected when a filter hides them. */
 export const noteSelectionStore = createStore(() => ({ notes: [] as readonly NoteVersion[] }));
 
 const change = (next: (notes: readonly NoteVersion[]) => readonly NoteVersion[]) =>
@@ -22,8 +22,8 @@ export const toggleNote = ({ id, contentVersion }: NoteVersion) =>
       : [...notes, { id, contentVersion }],
   );
 
-/** For notes that are no longer there. */
-export const leaveSelection = (ids: readonly string[]) =>
+/** For deleted notes. */
+export const deselectNotes = (ids: readonly string[]) =>
   change((notes) =>
     notes.some(({ id }) => ids.includes(id)) ? notes.filter(({ id }) => !ids.includes(id)) : notes,
   );
@@ -31,7 +31,7 @@ export const leaveSelection = (ids: readonly string[]) =>
 const isNewer = (version: Version, before: Version) =>
   typeof version === 'number' && typeof before === 'number' ? version > before : version !== before;
 
-/** A selected note counts as it was loaded last. */
+/** Replaces the versions of selected notes by newer ones that were loaded. */
 export const updateSelection = (loaded: readonly NoteVersion[]) =>
   change((notes) => {
     const newer = notes.map((note) => {

@@ -1,6 +1,5 @@
 import type { Note } from '@/core/contract/records/notes';
 
-/** What stands for a note in a list. */
 export const noteBodyPreview = ({ bodyPreview, body }: Pick<Note, 'body' | 'bodyPreview'>): string =>
   bodyPreview ?? body;
 
@@ -10,7 +9,7 @@ const MISSING_SOURCES = new Map([
   ['temporarily_unavailable', '来源暂不可用'],
 ]);
 
-/** Where a note is from, and whether that is still there. */
+/** The title of the text that a note is from, and whether that text is still available. */
 export function sourceStateLabel({ source }: Pick<Note, 'source'>): { label: string; muted: boolean } {
   const { title, availability } = source;
   if (availability === 'available') return { label: title, muted: false };

@@ -1,8 +1,8 @@
 import { refetchUserRecords } from '@/core/userRecords';
 
 /**
- * After a write, also one that was refused or not answered: the server has the last word. The promise waits for the
- * note that is open.
+ * Call this after every write, even if it was rejected or its response was lost. The promise waits only for the open
+ * note.
  */
 export function refetchNotes(userId: string): Promise<unknown> {
   refetchUserRecords(userId, 'listNotes', 'searchNotes');

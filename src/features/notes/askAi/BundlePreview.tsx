@@ -8,11 +8,11 @@ const previewText = ({ bodyPreview, body, excerpt, title }: NotesContextItem): s
 
 interface BundlePreviewProps {
   bundle: NotesContextBundle;
-  /** What is to be decided about them before they are read through. */
+  /** Shown above the notes, such as a request to confirm them. */
   children: ReactNode;
 }
 
-/** What would be handed to the assistant. */
+/** Shows the text that will be sent to the assistant. */
 export function BundlePreview({ bundle, children }: BundlePreviewProps) {
   const { itemCount, characterCount, redactedItemCount, items } = bundle;
   const redacted = redactedItemCount > 0 ? ` · ${redactedItemCount} 条已脱敏` : '';
@@ -24,7 +24,7 @@ export function BundlePreview({ bundle, children }: BundlePreviewProps) {
       {children}
       {items.map((item, index) => (
         <Surface
-          // biome-ignore lint/suspicious/noArrayIndexKey: they have no names, and never move
+          // biome-ignore lint/suspicious/noArrayIndexKey: the items have no IDs, and their order never changes
           key={index}
           level="surface"
           radius="card"

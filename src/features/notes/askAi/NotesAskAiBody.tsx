@@ -20,7 +20,7 @@ import { closedReason, StudyComposer } from './StudyComposer';
 import { useStickToEnd } from './useStickToEnd';
 import { useStudyConversationStream } from './useStudyConversationStream';
 
-/** The notes that would be handed over, and what is asked about them. */
+/** Shows a bundle of notes, and the question about them with its reply. */
 export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const query = useUserQuery('getNotesContextBundle', { params: { bundleId }, staleTime: 0, gcTime: 0 });
   const { study, endedAt } = useStudyConversationStream(query.refetch);
@@ -28,7 +28,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const hasAsked = useStore(study.store, ({ pendingText }) => pendingText !== null);
   const isBusy = useStore(study.store, isUnderWay);
   const inset = useInsetBelow();
-  const follow = useStickToEnd(isBusy);
+  const scrollProps = useStickToEnd(isBusy);
   const { pending, run } = useSingleAction();
 
   async function discard() {
@@ -51,7 +51,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
             <EmptyState title={closedReason(bundle.status)} hint="回到列表重新选择摘录。" />
           ) : (
             <ScrollView
-              {...follow}
+              {...scrollProps}
               keyboardShouldPersistTaps="handled"
               keyboardDismissMode="on-drag"
               contentContainerStyle={{
@@ -62,7 +62,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
             >
               <BundlePreview bundle={bundle}>
                 {bundle.requiresReview ? (
-                  <RedactionReview bundle={bundle} reread={async () => (await query.refetch()).data} />
+                  <RedactionReview bundle={bundle} refetch={async () => (await query.refetch()).data} />
                 ) : null}
               </BundlePreview>
               <StudyComposer bundle={bundle} study={study} isChecked={isChecked} />

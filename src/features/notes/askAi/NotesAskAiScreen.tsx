@@ -5,10 +5,9 @@ import { backToNotes } from '../backToNotes';
 import { NotesAskAiBody } from './NotesAskAiBody';
 
 const TITLE = '问 AI';
-/** In the address, while no notes are chosen. */
+/** The bundle ID in the address while no notes are selected. */
 const NO_BUNDLE = 'new';
 
-/** A question to the assistant about some of one's own notes. */
 export function NotesAskAiScreen({ bundleId }: { bundleId: string }) {
   return (
     <AiScreen title={TITLE} reason="登录后可以就自己的摘录提问">

@@ -10,7 +10,7 @@ interface QuestionFieldProps {
   onSend: (model: string) => void;
 }
 
-/** Where the question is written. It can be sent once it is known which model will answer. */
+/** The send button stays disabled until the list of models has loaded, because a question needs a model. */
 export function QuestionField({ text, onChangeText, onSend }: QuestionFieldProps) {
   const menu = useRetryUntilLoaded(useModelMenu());
   const model = defaultModelOf(menu.data);

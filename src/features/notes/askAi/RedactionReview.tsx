@@ -8,25 +8,25 @@ import { showToast } from '@/ui/toastStore';
 
 interface RedactionReviewProps {
   bundle: NotesContextBundle;
-  /** Gives the bundle as it is now, if the server can be asked. */
-  reread: () => Promise<NotesContextBundle | undefined>;
+  /** Returns the refetched bundle, or the cached one when the server cannot be reached. */
+  refetch: () => Promise<NotesContextBundle | undefined>;
 }
 
-/** Private messages go to the assistant only when their owner has seen what is left out of them. */
-export function RedactionReview({ bundle: { bundleId, bundleVersion }, reread }: RedactionReviewProps) {
+/** Asks the user to confirm the redacted text. Private messages are sent to the assistant only after that. */
+export function RedactionReview({ bundle: { bundleId, bundleVersion }, refetch }: RedactionReviewProps) {
   const { pending, run } = useSingleAction();
 
   async function confirm() {
-    const isRefused = await callServer('acknowledgeNotesContextBundleRedaction', {
+    const hasFailed = await callServer('acknowledgeNotesContextBundleRedaction', {
       params: { bundleId },
       body: { expectedBundleVersion: bundleVersion },
     }).then(
       () => false,
       () => true,
     );
-    // Also when it has failed: the notes may be others by now, or only the answer was lost.
-    const now = await reread();
-    if (isRefused && now?.requiresReview !== false) showToast('确认失败，请重试');
+    // Refetch also after an error: the notes may have changed, or only the response was lost.
+    const current = await refetch();
+    if (hasFailed && current?.requiresReview !== false) showToast('确认失败，请重试');
   }
   return (
     <Surface

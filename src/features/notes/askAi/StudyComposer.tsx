@@ -10,7 +10,7 @@ import { QuestionField } from './QuestionField';
 import { StudyReply } from './StudyReply';
 import { useStudyQuestion, writeStudyQuestion } from './studyQuestion';
 
-/** Why nothing more can be asked about a bundle that is no draft. */
+/** Tells why a bundle that is no longer a draft accepts no questions. */
 export const closedReason = (status: string): string =>
   status === 'consumed' ? '这份上下文已经发送过' : '这份上下文已失效';
 
@@ -18,19 +18,21 @@ interface StudyComposerProps {
   bundle: NotesContextBundle;
   study: StudyConversation;
   /**
-   * Whether `bundle` was read since the latest question has ended. Before that nobody knows if it can be
-   * asked about.
+   * `bundle` was fetched after the latest reply had ended. An older copy cannot tell whether it still accepts
+   * questions.
    */
   isChecked: boolean;
 }
 
-/** Asks about the notes above it. What was asked stays, also when nothing further can be. */
+/**
+ * A form for questions about a bundle. The latest question and its reply stay visible when the bundle accepts no more.
+ */
 export function StudyComposer({ bundle, study, isChecked }: StudyComposerProps) {
-  const isOpen = useFlag('study_conversation_send');
+  const isEnabled = useFlag('study_conversation_send');
   const isBusy = useStore(study.store, isUnderWay);
   const { bundleId, bundleReceipt, requiresReview, status } = bundle;
   const text = useStudyQuestion(bundleId);
-  const obstacle = !isOpen
+  const obstacle = !isEnabled
     ? '发送功能尚未开放，当前只能预览将要发送的上下文。'
     : status !== 'draft'
       ? `${closedReason(status)}，回到列表重新选择摘录。`

@@ -9,11 +9,11 @@ import { studyStatus } from './studyStatus';
 
 interface StudyReplyProps {
   study: StudyConversation;
-  /** The notes have been read again since it ended. */
+  /** The bundle was refetched after the reply had ended. */
   isChecked: boolean;
 }
 
-/** The latest question of this visit and what became of it. */
+/** The latest question, its reply, and how it ended. */
 export function StudyReply({ study, isChecked }: StudyReplyProps) {
   const state = useStore(study.store);
   const { pendingText, status, stream } = state;

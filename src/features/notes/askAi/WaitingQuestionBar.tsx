@@ -5,7 +5,7 @@ import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget } from '@/ui/theme';
 import { cancelWaitingQuestion, waitingQuestionStore } from './askAboutNotes';
 
-/** Takes back a question that waits for its owner on another device, while there is one. */
+/** Cancels a question that the user has to confirm on another device. Hidden while there is none. */
 export function WaitingQuestionBar() {
   const isWaiting = useStore(waitingQuestionStore, ({ clientActionId }) => clientActionId !== null);
   const { pending, run } = useSingleAction();

@@ -26,7 +26,7 @@ async function gather(...queries: string[]) {
 
 const balance = async () => (await callServer('getCreditBalance')).balance;
 
-test('private messages are seen twice, and again when they have changed meanwhile', async () => {
+test('private messages have to be confirmed, and again after they have changed', async () => {
   const first = await gather('你不问的时候', '桥头那棵柳树');
   expect(first.items.map(({ body }) => body)).toEqual(['你不问的时候，就快了。', '桥头那棵柳树发芽了，▇▇▇▇']);
   expect(first).toMatchObject({ requiresReview: true, bundleReceipt: null, redactedItemCount: 1 });
@@ -45,7 +45,7 @@ test('private messages are seen twice, and again when they have changed meanwhil
   expect(await getBundle(first.bundleId)).toMatchObject({ requiresReview: false, bundleReceipt: /./ });
 });
 
-test('a reply that broke off comes whole under the same question, which is paid once', async () => {
+test('asking the same text again completes an interrupted reply, and is paid once', async () => {
   const bundle = await gather('你不问的时候');
   const question = { ...bundle, bundleReceipt: bundle.bundleReceipt ?? '', model: 'quill/river' };
   const study = createStudyConversation();
@@ -65,7 +65,7 @@ test('a reply that broke off comes whole under the same question, which is paid 
   expect(await study.send({ ...question, userText: '为什么？断开' })).toMatchObject({ errorStatus: 409 });
 });
 
-test('a reply that was stopped can still be had, without another charge', async () => {
+test('asking the same text again after a stop returns the whole reply, and is paid once', async () => {
   const bundle = await gather('你不问的时候');
   const question = { ...bundle, bundleReceipt: bundle.bundleReceipt ?? '', model: 'quill/river' };
   const study = createStudyConversation();
@@ -81,7 +81,7 @@ test('a reply that was stopped can still be had, without another charge', async 
   expect(before - (await balance())).toBe(whole?.stream.credit?.credits);
 });
 
-test('what its owner has to allow elsewhere goes on from there, or is taken back', async () => {
+test('a question that needs confirmation on another device continues after it, or can be cancelled', async () => {
   await callServer('createNote', { body: { capture: 'manual', body: '这一条先问我。' } });
   const notes = await findNotes('先问我');
   expect(await askAboutNotes(notes)).toBeNull();

@@ -11,16 +11,16 @@ interface StudyQuestion extends Pick<NotesContextBundle, 'conversationId' | 'bun
   model: string;
 }
 
-/** Whether the server may have a reply, or be writing one, that has not arrived. */
+/** The server may have a reply, or still be writing one, that the app has not received. */
 export const mayBeAnswered = ({ status, errorStatus }: ChatSendState): boolean =>
   status === 'uncertain' || status === 'aborted' || errorStatus === 429;
 
-/** Questions about one bundle of notes, one at a time. Nothing is sent again by itself. */
+/** Sends questions about one bundle of notes, one at a time. Never retries by itself. */
 export function createStudyConversation() {
   const chat = createChatSend(services().chatStream);
   let latest: { conversationId: string; body: StudySendBody } | null = null;
 
-  /** Sends the latest question as it is. The server answers it once, however often it comes. */
+  /** Sends the latest question. A retry has the same ID, so that the server answers and charges it only once. */
   async function replay(): Promise<ChatSendState | null> {
     if (!latest) return null;
     const { conversationId, body } = latest;
@@ -39,12 +39,12 @@ export function createStudyConversation() {
     store: chat.store,
     stop: chat.stop,
     replay,
-    /** Resolves when the reply has ended; to null when nothing was sent. */
+    /** Resolves to the state at the end of the reply, or to null when nothing was sent. */
     async send({ conversationId, bundleId, bundleReceipt, userText: typed, model }: StudyQuestion) {
       const state = chat.store.getState();
       const userText = typed.trim();
       if (!userText || isUnderWay(state)) return null;
-      // The same words again would be answered and paid a second time.
+      // Sent as a new question, the same text would be answered and paid again.
       if (mayBeAnswered(state) && latest?.body.userText === userText) return replay();
       latest = {
         conversationId,

@@ -4,7 +4,7 @@ import { createDrafts } from '@/core/unsent';
 
 const LATEST = 'latest';
 
-/** The question that is being written about some notes. One about others takes its place. */
+/** The question that is being written. A question about other notes replaces it. */
 const drafts = createDrafts({
   key: `${DEVICE_KEYS.noteDrafts}:question`,
   texts: ['bundleId', 'text'],

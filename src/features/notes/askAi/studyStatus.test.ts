@@ -6,6 +6,6 @@ test.each([
   ['error', 402, true, '积分不足，本次未开始生成。'],
   ['error', 403, false, '发送失败。'],
   ['error', 409, true, '上下文状态已变化，请返回重新选择摘录。'],
-] as const)('after "%s" (%s) with the notes read again: %s', (status, errorStatus, isChecked, text) => {
+] as const)('status "%s", error %s, notes refetched: %s', (status, errorStatus, isChecked, text) => {
   expect(studyStatus({ status, errorStatus, lineError: null }, isChecked)).toBe(text);
 });

@@ -4,7 +4,7 @@ import { describeUnsentError } from '@/ui/state/describeError';
 
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
-/** What the server means by refusing to begin. */
+/** For the statuses with which the server rejects a question. */
 const REFUSALS = new Map([
   [409, CHANGED],
   [410, CHANGED],
@@ -20,7 +20,7 @@ const ENDINGS: Partial<Record<ReplyEnding, string>> = {
   uncertain: '发送结果不确定，已重新核对上下文；不会自动重试。',
 };
 
-/** How a question has ended. `isChecked`: its notes have been read again since. */
+/** Describes how a question has ended. `isChecked`: its notes were refetched afterwards. */
 export function studyStatus(
   state: Pick<ChatSendState, 'status' | 'errorStatus' | 'lineError'>,
   isChecked: boolean,

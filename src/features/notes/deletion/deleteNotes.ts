@@ -4,26 +4,25 @@ import { isApiError, isGone, isUnreachable, wasNeverSent } from '@/core/operatio
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import type { NoteVersion } from '../noteSelectionStore';
 
-/** Takes one deletion back. */
+/** The data that the server needs to undo a deletion. */
 export interface Undo {
   id: string;
   undoToken: string;
   deletedVersion: Version;
-  /** When the server stops taking it, if it says so. */
+  /** When the server stops accepting the undo, in epoch milliseconds. Infinite if the server does not say. */
   expiresAt: number;
   key: string;
 }
 
 export type DeletionOutcome =
   | { kind: 'deleted'; id: string; undo: Undo | null }
-  /** The server has brought it back at once. */
+  /** The server has restored the note at once. */
   | { kind: 'returned' }
-  /** Changed elsewhere since it was loaded. */
+  /** The note has changed elsewhere since it was loaded. */
   | { kind: 'changed' }
-  /** Without an error nothing was tried. */
+  /** `error` is missing when no request was sent. */
   | { kind: 'failed'; error?: unknown };
 
-/** The server knows nothing of it any more. */
 const isDeleted = (id: string): Promise<boolean> =>
   callServer('getNote', { params: { id } }).then(() => false, isGone);
 
@@ -47,24 +46,24 @@ async function deleteNote({ id, contentVersion }: NoteVersion): Promise<Deletion
 }
 
 /**
- * Deletes one note after the other, as long as the server can be reached and `isStillTheirs`: requests are made in the
- * name of whoever is signed in. Never rejects.
+ * Deletes notes one by one. Stops when the server cannot be reached, or when `isSameUser` returns false, because
+ * requests are sent for the current user. Never rejects.
  */
 export async function deleteNotes(
   notes: readonly NoteVersion[],
-  isStillTheirs: () => boolean,
+  isSameUser: () => boolean,
   onOutcome: (outcome: DeletionOutcome) => void,
 ): Promise<DeletionOutcome[]> {
   const outcomes: DeletionOutcome[] = [];
   for (const note of notes) {
-    if (!isStillTheirs()) break;
+    if (!isSameUser()) break;
     const outcome = await deleteNote(note);
     outcomes.push(outcome);
     onOutcome(outcome);
     if (outcome.kind === 'failed' && isUnreachable(outcome.error)) break;
   }
-  const left = notes.slice(outcomes.length).map((): DeletionOutcome => ({ kind: 'failed' }));
-  return [...outcomes, ...left];
+  const notTried = notes.slice(outcomes.length).map((): DeletionOutcome => ({ kind: 'failed' }));
+  return [...outcomes, ...notTried];
 }
 
 export type UndoOutcome = 'restored' | 'expired' | 'failed';

@@ -6,25 +6,28 @@ import { wordsToFind } from '@/features/reader/engine/progress/positionOfWords';
 import { NOT_SENT } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
-/** An address on another host may look like a path of the app. */
+/** Not for paths that start with "//" or "/\": they lead to another host. */
 const isAppPath = (href: string) => /^\/(?![/\\])/.test(href);
 
-/** The texts of the contents tab open where the words stand. */
-function addressOfWords(href: string, excerpt: string): string {
+/** Pages of the contents tab scroll to the excerpt. */
+function hrefAtExcerpt(href: string, excerpt: string): string {
   if (!href.startsWith('/contents/')) return href;
   return `${href}${href.includes('?') ? '&' : '?'}words=${encodeURIComponent(wordsToFind(excerpt))}`;
 }
 
-/** Goes to where a note is from, if the page that asked for it `isInFront` when the server has answered. */
-export async function openNoteSource({ id, body }: Note, isInFront: () => boolean): Promise<void> {
+/**
+ * Opens the text that a note is from. Does nothing if the page that asked is no longer active when the response
+ * arrives.
+ */
+export async function openNoteSource({ id, body }: Note, isActive: () => boolean): Promise<void> {
   try {
     const { status, href, linkKind } = await callServer('resolveNoteSource', { params: { id } });
-    if (!isInFront()) return;
+    if (!isActive()) return;
     if (status !== 'available' || !href) showToast('原文当前不可用');
-    else if (linkKind === 'internal' && isAppPath(href)) router.push(addressOfWords(href, body) as Href);
+    else if (linkKind === 'internal' && isAppPath(href)) router.push(hrefAtExcerpt(href, body) as Href);
     else showToast('原文在站外，请从分享链接打开');
   } catch (error) {
-    if (!isInFront()) return;
+    if (!isActive()) return;
     showToast(isGone(error) ? '原文已不存在' : isUnreachable(error) ? NOT_SENT : '打开原文失败');
   }
 }

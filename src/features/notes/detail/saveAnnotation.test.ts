@@ -7,7 +7,7 @@ import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { saveAnnotation } from './saveAnnotation';
 
-test('what is saved is shown and can be changed, also when the note cannot be read again', async () => {
+test('a saved annotation is shown and can be changed, even if the note cannot be refetched', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const id = (await callServer('listNotes')).items[0]?.id ?? '';
   const shown = await renderHook(() => useUserQuery('getNote', { params: { id } }), undefined);

@@ -7,19 +7,19 @@ import { services } from '@/core/services';
 import { fetchRecord } from '@/core/userRecords';
 import { refetchNotes } from '../refetchNotes';
 
-const cached = (userId: string, id: string) => userQuery(userId, 'getNote', { id }).queryKey;
+const noteQueryKey = (userId: string, id: string) => userQuery(userId, 'getNote', { id }).queryKey;
 
 /**
- * The version that a change is made to. After a save whose note could not be read again nobody knows it, and
- * it is asked for: what was written elsewhere meanwhile is still not written over.
+ * The version that a change is based on. If the refetch after the last save failed, fetches the current version. If the
+ * annotation was changed elsewhere meanwhile, returns the old version, so that the server rejects the change.
  */
 async function versionOf(userId: string, note: Note): Promise<Version> {
-  const isKnown = !services().queryClient.getQueryState(cached(userId, note.id))?.isInvalidated;
-  const now = isKnown ? note : await fetchRecord(userId, 'getNote', { id: note.id });
+  const isFresh = !services().queryClient.getQueryState(noteQueryKey(userId, note.id))?.isInvalidated;
+  const now = isFresh ? note : await fetchRecord(userId, 'getNote', { id: note.id });
   return now?.annotation === note.annotation ? now.contentVersion : note.contentVersion;
 }
 
-/** Fails unless the server has it, also when its answer was lost. */
+/** Rejects unless the server has the annotation. When the response is lost, the refetched note decides. */
 export async function saveAnnotation(
   userId: string,
   note: Note,
@@ -28,7 +28,7 @@ export async function saveAnnotation(
 ): Promise<void> {
   const { queryClient } = services();
   const params = { id: note.id };
-  const queryKey = cached(userId, note.id);
+  const queryKey = noteQueryKey(userId, note.id);
   const body = { annotation, expectedVersion: await versionOf(userId, note) };
   try {
     await withKey(body, (key) => callServer('updateNote', { params, key, body }));
@@ -37,7 +37,7 @@ export async function saveAnnotation(
     if (queryClient.getQueryData<Note>(queryKey)?.annotation !== annotation) throw error;
     return;
   }
-  // It is saved, whether the note can be read again or not.
+  // Show the saved annotation, even if the refetch fails.
   queryClient.setQueryData<Note>(queryKey, (now) => now && { ...now, annotation });
   await refetchNotes(userId);
 }

@@ -28,8 +28,8 @@ function downloadFailure(error: unknown): string {
 }
 
 /**
- * Fetches an archive and hands it on. Gives what there is to say, or null where the device can hand on no files.
- * `onRedeemed` hears when the server has let it go.
+ * Downloads an archive and shares it. Returns a message for the user, or null when the device cannot share files.
+ * `onRedeemed` is called when the server has permitted the download.
  */
 export async function shareExport(
   { exportId, artifactVersion }: RedeemableExport,

@@ -17,7 +17,7 @@ import { useSelectionUpdates } from './useSelectionUpdates';
 
 interface NoteListProps {
   userId: string;
-  /** Words to look for; empty for the whole list. */
+  /** The search text; empty for the whole list. */
   words: string;
 }
 
@@ -28,13 +28,13 @@ export function NoteList({ userId, words }: NoteListProps) {
   const { data } = query;
   const notes = useMemo(() => data?.pages.flatMap(({ items }) => items) ?? [], [data]);
   const selected = useStore(noteSelectionStore, (selection) => selection.notes);
-  const isNarrowed = kind !== 'all' || source !== 'all';
+  const isFiltered = kind !== 'all' || source !== 'all';
   const name = `contents/notes/${kind}/${source}/${words}`;
 
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
 
-  // Something may have been saved in a text meanwhile.
+  // The user may have saved an excerpt on another screen meanwhile.
   useRefetchOnFocus(query);
 
   useSelectionUpdates({ name, notes, isWhole: !query.hasNextPage, isSearch: words !== '' });
@@ -51,9 +51,9 @@ export function NoteList({ userId, words }: NoteListProps) {
       renderItem={({ item }) => (
         <NoteCard note={item} isSelected={selected.some(({ id }) => id === item.id)} />
       )}
-      // The header scrolls with the notes, so that a small phone has room for whoever writes.
+      // The header scrolls with the notes, so that small phones have room for writing a note.
       ListHeaderComponent={
-        // Each row of chips has room for a finger.
+        // The gap keeps the touch areas of the two rows of chips apart.
         <View style={{ gap: spacing[3], paddingBottom: spacing[3] }}>
           <FilterChips
             options={NOTE_KIND_FILTERS}
@@ -77,7 +77,7 @@ export function NoteList({ userId, words }: NoteListProps) {
       failed={noteFailure}
       empty={{
         title: words ? '没有匹配的摘录' : '划选任何正文即可存为摘录',
-        hint: words ? '换个关键词试试。' : isNarrowed ? '换个筛选条件试试。' : undefined,
+        hint: words ? '换个关键词试试。' : isFiltered ? '换个筛选条件试试。' : undefined,
       }}
     />
   );

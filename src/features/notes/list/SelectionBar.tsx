@@ -18,15 +18,15 @@ import { clearSelection, noteSelectionStore } from '../noteSelectionStore';
 
 const GLYPH = 16;
 
-const first = createRef<View>();
-/** The bar stands behind the whole list, which is far for whoever listens or uses a keyboard. */
-export const goToSelectionBar = () => giveFocus(first.current);
+const firstButton = createRef<View>();
+/** The bar comes after the whole list, which takes long to reach with a screen reader or a keyboard. */
+export const goToSelectionBar = () => giveFocus(firstButton.current);
 
-/** What can be done with the selected notes, while there are any. */
+/** Actions for the selected notes. Hidden while none are selected. */
 export function SelectionBar() {
   const notes = useStore(noteSelectionStore, (selection) => selection.notes);
   const isDeleting = useStore(deletionStore, ({ isRunning }) => isRunning);
-  const [isAsking, setIsAsking] = useState(false);
+  const [isConfirming, setIsConfirming] = useState(false);
   const hasAi = useFlag('ai_features');
   const navigation = useNavigation();
   const question = useSingleAction();
@@ -39,8 +39,8 @@ export function SelectionBar() {
   if (notes.length === 0) return null;
 
   async function remove() {
-    setIsAsking(false);
-    // What could not be deleted stays selected, for another try.
+    setIsConfirming(false);
+    // Notes that could not be deleted stay selected, so that the user can retry.
     await deleteWithUndo(notes, { isSelection: true });
   }
   async function ask() {
@@ -59,14 +59,19 @@ export function SelectionBar() {
         paddingBottom: inset,
       }}
     >
-      <Pressable44 ref={first} accessibilityLabel="取消选择" visualSize={GLYPH} onPress={clearSelection}>
+      <Pressable44
+        ref={firstButton}
+        accessibilityLabel="取消选择"
+        visualSize={GLYPH}
+        onPress={clearSelection}
+      >
         <Icon icon={CloseIcon} size={GLYPH} tone="secondary" />
       </Pressable44>
       <Text
         role="caption"
         tone="secondary"
         tabular
-        // Nobody is to hear it count down.
+        // During a deletion, screen readers would announce every change of the number.
         accessibilityLiveRegion={isDeleting ? undefined : 'polite'}
         style={{ flex: 1 }}
       >
@@ -88,15 +93,15 @@ export function SelectionBar() {
         icon={TrashIcon}
         tone="danger"
         disabled={isDeleting}
-        onPress={() => setIsAsking(true)}
+        onPress={() => setIsConfirming(true)}
       />
       <ConfirmDialog
-        visible={isAsking}
+        visible={isConfirming}
         title={`删除 ${notes.length} 条`}
         body={needsTime ? '删除后可撤销。' : '删除后 5 秒内可撤销。'}
         confirmLabel="删除"
         onConfirm={remove}
-        onCancel={() => setIsAsking(false)}
+        onCancel={() => setIsConfirming(false)}
       />
     </Surface>
   );

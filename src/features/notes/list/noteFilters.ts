@@ -27,6 +27,6 @@ export const NOTE_SOURCE_FILTERS: Choice<NoteSourceType>[] = [
 export interface NotesFilter {
   kind: NoteKind | 'all';
   source: NoteSourceType | 'all';
-  /** Words to look for; empty for the whole list. */
+  /** The search text; empty for the whole list. */
   words: string;
 }

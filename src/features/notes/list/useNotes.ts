@@ -4,7 +4,7 @@ import type { NotesFilter } from './noteFilters';
 const chosen = <Value>(value: Value | 'all') => (value === 'all' ? undefined : (value as Value));
 const chosenList = <Value>(value: Value | 'all') => (value === 'all' ? undefined : [value as Value]);
 
-/** The notes that a filter lets through, newest first. */
+/** The notes that match the filter, newest first. */
 export function useNotes({ kind, source, words }: NotesFilter) {
   const list = useUserPages('listNotes', {
     params: { sort: 'newest', kinds: chosen(kind), sourceTypes: chosen(source) },

@@ -1,32 +1,32 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Note } from '@/core/contract/records/notes';
-import { leaveSelection, updateSelection } from '../noteSelectionStore';
+import { deselectNotes, updateSelection } from '../noteSelectionStore';
 import { findDeletedNotes } from './findDeletedNotes';
 
 interface ShownList {
-  /** Tells one list from another. */
+  /** Identifies the list. */
   name: string;
   notes: readonly Note[];
-  /** Whether there are no further pages. */
+  /** There are no further pages. */
   isWhole: boolean;
-  /** A changed note may leave the answer to a search. */
+  /** A changed note may disappear from search results without having been deleted. */
   isSearch: boolean;
 }
 
 /**
- * What the list has of the selected notes, the selection has too: their newest versions, and not those that
- * are gone.
+ * Keeps the selection up to date with the list: selected notes get their newest versions, and deleted ones are
+ * deselected.
  */
 export function useSelectionUpdates({ name, notes, isWhole, isSearch }: ShownList): void {
-  const before = useRef<{ name: string; ids: string[] } | null>(null);
-  const follow = useEffectEvent(() => {
+  const previous = useRef<{ name: string; ids: string[] } | null>(null);
+  const update = useEffectEvent(() => {
     const ids = notes.map(({ id }) => id);
     updateSelection(notes);
-    if (before.current?.name === name && !isSearch) {
-      leaveSelection(findDeletedNotes(before.current.ids, ids, isWhole));
+    if (previous.current?.name === name && !isSearch) {
+      deselectNotes(findDeletedNotes(previous.current.ids, ids, isWhole));
     }
-    before.current = { name, ids };
+    previous.current = { name, ids };
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the list has been read
-  useEffect(() => follow(), [notes]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the list was fetched
+  useEffect(() => update(), [notes]);
 }
