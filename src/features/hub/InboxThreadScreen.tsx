@@ -2,7 +2,7 @@ import { useRouteFocused } from '@/core/navigation';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { InboxThreadPage } from './inbox/InboxThreadPage';
 
-/** One thread of the platform's: a notice, a letter or a ticket. */
+/** A thread with the platform, such as a notice or a support ticket. */
 export function InboxThreadScreen({ threadId }: { threadId: string }) {
   const focused = useRouteFocused();
   return (

@@ -15,8 +15,8 @@ interface InboxMessageRowProps {
 
 const senderOf = (sender: string) => (sender === 'user' ? '我' : sender === 'operator' ? '客服' : '系统');
 
-/** What is said of a message that arrives. */
-export const spokenInboxMessage = ({ sender, bodyMd, template }: InboxMessage) =>
+/** What screen readers announce for a new message. Null for the user's own. */
+export const announcementOfInboxMessage = ({ sender, bodyMd, template }: InboxMessage) =>
   sender === 'user' ? null : `${senderOf(sender)}：${bodyMd ?? noticeBody(template)}`;
 
 export function InboxMessageRow({ message, onDownload }: InboxMessageRowProps) {
@@ -52,8 +52,8 @@ export function InboxMessageRow({ message, onDownload }: InboxMessageRowProps) {
   );
 }
 
-/** The link of a file counts as used also when the file got lost on its way. */
-const STATUS_WORDS: Readonly<Record<string, string>> = { ready: '可下载', consumed: '已使用' };
+/** The link of a file counts as used even if the download was interrupted. */
+const STATUS_LABELS: Readonly<Record<string, string>> = { ready: '可下载', consumed: '已使用' };
 
 function Attachment({
   attachment,
@@ -64,24 +64,24 @@ function Attachment({
 }) {
   const { id, filename, oneTime, status } = attachment;
   const { pending, run } = useSingleAction();
-  const isHeld = useStore(oneTimeFilesStore, (held) => id in held);
-  const canOpen = (status === 'ready' || isHeld) && !pending;
-  const way = oneTime ? '一次性下载' : '下载';
-  const words = pending
-    ? `${way} · 下载中`
-    : isHeld
+  const isDownloaded = useStore(oneTimeFilesStore, (files) => id in files);
+  const canOpen = (status === 'ready' || isDownloaded) && !pending;
+  const action = oneTime ? '一次性下载' : '下载';
+  const state = pending
+    ? `${action} · 下载中`
+    : isDownloaded
       ? '已下载，可打开'
-      : `${way} · ${STATUS_WORDS[status] ?? status}`;
+      : `${action} · ${STATUS_LABELS[status] ?? status}`;
   return (
     <Pressable44
-      accessibilityLabel={`${isHeld ? '打开' : oneTime ? '下载一次性' : '下载'}附件 ${filename}`}
+      accessibilityLabel={`${isDownloaded ? '打开' : oneTime ? '下载一次性' : '下载'}附件 ${filename}`}
       disabled={!canOpen}
       onPress={() => run(() => onDownload(attachment))}
       style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[2], minHeight: minHitTarget }}
     >
       <Icon icon={DownloadIcon} size={16} tone={canOpen ? 'primary' : 'tertiary'} />
       <Text role="caption" tone={canOpen ? 'link' : 'secondary'} style={{ flexShrink: 1 }}>
-        {`${filename} · ${words}`}
+        {`${filename} · ${state}`}
       </Text>
     </Pressable44>
   );

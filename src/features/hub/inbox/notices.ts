@@ -2,7 +2,7 @@ import type { InboxThread } from '@/core/contract/records/inbox';
 
 type Template = InboxThread['template'];
 
-/** Notices that the server only names. */
+/** For notices that the server sends without a text. */
 export const INBOX_TEMPLATE_TITLES: Readonly<Record<string, string>> = {
   welcome: '欢迎加入 Quillspire',
   credit_topup_completed: '积分已到账',
@@ -20,6 +20,6 @@ const titleOf = (template: Template): string | undefined =>
 export const noticeTitle = (template: Template): string => titleOf(template) ?? '系统通知';
 export const noticeBody = (template: Template): string => titleOf(template) ?? '平台通知';
 
-/** In a list the name of the product goes without saying. */
+/** Lists show a shorter title for the welcome notice. */
 export const noticeLabel = (template: Template): string =>
   template?.key === 'welcome' ? '欢迎加入' : noticeBody(template);

@@ -7,7 +7,7 @@ import { useIsForeground } from '@/ui/hooks';
 import { markInboxThreadRead } from '../inboxRecords';
 import { messagesIn } from './replies';
 
-/** A thread with its messages, kept up to date and marked as read while somebody is looking. */
+/** A thread with its messages. Refetches both after new events, and marks the thread as read while the user sees it. */
 export function useInboxThread(threadId: string, focused: boolean) {
   const params = { threadId };
   const record = useUserQuery('getInboxThread', {
@@ -26,20 +26,21 @@ export function useInboxThread(threadId: string, focused: boolean) {
   });
 
   const thread = record.data?.thread;
-  const isLooking = useIsForeground() && focused;
-  // What only a list has said may be old.
-  const hasNews = isLooking && !!thread && thread.unreadCount > 0 && record.dataUpdatedAt > 0;
-  // Messages that were read before the thread may lack the one that is new in it.
-  const isBehind = pages.dataUpdatedAt < record.dataUpdatedAt;
+  const isVisible = useIsForeground() && focused;
+  // Without an update time, the thread comes from the cached list, and its unread count may be stale.
+  const hasUnread = isVisible && !!thread && thread.unreadCount > 0 && record.dataUpdatedAt > 0;
+  // Messages that were fetched before the thread may lack its newest message.
+  const areMessagesStale = pages.dataUpdatedAt < record.dataUpdatedAt;
 
   const { refetch } = pages;
-  const mustReadOn = hasNews && isBehind && !pages.isFetching && !pages.isError;
+  const mustRefetchMessages = hasUnread && areMessagesStale && !pages.isFetching && !pages.isError;
   useEffect(() => {
-    if (mustReadOn) refetch();
-  }, [mustReadOn, refetch]);
+    if (mustRefetchMessages) refetch();
+  }, [mustRefetchMessages, refetch]);
 
-  // As long as the server says the same, once is enough. Two messages may have come in the same second.
-  useMarkRead(hasNews && !isBehind ? thread : undefined, () => markInboxThreadRead(threadId));
+  // Marks the thread once each time that its record changes. Comparing times would not do: two messages may arrive in
+  // the same second.
+  useMarkRead(hasUnread && !areMessagesStale ? thread : undefined, () => markInboxThreadRead(threadId));
 
   return {
     record,

@@ -15,7 +15,7 @@ import { showToast } from '@/ui/toastStore';
 
 interface BulkAction {
   label: string;
-  /** What is said when it is done. */
+  /** The toast after success. */
   done: string;
   run(): Promise<unknown>;
 }
@@ -34,7 +34,7 @@ const ACTIONS: BulkAction[] = [
   },
 ];
 
-const DELETE_TALKS: BulkAction = {
+const DELETE_AI_CONVERSATIONS: BulkAction = {
   label: '删除全部 AI 会话',
   done: '全部 AI 会话已删除',
   async run() {
@@ -43,7 +43,7 @@ const DELETE_TALKS: BulkAction = {
   },
 };
 
-const rereadLists = () =>
+const refetchLists = () =>
   refetchUserRecords(
     getCurrentUserId(),
     'listMessagingConversations',
@@ -53,13 +53,13 @@ const rereadLists = () =>
     'getInboxSummary',
   );
 
-/** What can be done with all conversations at once. */
+/** Actions on all conversations. */
 export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () => void }) {
   const { pending, run } = useSingleAction();
   const hasAssistant = useFlag('ai_features');
   const [isDeleting, setIsDeleting] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
-  const isHere = useIsScreenFocused();
+  const isMounted = useIsScreenFocused();
 
   const start = (action: BulkAction) =>
     run(async () => {
@@ -70,13 +70,13 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
         onClose();
       } catch (error) {
         const reason = describeUnsentError(error);
-        const what = action === DELETE_TALKS ? '删除' : '';
-        const words = reason ?? `${what}结果不确定，已重新读取列表；请以当前会话为准，不会自动重试。`;
-        if (isHere()) setFailure(words);
-        else showToast(words);
+        const what = action === DELETE_AI_CONVERSATIONS ? '删除' : '';
+        const message = reason ?? `${what}结果不确定，已重新读取列表；请以当前会话为准，不会自动重试。`;
+        if (isMounted()) setFailure(message);
+        else showToast(message);
         if (reason) return;
       }
-      await rereadLists();
+      await refetchLists();
     });
 
   return (
@@ -86,7 +86,12 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
           <MenuRow key={action.label} label={action.label} disabled={pending} onPress={() => start(action)} />
         ))}
         {hasAssistant ? (
-          <MenuRow danger label={DELETE_TALKS.label} disabled={pending} onPress={() => setIsDeleting(true)} />
+          <MenuRow
+            danger
+            label={DELETE_AI_CONVERSATIONS.label}
+            disabled={pending}
+            onPress={() => setIsDeleting(true)}
+          />
         ) : null}
         {failure ? (
           <View style={{ padding: spacing[2] }}>
@@ -97,11 +102,11 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
       </Popover>
       <ConfirmDialog
         visible={isDeleting}
-        title={DELETE_TALKS.label}
+        title={DELETE_AI_CONVERSATIONS.label}
         body="只删除全部 AI 会话与消息；积分流水仍会保留。"
         confirmLabel="确认删除全部 AI 会话"
         onConfirm={async () => {
-          await start(DELETE_TALKS);
+          await start(DELETE_AI_CONVERSATIONS);
           setIsDeleting(false);
         }}
         onCancel={() => setIsDeleting(false)}

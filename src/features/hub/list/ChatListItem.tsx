@@ -10,7 +10,7 @@ import { formatRowTime } from './rowTime';
 
 interface ChatListItemProps {
   row: ChatRow;
-  /** The date from which the time is told. */
+  /** The current date. The time of the row is shown relative to it. */
   today: string;
   onPress: (row: ChatRow) => void;
 }
@@ -19,7 +19,7 @@ export function ChatListItem({ row, today, onPress }: ChatListItemProps) {
   const { colors } = useTheme();
   const time = formatRowTime(row.timestamp, new Date(today));
   const { prefix, voiceChip, text } = subtitleParts(row);
-  // In large text a line has no room for what tells one research from another.
+  // In large text, one line has no room for the end of the title, which tells research jobs apart.
   const isLarge = useFontScale() > 1.2;
   return (
     <Pressable44 accessibilityLabel={rowAccessibilityLabel(row, time)} onPress={() => onPress(row)}>
@@ -61,7 +61,6 @@ export function ChatListItem({ row, today, onPress }: ChatListItemProps) {
 
 const RESEARCH_TONES = { running: 'warn', done: 'playing', failed: 'danger' } as const;
 
-/** A person has a face, everything else the sign of its kind. */
 function Portrait({ row }: { row: ChatRow }) {
   const { colors } = useTheme();
   const { kind, title, avatarUrl, profileRef, pinned, outcome = 'running' } = row;
@@ -88,7 +87,7 @@ function Portrait({ row }: { row: ChatRow }) {
   );
 }
 
-/** The picture, with what is unread at its corner: a number, or a dot when nobody wants to be disturbed. */
+/** The avatar with the unread count. Muted conversations have only a dot. */
 function Avatar({ row }: { row: ChatRow }) {
   const { colors } = useTheme();
   const { unread, muted, pinned } = row;
@@ -102,7 +101,7 @@ function Avatar({ row }: { row: ChatRow }) {
       <Portrait row={row} />
       {badge ? (
         <View style={[styles.mark, styles.badge, ring]}>
-          <Text role="micro" tone="onBadge" tabular maxFontSizeMultiplier={LARGEST_TEXT}>
+          <Text role="micro" tone="onBadge" tabular maxFontSizeMultiplier={MAX_TEXT_SCALE}>
             {badge}
           </Text>
         </View>
@@ -113,8 +112,8 @@ function Avatar({ row }: { row: ChatRow }) {
   );
 }
 
-/** The badge keeps its size. */
-const LARGEST_TEXT = 1.2;
+/** The badge has a fixed size, so its text must not grow much. */
+const MAX_TEXT_SCALE = 1.2;
 const SIZE = components.listItem.avatarChat;
 const RING = 2;
 const DOT = components.tabBar.redDot + 2 * RING;
@@ -137,7 +136,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing[1] },
-  // A browser would not break a long address for the time beside it.
+  // Without `minWidth`, browsers let a long URL push the time out of the row.
   wide: { flex: 1, minWidth: 0 },
   whole: { flexShrink: 0 },
   time: { flexShrink: 0, marginLeft: spacing[1] },

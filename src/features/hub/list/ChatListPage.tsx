@@ -18,7 +18,7 @@ import { SupportComposer } from '../support/SupportComposer';
 import { BulkMenu } from './BulkMenu';
 import { ChatListItem } from './ChatListItem';
 import type { ChatRow } from './chatRow';
-import { LaneError } from './LaneError';
+import { ListError } from './ListError';
 import { NewMenu } from './NewMenu';
 import { type ChatListFilter, useChatList } from './useChatList';
 import { useToday } from './useToday';
@@ -56,7 +56,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
   const [filter, setFilter] = useState<ChatListFilter>('all');
   const [menu, setMenu] = useState<{ name: 'new' | 'bulk'; anchor: AnchorRect } | null>(null);
   const [isWriting, setIsWriting] = useState(false);
-  const { rows, query, failing } = useChatList(filter, focused);
+  const { rows, query, failedLists } = useChatList(filter, focused);
   useMessagingEvents(focused);
   const today = useToday();
 
@@ -93,11 +93,11 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
           onChange={setFilter}
           style={{ marginHorizontal: spacing.pageMargin, marginBottom: spacing[3] }}
         />
-        {failing.map((lane) => (
-          <LaneError key={lane.label} label={lane.label} onRetry={() => lane.query.refetch()} />
+        {failedLists.map((failed) => (
+          <ListError key={failed.label} label={failed.label} onRetry={() => failed.query.refetch()} />
         ))}
         <ServerList
-          // Each filter has a place of its own.
+          // Each filter has its own scroll position.
           key={filter}
           ref={list}
           name={`messages/${filter}`}
@@ -106,7 +106,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
           keyExtractor={({ key }) => key}
           extraData={today}
           renderItem={({ item }) => <ChatListItem row={item} today={today} onPress={open} />}
-          // Such rows are gone through fast.
+          // Users scroll fast through short rows, so load and render further ahead.
           ahead={2}
           drawDistance={800}
           loading="加载会话"

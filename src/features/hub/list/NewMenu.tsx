@@ -11,7 +11,7 @@ interface NewMenuProps {
   onSupport: () => void;
 }
 
-/** Whom to write to, and what to ask for. */
+/** Starts a conversation or a research job. */
 export function NewMenu({ anchor, onClose, onSupport }: NewMenuProps) {
   const hasAssistant = useFlag('ai_features');
   const hasResearch = useDeepResearchAccess().available;

@@ -2,7 +2,7 @@ import type { ResearchJob } from '@/core/contract/records/research';
 import { TransportError } from '@/core/operations';
 import type { ServerPages } from '@/ui/state';
 import { aiRow, type ChatRow, researchRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
-import { hasOwnFailure, joinPages } from './joinPages';
+import { combineLists, hasOwnFailure } from './combineLists';
 import { mergeLists } from './mergeLists';
 import { formatRowTime } from './rowTime';
 
@@ -27,26 +27,26 @@ test.each([
   ['2026-04-15T00:01', '2026-04-09T23:00', '星期四'],
   ['2026-04-15T23:59', '2026-04-08T00:00', '2026年4月8日'],
   ['2026-04-15T12:00', 'soon', ''],
-])('at %s, %s reads %s', (now, time, text) => {
+])('at %s, the time %s is shown as "%s"', (now, time, text) => {
   expect(formatRowTime(time, new Date(now))).toBe(text);
 });
 
-test('a list that goes on holds back what would stand behind its last row', () => {
+test('while a list can load more, rows below its last row are held back', () => {
   const people = [row('pinned', 1, { pinned: true }), row('new', 9), row('old', 5)];
   const notices = [row('first', 8), row('second', 4), row('timeless', null)];
-  const keys = (peopleGoOn: boolean, noticesGoOn = false) =>
+  const keys = (hasMorePeople: boolean, hasMoreNotices = false) =>
     mergeLists([
-      { rows: people, goesOn: peopleGoOn },
-      { rows: notices, goesOn: noticesGoOn },
-      { rows: [], goesOn: true },
-      { rows: [{ ...people[2], title: 'a second copy' } as ChatRow], goesOn: false },
+      { rows: people, canLoadMore: hasMorePeople },
+      { rows: notices, canLoadMore: hasMoreNotices },
+      { rows: [], canLoadMore: true },
+      { rows: [{ ...people[2], title: 'a second copy' } as ChatRow], canLoadMore: false },
     ]).map(({ title }) => title);
   expect(keys(true)).toEqual(['pinned', 'new', 'first', 'old']);
   expect(keys(false)).toEqual(['pinned', 'new', 'first', 'old', 'second', 'timeless']);
   expect(keys(false, true)).toEqual(['pinned', 'new', 'first', 'old', 'second', 'timeless']);
 });
 
-test('a row says what is new in a muted conversation, and a recording once', () => {
+test('a muted row shows its unread count as text, and names a voice message only once', () => {
   const voice = row('甲', 1, {
     muted: true,
     pinned: true,
@@ -61,7 +61,7 @@ test('a row says what is new in a muted conversation, and a recording once', () 
   );
 });
 
-test('a conversation with an assistant is never without a name, and a research job says how far it is', () => {
+test('a conversation without a title shows the name of its persona, and a research job shows its progress', () => {
   const talk = { id: 'a', title: null, persona: null, isPinned: false, lastMessageAt: null, updatedAt: null };
   const persona = { slug: 'tea', name: '茶友', description: '陪你等水开', inputPlaceholders: {} };
   const lines = ({ title, subtitle }: ChatRow) => `${title} / ${subtitle}`;
@@ -83,7 +83,7 @@ test('a conversation with an assistant is never without a name, and a research j
   expect(ofStatus('budget_exceeded')).toBe('深度研究 · 水从哪里来 / 未完成');
 });
 
-test('lists that are shown as one fail, end and go on by themselves', () => {
+test('combined lists fail, end and load more separately', () => {
   const unreachable = new TransportError('network');
   const refused = new Error('refused');
   const pages = (rest: Partial<ServerPages> = {}): ServerPages => ({
@@ -101,12 +101,12 @@ test('lists that are shown as one fail, end and go on by themselves', () => {
   const waiting = pages({ data: undefined });
   const missing = pages({ data: undefined, error: refused });
 
-  // Nobody knows yet that there is nothing.
-  expect(joinPages([pages(), waiting], false)).toMatchObject({ data: undefined, error: null });
-  expect(joinPages([missing, waiting], false)).toMatchObject({ data: undefined, error: null });
-  expect(joinPages([pages(), missing], false)).toMatchObject({ data: undefined, error: refused });
-  expect(joinPages([pages(), pages()], false).data).toBeDefined();
-  expect(joinPages([pages(), missing], true)).toMatchObject({ data: expect.anything(), error: null });
+  // As long as one list is missing, the combined list is not known to be empty.
+  expect(combineLists([pages(), waiting], false)).toMatchObject({ data: undefined, error: null });
+  expect(combineLists([missing, waiting], false)).toMatchObject({ data: undefined, error: null });
+  expect(combineLists([pages(), missing], false)).toMatchObject({ data: undefined, error: refused });
+  expect(combineLists([pages(), pages()], false).data).toBeDefined();
+  expect(combineLists([pages(), missing], true)).toMatchObject({ data: expect.anything(), error: null });
   expect([missing, pages({ error: refused }), pages({ error: unreachable })].map(hasOwnFailure)).toEqual([
     true,
     true,
@@ -115,13 +115,13 @@ test('lists that are shown as one fail, end and go on by themselves', () => {
 
   const open = pages({ hasNextPage: true });
   const stuck = pages({ hasNextPage: true, error: unreachable, isFetchNextPageError: true });
-  const both = joinPages([open, stuck], true);
+  const both = combineLists([open, stuck], true);
   both.fetchNextPage();
   expect(both).toMatchObject({ hasNextPage: true, isFetchNextPageError: false, error: null });
   expect(
     [open.fetchNextPage, stuck.fetchNextPage].map((fetch) => (fetch as jest.Mock).mock.calls.length),
   ).toEqual([1, 0]);
-  const alone = joinPages([pages(), stuck], true);
+  const alone = combineLists([pages(), stuck], true);
   alone.fetchNextPage();
   expect(alone.isFetchNextPageError).toBe(true);
   expect(stuck.fetchNextPage).toHaveBeenCalledTimes(1);

@@ -1,15 +1,15 @@
 import type { ChatRow } from './chatRow';
 
-/** The rows of one list of the server, as far as they are loaded. */
-export interface Lane {
+/** The loaded rows of one list of the server. */
+export interface SourceList {
   rows: readonly ChatRow[];
-  /** There are further rows, and they can be loaded. */
-  goesOn: boolean;
+  /** More rows can be loaded. */
+  canLoadMore: boolean;
 }
 
 const timeOf = ({ timestamp }: ChatRow) => Date.parse(timestamp ?? '') || 0;
 
-/** Pinned rows first, then what happened last. Of rows with the same key, the first one counts. */
+/** Pinned rows first, then the newest. When rows have the same key, only the first one is kept. */
 export function mergeChatRows(...lists: (readonly ChatRow[])[]): ChatRow[] {
   const known = new Map<string, ChatRow>();
   for (const row of lists.flat()) if (!known.has(row.key)) known.set(row.key, row);
@@ -17,15 +17,15 @@ export function mergeChatRows(...lists: (readonly ChatRow[])[]): ChatRow[] {
 }
 
 /**
- * Several lists as one. A list that goes on holds back what would stand behind its last row, or its next page would
- * push rows in between those that are being read.
+ * Merges several lists into one. While a list can load more, rows below its last row are held back, or its next page
+ * would insert rows above them, where the user is reading.
  */
-export function mergeLists(lanes: readonly Lane[]): ChatRow[] {
-  const rows = mergeChatRows(...lanes.map((lane) => lane.rows));
-  const ends = lanes
-    .filter(({ goesOn, rows: own }) => goesOn && own.length > 0)
-    .map((lane) => {
-      const keys = new Set(lane.rows.map(({ key }) => key));
+export function mergeLists(lists: readonly SourceList[]): ChatRow[] {
+  const rows = mergeChatRows(...lists.map((list) => list.rows));
+  const ends = lists
+    .filter(({ canLoadMore, rows: own }) => canLoadMore && own.length > 0)
+    .map((list) => {
+      const keys = new Set(list.rows.map(({ key }) => key));
       return rows.findLastIndex(({ key }) => keys.has(key));
     });
   return rows.slice(0, Math.min(rows.length, ...ends.map((end) => end + 1)));

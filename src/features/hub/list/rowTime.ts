@@ -5,12 +5,12 @@ const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四
 
 const midnightOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime();
 
-/** When something last happened, as short as it can be said: 09:05, 昨天 23:59, 星期三, 2026年1月5日. */
+/** The time of the last activity, as short as possible: 09:05, 昨天 23:59, 星期三, 2026年1月5日. */
 export function formatRowTime(timestamp: string | null, now: Date): string {
   const time = new Date(timestamp ?? '');
   if (Number.isNaN(time.getTime())) return '';
   const clock = clockOf(time);
-  // Rounded, since a day may have 23 or 25 hours.
+  // Rounded, because a day may have 23 or 25 hours.
   const days = Math.round((midnightOf(now) - midnightOf(time)) / DAY_MS);
   if (days <= 0) return clock;
   if (days === 1) return `昨天 ${clock}`;

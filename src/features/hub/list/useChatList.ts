@@ -5,14 +5,14 @@ import { useDeepResearchAccess } from '@/features/chat/models';
 import { useResearchJobs } from '@/features/chat/research/useResearchJobs';
 import type { ServerPages } from '@/ui/state';
 import { aiRow, archivedRow, type ChatRow, inboxRow, messagingRow, researchRow } from './chatRow';
-import { goesOn, hasAnswered, hasOwnFailure, joinPages } from './joinPages';
+import { canLoadMore, combineLists, hasOwnFailure, hasResult } from './combineLists';
 import { mergeLists } from './mergeLists';
-import { useFirstPicture } from './useFirstPicture';
+import { useRowsReady } from './useRowsReady';
 
 export type ChatListFilter = 'all' | 'ai' | 'human' | 'platform' | 'archived';
 
-/** A list of the server under the name that its failure has. */
-interface ChatLane {
+/** A list of the server, with its name for error messages. */
+interface NamedList {
   label: string;
   query: ServerPages;
   rows: ChatRow[];
@@ -26,13 +26,13 @@ function useRows<Item>(
 }
 
 /**
- * All that wants attention, out of several lists of which each can fail by itself. No event tells of the assistant's
- * lists, so they are read again whenever the screen is back in front.
+ * Combines all lists of the messages tab, each of which can fail separately. There are no events for the assistant's
+ * lists, so they are refetched whenever the screen is focused.
  */
 export function useChatList(filter: ChatListFilter, focused: boolean) {
   const hasAssistant = useFlag('ai_features');
-  const { available: hasResearch, isLoading: isResearchOpen } = useDeepResearchAccess();
-  const talks = useUserPages('listConversations', { enabled: hasAssistant && focused, staleTime: 0 });
+  const { available: hasResearch, isLoading: isAccessLoading } = useDeepResearchAccess();
+  const conversations = useUserPages('listConversations', { enabled: hasAssistant && focused, staleTime: 0 });
   const direct = useUserPages('listMessagingConversations', { params: { kind: 'peer' }, staleTime: 0 });
   const notices = useUserPages('listInboxThreads', { staleTime: 0 });
   const jobs = useResearchJobs({ enabled: hasResearch && focused });
@@ -41,31 +41,35 @@ export function useChatList(filter: ChatListFilter, focused: boolean) {
     enabled: filter === 'archived',
     staleTime: 0,
   });
-  const ai: ChatLane = { label: '助理会话', query: talks, rows: useRows(talks.data, aiRow) };
-  const human: ChatLane = { label: '私信', query: direct, rows: useRows(direct.data, messagingRow) };
-  const platform: ChatLane = { label: '通知', query: notices, rows: useRows(notices.data, inboxRow) };
-  const research: ChatLane = { label: '深度研究', query: jobs, rows: useRows(jobs.data, researchRow) };
-  const old: ChatLane = { label: '归档消息', query: archived, rows: useRows(archived.data, archivedRow) };
+  const ai: NamedList = { label: '助理会话', query: conversations, rows: useRows(conversations.data, aiRow) };
+  const human: NamedList = { label: '私信', query: direct, rows: useRows(direct.data, messagingRow) };
+  const platform: NamedList = { label: '通知', query: notices, rows: useRows(notices.data, inboxRow) };
+  const research: NamedList = { label: '深度研究', query: jobs, rows: useRows(jobs.data, researchRow) };
+  const archivedList: NamedList = {
+    label: '归档消息',
+    query: archived,
+    rows: useRows(archived.data, archivedRow),
+  };
 
-  // Of those with the same time, the first stand first.
+  // Rows with the same time stay in this order.
   const all = [...(hasAssistant ? [ai] : []), human, platform, ...(hasResearch ? [research] : [])];
-  const shown = { all, ai: [ai], human: [human], platform: [platform], archived: [old] }[filter];
-  const known = mergeLists(shown.map(({ query, rows }) => ({ rows, goesOn: goesOn(query) })));
-  const isShown = useFirstPicture({
-    isComplete: !isResearchOpen && shown.every((lane) => hasAnswered(lane.query)),
-    hasRows: known.length > 0,
+  const shown = { all, ai: [ai], human: [human], platform: [platform], archived: [archivedList] }[filter];
+  const merged = mergeLists(shown.map(({ query, rows }) => ({ rows, canLoadMore: canLoadMore(query) })));
+  const isShown = useRowsReady({
+    isComplete: !isAccessLoading && shown.every((list) => hasResult(list.query)),
+    hasRows: merged.length > 0,
   });
-  const rows = isShown ? known : NO_ROWS;
-  const query = joinPages(
-    shown.map((lane) => lane.query),
+  const rows = isShown ? merged : NO_ROWS;
+  const query = combineLists(
+    shown.map((list) => list.query),
     rows.length > 0,
   );
-  const watched = filter === 'archived' ? [...all, old] : all;
+  const checked = filter === 'archived' ? [...all, archivedList] : all;
   return {
     rows,
     query,
-    /** The lists that are missing or old beside what is shown. */
-    failing: query.data === undefined ? [] : watched.filter((lane) => hasOwnFailure(lane.query)),
+    /** Lists that could not be loaded or refreshed, while the others are shown. */
+    failedLists: query.data === undefined ? [] : checked.filter((list) => hasOwnFailure(list.query)),
   };
 }
 

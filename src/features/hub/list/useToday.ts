@@ -24,5 +24,5 @@ function subscribe(onChange: () => void) {
 
 const today = () => new Date(serverClock.now()).toDateString();
 
-/** The date, also for those who look at the list over midnight, or come back to it on another day. */
+/** The current date. Changes at midnight, and when the user returns to the app on another day. */
 export const useToday = (): string => useSyncExternalStore(subscribe, today);

@@ -3,7 +3,7 @@ import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { useMessageSearch } from './useMessageSearch';
 
-test('an old notice is shown once it is found, and the next words read only what is new', async () => {
+test('the search loads pages until it finds an old notice, and the next search loads only new rows', async () => {
   const { server } = await startPhone({ person: 'lin' });
   await server.passDays(400);
   const view = await renderHook((words: string) => useMessageSearch(words, '通知'), '每日一句：第 30 天');
@@ -23,6 +23,6 @@ test('an old notice is shown once it is found, and the next words read only what
   await act(() => view.update('摘录没有同步'));
   await view.until(({ rows }) => rows[0]?.preview === '好了。');
   await view.settled();
-  // The news, and with some servers the end once more.
+  // One request for the new thread. Some servers need another one for the end of the list.
   expect(await countReads()).toBeLessThanOrEqual(3);
 });

@@ -5,18 +5,17 @@ import type { MessagingSearchHit } from '@/core/contract/records/messaging';
 import { searchable } from '@/core/contract/typedText';
 import { screenHref } from '@/core/navigation/screenHref';
 import { assistantTitle } from '@/features/chat/conversation/assistantTitle';
-import type { SoughtMessage } from '@/features/messaging/search/soughtMessage';
+import type { SearchTarget } from '@/features/messaging/search/searchTarget';
 import { noticeTitle } from '../inbox/notices';
 
 export interface MessageSearchResult {
   key: string;
-  /** What kind of thing was found. */
-  lane: '助理' | '私信' | '通知';
+  category: '助理' | '私信' | '通知';
   title: string;
   preview: string | null;
   route: Href;
   /** The conversation opens at this message. */
-  sought?: SoughtMessage;
+  target?: SearchTarget;
 }
 
 export const messageResult = (
@@ -24,39 +23,39 @@ export const messageResult = (
   words: string,
 ): MessageSearchResult => ({
   key: `dm:${message.id}`,
-  lane: '私信',
+  category: '私信',
   title: conversation.title,
   preview: message.content.text,
   route: screenHref('MSG_CONVERSATION', { conversationRef: conversation.ref }),
-  sought: { conversationRef: conversation.ref, messageId: message.id, words },
+  target: { conversationRef: conversation.ref, messageId: message.id, words },
 });
 
-/** The words of a system notice are the app's own, whatever the server calls it. */
+/** System notices have a title from the app, even if the server sends one. */
 const titleOf = ({ source, title, template }: InboxThread): string =>
   source === 'system' || title === null ? noticeTitle(template) : title;
 
-const has = (title: string, words: string) => searchable(title).includes(searchable(words));
+const contains = (title: string, words: string) => searchable(title).includes(searchable(words));
 
-/** The conversations with an assistant whose title has the words in it. */
+/** The conversations with the assistant whose title contains the text. */
 export const assistantResults = (talks: readonly AiConversation[], words: string): MessageSearchResult[] =>
   talks
     .map((talk) => ({ id: talk.id, ...assistantTitle(talk) }))
-    .filter(({ title }) => has(title, words))
+    .filter(({ title }) => contains(title, words))
     .map(({ id, title, name }) => ({
       key: `ai:${id}`,
-      lane: '助理',
+      category: '助理',
       title,
       preview: name === title ? null : name,
       route: screenHref('CHAT_CONVERSATION', { conversationId: id }),
     }));
 
-/** The threads whose title has the words in it. */
+/** The threads whose title contains the text. */
 export function noticeResults(threads: readonly InboxThread[], words: string): MessageSearchResult[] {
   return threads
-    .filter((thread) => has(titleOf(thread), words))
+    .filter((thread) => contains(titleOf(thread), words))
     .map((thread) => ({
       key: `inbox:${thread.id}`,
-      lane: '通知',
+      category: '通知',
       title: titleOf(thread),
       preview: thread.source === 'system' ? null : thread.preview,
       route: screenHref('INBOX_THREAD', { threadId: thread.id }),

@@ -4,11 +4,11 @@ import { firstRowAfterGap, refetchRows } from '@/core/cache/pagedListOptions';
 import { useUserPages } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import type { ServerPages } from '@/ui/state';
-import { joinPages } from '../list/joinPages';
+import { combineLists } from '../list/combineLists';
 import { assistantResults, type MessageSearchResult, messageResult, noticeResults } from './searchRows';
 
-/** Looks through each page once, however many follow it. */
-function lookOnce<Item>(find: (items: readonly Item[]) => MessageSearchResult[]) {
+/** Searches each page of a list once, even when more pages are loaded. */
+function searchPagesOnce<Item>(find: (items: readonly Item[]) => MessageSearchResult[]) {
   const found = new WeakMap<object, MessageSearchResult[]>();
   return (page: { items: Item[] }) => {
     const results = found.get(page) ?? find(page.items);
@@ -18,10 +18,10 @@ function lookOnce<Item>(find: (items: readonly Item[]) => MessageSearchResult[])
 }
 
 /**
- * The server does not search by title, so such a list is looked through here, to its end. What is found on the way is
- * shown at once, and for the next words only what is new is read.
+ * The server cannot search by title, so this loads the whole list page by page, and searches it here. Results are shown
+ * as soon as they are found. The next search loads only new rows.
  */
-function useTitles<Item>(
+function useTitleSearch<Item>(
   list: ServerPages<{ pages: { items: Item[] }[] }>,
   words: string,
   find: (items: readonly Item[]) => MessageSearchResult[],
@@ -31,27 +31,27 @@ function useTitles<Item>(
   const gap = firstRowAfterGap(data);
   const isWhole = data !== undefined && !hasNextPage && gap === undefined;
 
-  const goOn = useEffectEvent(() => {
+  const loadMore = useEffectEvent(() => {
     if (words === '' || data === undefined || isFetching || error) return;
     if (gap !== undefined) refetchRows(queryClient, [gap]);
     else if (hasNextPage) list.fetchNextPage();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each page is followed by the next
-  useEffect(() => goOn(), [words, data, isFetching]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each loaded page is followed by the next
+  useEffect(() => loadMore(), [words, data, isFetching]);
 
-  const lookForNews = useEffectEvent(() => {
+  const loadNewRows = useEffectEvent(() => {
     if (words !== '' && isWhole) list.refetch({ cancelRefetch: false });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
-  useEffect(() => lookForNews(), [words]);
+  useEffect(() => loadNewRows(), [words]);
 
-  const findIn = useMemo(() => lookOnce(find), [find]);
+  const findIn = useMemo(() => searchPagesOnce(find), [find]);
   const rows = (data?.pages ?? []).flatMap(findIn);
   return {
     rows,
     query: {
       ...list,
-      // That there is nothing, only the whole list can say.
+      // Only the whole list can show that there is no result.
       data: isWhole || rows.length > 0 ? data : undefined,
       hasNextPage: false,
       isFetchingNextPage: !isWhole && isFetching,
@@ -60,41 +60,41 @@ function useTitles<Item>(
   };
 }
 
-export type SearchLane = MessageSearchResult['lane'] | 'all';
+export type SearchCategory = MessageSearchResult['category'] | 'all';
 
-/** What was written in conversations, and how notices and tickets are called. */
-export function useMessageSearch(words: string, lane: SearchLane) {
+/** Searches the texts of private messages, and the titles of assistant conversations, notices and tickets. */
+export function useMessageSearch(words: string, category: SearchCategory) {
   const enabled = words !== '';
   const hasAssistant = useFlag('ai_features');
   const messages = useUserPages('searchMessagingMessages', { params: { q: words }, enabled, staleTime: 0 });
   const titles = { purpose: 'titles', staleTime: 0 };
-  const talks = useTitles(
+  const conversations = useTitleSearch(
     useUserPages('listConversations', { ...titles, enabled: enabled && hasAssistant }),
     words,
     (items) => assistantResults(items, words),
   );
-  const notices = useTitles(useUserPages('listInboxThreads', { ...titles, enabled }), words, (items) =>
+  const notices = useTitleSearch(useUserPages('listInboxThreads', { ...titles, enabled }), words, (items) =>
     noticeResults(items, words),
   );
 
   const hits =
     messages.data?.pages.flatMap(({ items }) => items.map((hit) => messageResult(hit, words))) ?? [];
   const all = [
-    ...(hasAssistant ? [{ label: '助理' as const, ...talks }] : []),
+    ...(hasAssistant ? [{ label: '助理' as const, ...conversations }] : []),
     { label: '私信' as const, rows: hits, query: messages },
     { label: '通知' as const, ...notices },
   ];
-  const shown = lane === 'all' ? all : all.filter(({ label }) => label === lane);
+  const shown = category === 'all' ? all : all.filter(({ label }) => label === category);
   const rows = shown.flatMap((each) => each.rows);
-  const query = joinPages(
+  const query = combineLists(
     shown.map((each) => each.query),
     rows.length > 0,
   );
   return {
     rows,
     query,
-    failing: query.data ? all.filter((each) => each.query.error).map(({ label }) => label) : [],
-    searchAgain: () => {
+    failed: query.data ? all.filter((each) => each.query.error).map(({ label }) => label) : [],
+    retryFailed: () => {
       for (const each of all) if (each.query.error) each.query.refetch();
     },
   };

@@ -20,7 +20,7 @@ interface SupportComposerProps {
   onClose: () => void;
 }
 
-function failureWords(error: unknown): string {
+function describeFailure(error: unknown): string {
   const reason = describeUnsentError(error);
   if (reason) return reason;
   if (!isApiError(error) || mayHaveSucceeded(error)) return '结果不确定，请回到通知列表确认后再提交';
@@ -28,7 +28,7 @@ function failureWords(error: unknown): string {
   return error.status === 401 ? '需要先验证邮箱' : '提交失败，请稍后重试';
 }
 
-/** The sheet in which a ticket is written. */
+/** A form for a new support ticket. */
 export const SupportComposer = ({ visible, onClose }: SupportComposerProps) => (
   <BottomSheet visible={visible} title="联系客服" onClose={onClose}>
     <TicketForm onClose={onClose} />
@@ -41,26 +41,26 @@ function TicketForm({ onClose }: { onClose: () => void }) {
   const { subject, text } = draft ?? { subject: '', text: '' };
   const [failure, setFailure] = useState<string | null>(null);
   const { pending, run } = useSingleAction();
-  const isHere = useIsScreenFocused();
+  const isMounted = useIsScreenFocused();
 
   const body = { subject: subject.trim(), bodyMd: text.trim() };
   const isWritten = body.subject !== '' && body.bodyMd !== '';
   async function submit() {
     if (!draft) return;
     setFailure(null);
-    // What it says of the last try may still be there.
+    // The toast about the last attempt may still be visible.
     toastStore.getState().dismiss();
     try {
       const { thread } = await supportFields.send(NEW_TICKET, draft, (key) =>
         callServer('createInboxThread', { body, key }),
       );
-      // Who has closed the sheet meanwhile finds the ticket in the list.
-      if (isHere()) {
+      // If the user has closed the sheet meanwhile, the ticket is in the list.
+      if (isMounted()) {
         onClose();
         pushScreen('INBOX_THREAD', { threadId: thread.id });
       }
     } catch (error) {
-      setFailure(failureWords(error));
+      setFailure(describeFailure(error));
       if (!mayHaveSucceeded(error)) showToast('工单未提交');
     }
     refetchInbox();

@@ -2,10 +2,7 @@ import { getCurrentUserId } from '@/core/services';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createFields } from '@/core/unsent';
 
-/**
- * Among the fields, the one of a ticket that is still to be made; the others are for answers in threads, by
- * their ids.
- */
+/** The field ID of a new ticket. All other fields are replies, and have the ID of their thread. */
 export const NEW_TICKET = 'new';
 
 export const supportFields = createFields({

@@ -4,7 +4,7 @@ import type { MessagingConversationSearchHit } from '@/core/contract/records/mes
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
 import { HIT_HAS_CHANGED, type Hit, readHit } from './readHit';
-import { type SoughtMessage, soughtMessage } from './soughtMessage';
+import { type SearchTarget, searchTarget } from './searchTarget';
 
 const FAILURE = '会话内搜索失败';
 
@@ -15,7 +15,7 @@ export function useConversationSearch(
   onHit: (hit: Hit) => void,
 ) {
   const [sought] = useState(() => {
-    const parked = soughtMessage.peek();
+    const parked = searchTarget.peek();
     return parked?.conversationRef === conversationRef ? parked : null;
   });
   const [isOpen, setIsOpen] = useState(sought !== null);
@@ -55,7 +55,7 @@ export function useConversationSearch(
   }
 
   /** It may be further back than the search of one conversation reaches at once. Then the other finds are offered. */
-  const goToSought = useEffectEvent(({ words, messageId }: SoughtMessage) =>
+  const goToSought = useEffectEvent(({ words, messageId }: SearchTarget) =>
     ask(
       async () => {
         const { items } = await search(words);
@@ -71,7 +71,7 @@ export function useConversationSearch(
   );
   useEffect(() => {
     if (sought) {
-      soughtMessage.clear();
+      searchTarget.clear();
       goToSought(sought);
     }
     return () => {

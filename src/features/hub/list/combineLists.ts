@@ -1,26 +1,26 @@
 import { isTemporary } from '@/core/operations';
 import type { ServerPages } from '@/ui/state';
 
-/** Whether a list has further rows that can be loaded now. */
-export const goesOn = ({ hasNextPage, isFetchNextPageError }: ServerPages): boolean =>
+/** Whether more rows can be loaded now. */
+export const canLoadMore = ({ hasNextPage, isFetchNextPageError }: ServerPages): boolean =>
   hasNextPage && !isFetchNextPageError;
 
-/** Whether a list is there, or will not come before something else happens. */
-export const hasAnswered = ({ data, error, isPaused }: ServerPages): boolean =>
+/** Whether a list has loaded, has failed, or has to wait for the network. */
+export const hasResult = ({ data, error, isPaused }: ServerPages): boolean =>
   data !== undefined || Boolean(error) || isPaused;
 
 /**
- * Several lists of the server as the one that a screen shows. What one of them lacks takes nothing from the others;
- * that there is nothing at all, only all of them together can say.
+ * Combines several lists of the server for one screen. If a list fails, the rows of the others stay visible. The screen
+ * shows "empty" only when all lists have loaded.
  */
-export function joinPages(queries: readonly ServerPages[], hasRows: boolean): ServerPages {
+export function combineLists(queries: readonly ServerPages[], hasRows: boolean): ServerPages {
   const missing = queries.filter(({ data }) => data === undefined);
   const isAnswered = hasRows || missing.length === 0;
-  const open = queries.filter(goesOn);
-  const reread = queries.filter(({ isFetchNextPageError }) => !isFetchNextPageError);
+  const open = queries.filter(canLoadMore);
+  const refetched = queries.filter(({ isFetchNextPageError }) => !isFetchNextPageError);
   const times = queries.flatMap(({ dataUpdatedAt }) => dataUpdatedAt || []);
   const errors = isAnswered
-    ? reread.map(({ error }) => error).filter(isTemporary)
+    ? refetched.map(({ error }) => error).filter(isTemporary)
     : missing.every(({ error }) => error)
       ? missing.map(({ error }) => error)
       : [];
@@ -43,6 +43,8 @@ export function joinPages(queries: readonly ServerPages[], hasRows: boolean): Se
   };
 }
 
-/** Whether a list needs a line of its own: the page speaks for all of them when there is no network. */
+/**
+ * Whether a list needs its own error line. While the server cannot be reached, the page shows one line for all lists.
+ */
 export const hasOwnFailure = ({ data, error, isFetchNextPageError }: ServerPages): boolean =>
   !!error && !isFetchNextPageError && (data === undefined || !isTemporary(error));

@@ -1,14 +1,14 @@
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 
-interface LaneErrorProps {
-  /** What is missing. */
+interface ListErrorProps {
+  /** The name of the list that is missing. */
   label: string;
   onRetry: () => void;
 }
 
-/** One of the lists could not be read. The others stay. */
-export const LaneError = ({ label, onRetry }: LaneErrorProps) => (
+/** One of the combined lists could not be loaded. The others stay visible. */
+export const ListError = ({ label, onRetry }: ListErrorProps) => (
   <Surface level="surface" hairline="bottom">
     <Pressable44
       accessibilityLabel={`${label}加载失败，重试`}

@@ -1,6 +1,6 @@
 import { createUserSlot } from '@/core/session/userSlot';
 
-export interface SoughtMessage {
+export interface SearchTarget {
   conversationRef: string;
   messageId: string;
   /** What was searched for. */
@@ -8,4 +8,4 @@ export interface SoughtMessage {
 }
 
 /** Hands a message that was found among all conversations on to its own one, which opens at once or not at all. */
-export const soughtMessage = createUserSlot<SoughtMessage>({ timeToLiveMs: 5000 });
+export const searchTarget = createUserSlot<SearchTarget>({ timeToLiveMs: 5000 });
