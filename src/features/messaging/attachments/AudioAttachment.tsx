@@ -41,7 +41,7 @@ export function AudioAttachment({ ref, attachment, mine, selected, onLongPress }
         accessibilityState={{ selected }}
         delayLongPress={400}
         onPress={() => {
-          // It may take a while to sound.
+          // The playback may start late, and the user may tap again meanwhile: ignore that tap.
           ignoreNextTapHere();
           player.toggle();
         }}

@@ -39,7 +39,7 @@ export function FileAttachment({ ref, attachment, mine, selected, onLongPress }:
         ) : (
           <Icon icon={FileIcon} tone="secondary" />
         )}
-        <View style={styles.words}>
+        <View style={styles.texts}>
           <Text role="callout" numberOfLines={2}>
             {filename}
           </Text>
@@ -62,5 +62,5 @@ const styles = StyleSheet.create({
     gap: spacing[3],
     padding: spacing[3],
   },
-  words: { flex: 1 },
+  texts: { flex: 1 },
 });

@@ -7,7 +7,7 @@ jest.mock('./useAttachmentFile', () => ({
   useAttachmentFile: () => ({ file: { url: 'file:///a.jpg', size: null }, hasFailed: false, retry() {} }),
 }));
 
-test('a frame comes to rest, though Android measures the picture anew for each one', async () => {
+test('a frame keeps its size, although Android reports another image size for each frame', async () => {
   const attachment = { id: 'a', kind: 'image' } as MessagingAttachment;
   render(<ImageAttachment attachment={attachment} mine={false} selected={false} />);
   const frame = () => {
@@ -16,7 +16,7 @@ test('a frame comes to rest, though Android measures the picture anew for each o
     );
     return { width, height };
   };
-  // A picture of 831 × 516, as it is decoded for frames of 122 and 121 points.
+  // The decoded sizes of an image of 831 × 516, for frames of 122 and 121 points.
   const decoded = [
     { width: 292, height: 181 },
     { width: 290, height: 180 },

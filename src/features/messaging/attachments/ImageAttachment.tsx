@@ -13,7 +13,7 @@ import { SelectedMark } from './SelectedMark';
 import { thumbnailFrame } from './thumbnailFrame';
 import { useAttachmentFile } from './useAttachmentFile';
 
-/** So that nothing moves when a picture comes back into view. */
+/** The layout must not jump when an image is scrolled back into view. */
 const knownSizes = new Map<string, { width: number; height: number }>();
 
 export function ImageAttachment(props: AttachmentProps) {
@@ -47,13 +47,14 @@ export function ImageAttachment(props: AttachmentProps) {
       {file && !hasFailed ? (
         <Image
           source={file.url}
-          // What is private leaves no copy on the device's disk.
+          // Keeps private images out of the disk cache.
           cachePolicy="memory"
           contentFit="contain"
           accessibilityLabel=""
           testID="message-image-thumbnail"
           onLoad={({ source }) => {
-            // Android decodes it anew for each frame and says that size, a pixel off: only the first one counts.
+            // Android decodes the image again for each frame, and reports a size that is a pixel off. Use only the
+            // first one.
             const known = knownSizes.get(attachment.id) ?? { width: source.width, height: source.height };
             knownSizes.set(attachment.id, known);
             setSize(known);

@@ -12,7 +12,7 @@ import { SelectedMark } from './SelectedMark';
 
 const KINDS = { image: ImageAttachment, audio: AudioAttachment, file: FileAttachment };
 
-function absence(attachment: MessagingAttachment): string {
+function describeUnavailable(attachment: MessagingAttachment): string {
   const isVoice = attachment.kind === 'audio';
   switch (attachmentState(attachment)) {
     case 'processing':
@@ -25,7 +25,7 @@ function absence(attachment: MessagingAttachment): string {
 }
 
 interface MessageAttachmentProps extends Pick<AttachmentProps, 'attachment' | 'mine' | 'selected'> {
-  /** Both are told what was pressed: it gets the focus back. */
+  /** Both receive the pressed view, which gets the focus back later. */
   onLongPress: (pressed: RefObject<View | null>) => void;
   onOpenImage: (pressed: RefObject<View | null>) => void;
 }
@@ -47,7 +47,7 @@ export function MessageAttachment({ onLongPress, onOpenImage, ...props }: Messag
   return (
     <Surface level={mine ? 'surface3.cool' : 'surface'} radius="card" style={styles.placeholder}>
       <Text role="caption" tone="secondary">
-        {absence(attachment)}
+        {describeUnavailable(attachment)}
       </Text>
       {selected && <SelectedMark />}
     </Surface>

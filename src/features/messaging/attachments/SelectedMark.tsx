@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { components, useTheme } from '@/ui/theme';
 
-/** Lies over the part of a message that a menu is open for, and changes nothing of its size. */
+/** Marks the part of a message whose menu is open, without changing its size. */
 export function SelectedMark() {
   const { colors, radius } = useTheme();
   return (

@@ -9,8 +9,11 @@ import { isRunning, transcriptCard } from '../transcription/transcriptionRules';
 const TITLE = '语音转写';
 const POLL_MS = 5000;
 
-/** Asks again at the next visit whether a recording has been written down meanwhile. */
-export const useTranscriptsOfVisit = (userId: string) =>
+/**
+ * When the conversation is closed, removes the lookups that have found no transcript, so that the next visit repeats
+ * them.
+ */
+export const useClearMissingTranscripts = (userId: string) =>
   useEffect(
     () => () =>
       services().queryClient.removeQueries({
@@ -20,15 +23,15 @@ export const useTranscriptsOfVisit = (userId: string) =>
     [userId],
   );
 
-/** What is said in a recording, once somebody has had it written down. */
+/** The text of a voice message, if it was transcribed. */
 export function VoiceTranscript({ attachmentId }: { attachmentId: string }) {
-  const isOn = useFlag('messaging_audio_transcription');
+  const isEnabled = useFlag('messaging_audio_transcription');
   const [seen, setSeen] = useState<'nothing' | 'work' | 'result'>('nothing');
   const { data } = useUserQuery('getLatestMessagingAudioTranscription', {
     params: { attachmentId },
-    enabled: isOn,
+    enabled: isEnabled,
     staleTime: Number.POSITIVE_INFINITY,
-    // A recording without one comes by again and again while somebody scrolls.
+    // While the user scrolls, recordings without a transcript are mounted again and again.
     retryOnMount: false,
     refetchInterval: seen === 'work' ? POLL_MS : undefined,
   });

@@ -11,7 +11,7 @@ jest.mock('@/core/platform/files', () => ({
 const file = (id: string) => ({ id, kind: 'file' }) as MessagingAttachment;
 const settled = () => new Promise(setImmediate);
 
-/** Messages with files of ten bytes each, on a device that keeps thirty. */
+/** A cache for 30 bytes, and files of 10 bytes each. */
 function startFiles() {
   mockDevice.clear();
   const fetched: string[] = [];
@@ -27,50 +27,50 @@ function startFiles() {
       dispose: async () => void mockDevice.delete(id),
     } as LocalDownloadArtifact;
   }, 30);
-  const see = async (id: string) => (await files.borrow(file(id))).dispose();
-  return { ...files, fetched, signals, see, there: () => [...mockDevice].join(' ') };
+  const use = async (id: string) => (await files.acquire(file(id))).dispose();
+  return { ...files, fetched, signals, use, onDevice: () => [...mockDevice].join(' ') };
 }
 
-test('a file is fetched once for all who want it, and what was not seen for longest makes room', async () => {
+test('a file is downloaded once for all callers, and the least recently used files are deleted first', async () => {
   const files = startFiles();
-  const shown = files.borrow(file('a'));
-  await Promise.all(['a', 'b', 'c'].map(files.see));
-  await files.see('b');
+  const shown = files.acquire(file('a'));
+  await Promise.all(['a', 'b', 'c'].map(files.use));
+  await files.use('b');
   expect(files.fetched).toEqual(['a', 'b', 'c']);
-  await files.see('d');
-  expect(files.there()).toBe('a b d');
+  await files.use('d');
+  expect(files.onDevice()).toBe('a b d');
   await (await shown).dispose();
-  await files.see('e');
-  expect(files.there()).toBe('a d e');
+  await files.use('e');
+  expect(files.onDevice()).toBe('a d e');
 });
 
-test('what was recalled goes with the last who shows it, and what the system has cleared away comes anew', async () => {
+test('a recalled file is deleted when nothing shows it any more, and a file that the system has deleted is downloaded again', async () => {
   const files = startFiles();
-  const shown = await files.borrow(file('a'));
-  files.forget('a');
-  expect(files.there()).toBe('a');
+  const shown = await files.acquire(file('a'));
+  files.deleteFile('a');
+  expect(files.onDevice()).toBe('a');
   await shown.dispose();
   await shown.dispose();
-  expect(files.there()).toBe('');
+  expect(files.onDevice()).toBe('');
 
-  await files.see('b');
+  await files.use('b');
   mockDevice.delete('b');
-  await files.see('b');
+  await files.use('b');
   expect(files.fetched).toEqual(['a', 'b', 'b']);
-  files.forgetAll();
-  expect(files.there()).toBe('');
+  files.deleteAll();
+  expect(files.onDevice()).toBe('');
 });
 
-test('a transfer ends when nobody waits for it any more, and not before', async () => {
+test('a download is cancelled when its last caller has aborted, and not before', async () => {
   const files = startFiles();
   const callers = [new AbortController(), new AbortController()];
-  const loans = callers.map(({ signal }) => files.borrow(file('a'), signal).catch(() => 'gone'));
+  const results = callers.map(({ signal }) => files.acquire(file('a'), signal).catch(() => 'gone'));
   await settled;
   callers[0]?.abort();
   expect(files.signals[0]?.aborted).toBe(false);
   callers[1]?.abort();
   expect(files.signals[0]?.aborted).toBe(true);
-  expect(await Promise.all(loans)).toEqual(['gone', 'gone']);
+  expect(await Promise.all(results)).toEqual(['gone', 'gone']);
   await settled();
-  expect(files.there()).toBe('');
+  expect(files.onDevice()).toBe('');
 });

@@ -3,23 +3,23 @@ import type { LocalDownloadArtifact } from '@/core/files/downloadStorage';
 import { type PictureSize, pictureSize } from '@/core/pictureSize';
 import { fileSize, openableUrl, readFile } from '@/core/platform/files';
 
-const MOST_BYTES = 200 * 1024 * 1024;
+const MAX_BYTES = 200 * 1024 * 1024;
 
-/** A file of a message on the device. `dispose` says that the borrower no longer needs it. */
+/** A file on the device. Call `dispose` when it is no longer needed. */
 export interface AttachmentFile extends LocalDownloadArtifact {
-  /** What a picture or a player can open. */
+  /** For image views and players. */
   url: string;
-  /** Of pictures, as far as they say it. */
+  /** For images whose file contains it. */
   size: PictureSize | null;
 }
 
-/** Dark lines on nothing would not be seen on a dark ground. */
+/** Transparent images need a light background, or dark lines would be invisible on a dark one. */
 export const mayBeTransparent = ({ contentType }: AttachmentFile): boolean => contentType !== 'image/jpeg';
 
-interface Copy {
-  transfer: AbortController;
-  arrival: Promise<AttachmentFile>;
-  /** Once it has arrived. */
+interface CachedFile {
+  abortController: AbortController;
+  loaded: Promise<AttachmentFile>;
+  /** Missing until the download has finished. */
   file?: AttachmentFile;
   users: number;
 }
@@ -27,32 +27,32 @@ interface Copy {
 type Download = (attachment: MessagingAttachment, signal: AbortSignal) => Promise<LocalDownloadArtifact>;
 
 /**
- * Fetches each file once for everybody who shows, plays or shares it. What nobody uses any more stays for the
- * next time, until there is too much: then what was not seen for longest goes.
+ * Downloads each file once for everything that shows, plays or shares it. Unused files are kept for the next time, up
+ * to `maxBytes`. Then the least recently used ones are deleted.
  */
-export function createAttachmentFiles(download: Download, mostBytes = MOST_BYTES) {
-  /** By the attachment's id. What was let go of last stands at the end. */
-  const kept = new Map<string, Copy>();
+export function createAttachmentFiles(download: Download, maxBytes = MAX_BYTES) {
+  /** By attachment ID, the least recently used first. */
+  const cache = new Map<string, CachedFile>();
 
-  function removeUnlessNeeded(id: string, copy: Copy) {
-    if (copy.users > 0 || kept.get(id) === copy) return;
-    copy.transfer.abort();
-    copy.file?.dispose().catch(() => {});
+  function deleteIfUnused(id: string, cached: CachedFile) {
+    if (cached.users > 0 || cache.get(id) === cached) return;
+    cached.abortController.abort();
+    cached.file?.dispose().catch(() => {});
   }
 
-  function forget(id: string) {
-    const copy = kept.get(id);
-    kept.delete(id);
-    if (copy) removeUnlessNeeded(id, copy);
+  function deleteFile(id: string) {
+    const cached = cache.get(id);
+    cache.delete(id);
+    if (cached) deleteIfUnused(id, cached);
   }
 
-  function makeRoom() {
-    let bytes = [...kept.values()].reduce((sum, { file }) => sum + (file?.byteLength ?? 0), 0);
-    for (const [id, { file, users }] of kept) {
-      if (bytes <= mostBytes) return;
+  function deleteLeastRecentlyUsed() {
+    let bytes = [...cache.values()].reduce((sum, { file }) => sum + (file?.byteLength ?? 0), 0);
+    for (const [id, { file, users }] of cache) {
+      if (bytes <= maxBytes) return;
       if (!file || users > 0) continue;
       bytes -= file.byteLength;
-      forget(id);
+      deleteFile(id);
     }
   }
 
@@ -62,64 +62,68 @@ export function createAttachmentFiles(download: Download, mostBytes = MOST_BYTES
     return { ...file, url: await openableUrl(file.uri), size };
   }
 
-  function begin(attachment: MessagingAttachment): Copy {
+  function startDownload(attachment: MessagingAttachment): CachedFile {
     const { id } = attachment;
-    const transfer = new AbortController();
-    const copy: Copy = { transfer, arrival: fetchFile(attachment, transfer.signal), users: 0 };
-    kept.set(id, copy);
-    copy.arrival.then(
+    const abortController = new AbortController();
+    const cached: CachedFile = {
+      abortController,
+      loaded: fetchFile(attachment, abortController.signal),
+      users: 0,
+    };
+    cache.set(id, cached);
+    cached.loaded.then(
       (file) => {
-        copy.file = file;
-        removeUnlessNeeded(id, copy);
-        makeRoom();
+        cached.file = file;
+        deleteIfUnused(id, cached);
+        deleteLeastRecentlyUsed();
       },
       () => {
-        if (kept.get(id) === copy) kept.delete(id);
+        if (cache.get(id) === cached) cache.delete(id);
       },
     );
-    return copy;
+    return cached;
   }
 
   return {
-    /** The file, which stays at least until it is disposed of. Whoever aborts no longer waits for it. */
-    async borrow(attachment: MessagingAttachment, signal?: AbortSignal): Promise<AttachmentFile> {
+    /** Returns the file, which is kept at least until `dispose` is called. Rejects when `signal` is aborted. */
+    async acquire(attachment: MessagingAttachment, signal?: AbortSignal): Promise<AttachmentFile> {
       const { id } = attachment;
-      const known = kept.get(id);
-      // A full device clears its cache, also while the app runs.
-      const isGone = known?.file && (await fileSize(known.file.uri)) === null;
-      if (isGone && kept.get(id) === known) forget(id);
+      const known = cache.get(id);
+      // A device without free space deletes cached files, even while the app runs.
+      const wasDeleted = known?.file && (await fileSize(known.file.uri)) === null;
+      if (wasDeleted && cache.get(id) === known) deleteFile(id);
 
-      const copy = kept.get(id) ?? begin(attachment);
-      copy.users += 1;
-      let isHeld = true;
-      const letGo = () => {
-        if (!isHeld) return;
-        isHeld = false;
-        copy.users -= 1;
-        if (kept.get(id) === copy) {
-          kept.delete(id);
-          // A transfer that nobody waits for ends.
-          if (copy.file || copy.users > 0) kept.set(id, copy);
+      const cached = cache.get(id) ?? startDownload(attachment);
+      cached.users += 1;
+      let isInUse = true;
+      const release = () => {
+        if (!isInUse) return;
+        isInUse = false;
+        cached.users -= 1;
+        if (cache.get(id) === cached) {
+          cache.delete(id);
+          // A download that nothing waits for any more is cancelled, so do not keep it.
+          if (cached.file || cached.users > 0) cache.set(id, cached);
         }
-        removeUnlessNeeded(id, copy);
-        makeRoom();
+        deleteIfUnused(id, cached);
+        deleteLeastRecentlyUsed();
       };
-      if (signal?.aborted) letGo();
-      signal?.addEventListener('abort', letGo);
+      if (signal?.aborted) release();
+      signal?.addEventListener('abort', release);
       try {
-        const file = await copy.arrival;
-        if (!isHeld) throw new Error('nobody waits for this file any more');
-        return { ...file, dispose: async () => letGo() };
+        const file = await cached.loaded;
+        if (!isInUse) throw new Error('the download was cancelled');
+        return { ...file, dispose: async () => release() };
       } catch (error) {
-        letGo();
+        release();
         throw error;
       } finally {
-        signal?.removeEventListener('abort', letGo);
+        signal?.removeEventListener('abort', release);
       }
     },
 
-    /** It goes as soon as nobody shows it. */
-    forget,
-    forgetAll: () => [...kept.keys()].forEach(forget),
+    /** Deletes a file as soon as nothing uses it. */
+    deleteFile,
+    deleteAll: () => [...cache.keys()].forEach(deleteFile),
   };
 }

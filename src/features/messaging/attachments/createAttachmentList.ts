@@ -6,39 +6,39 @@ import { isApiError, isTemporary } from '@/core/operations';
 import { describeUnsentError } from '@/ui/state/describeError';
 import { UploadFailure } from './uploadAttachment';
 
-/** A file that waits to be sent. */
-export interface TrayItem {
+/** A file of a message that the server does not have yet. */
+export interface PendingFile {
   file: MessagingPreparedFile;
-  /** A missing file was not on the server yet when the app ended, and the device has it no more. */
+  /** "missing": the device has deleted the file before it was uploaded. */
   state: 'uploading' | 'cancelling' | 'ready' | 'failed' | 'missing';
-  /** The server's, once it has given one. */
+  /** The server's ID. Missing until the server has created the attachment. */
   attachmentId?: string;
-  /** Why it has failed, or waits. */
+  /** Why the upload has failed or waits. */
   error?: string;
-  /** The network has broken off what was being done. It goes on by itself. */
+  /** The connection was lost. The upload continues by itself. */
   isPaused?: true;
-  /** The writer has taken the file out of the message. */
+  /** The user has removed the file from the message. */
   isUnwanted?: true;
 }
 
-interface TrayOptions {
+interface AttachmentListOptions {
   upload(options: {
     file: MessagingPreparedFile;
-    /** Of all files that share the way, this one included. */
-    bytesUnderWay: number;
+    /** The size of all files that are being uploaded, including this one. */
+    uploadBytes: number;
     attachmentId?: string;
-    onNamed(attachmentId: string): void;
+    onIdAssigned(attachmentId: string): void;
     signal: AbortSignal;
   }): Promise<MessagingAttachment>;
-  /** Takes an upload back that no message will carry. */
+  /** Deletes an uploaded file that no message will contain. */
   remove(attachmentId: string, key: string): Promise<unknown>;
   onFailure(failure: UploadFailure): void;
-  /** Something waits for the network, until `goOn`. */
+  /** Called when something waits for the network. `continuePaused` continues it. */
   onPause(): void;
 }
 
 const { maxCount, maxConversationBytes } = MESSAGING_ATTACHMENT_LIMITS;
-const GONE = [404, 409, 410];
+const DELETED_STATUSES = [404, 409, 410];
 
 const totalSize = (files: readonly MessagingPreparedFile[]): number =>
   files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
@@ -49,23 +49,23 @@ function errorText({ stage, cause }: UploadFailure): string {
 }
 
 /**
- * The next try may well go through, when the network is there, or whoever had to sign in again. Elsewhere
- * leads only the sign-in of a WiFi.
+ * The upload can continue when the network returns, or when the user has signed in again. Only the sign-in page of a
+ * WiFi redirects uploads.
  */
-const isBrokenOff = ({ stage, cause }: UploadFailure): boolean =>
+const isInterrupted = ({ stage, cause }: UploadFailure): boolean =>
   stage === 'put-network' ||
   stage === 'put-redirect' ||
   isTemporary(cause) ||
   (isApiError(cause) && cause.status === 401);
 
-/** The files of messages that the server does not have yet. Each is uploaded as soon as it is chosen. */
-export function createAttachmentTray({ upload, remove, onFailure, onPause }: TrayOptions) {
-  const store = createStore<{ items: TrayItem[] }>(() => ({ items: [] }));
+/** The files of unsent messages. Each is uploaded as soon as the user has chosen it. */
+export function createAttachmentList({ upload, remove, onFailure, onPause }: AttachmentListOptions) {
+  const store = createStore<{ items: PendingFile[] }>(() => ({ items: [] }));
   const running = new Map<string, AbortController>();
 
-  const idOf = ({ file }: TrayItem) => file.clientAttachmentId;
+  const idOf = ({ file }: PendingFile) => file.clientAttachmentId;
   const find = (id: string) => store.getState().items.find((item) => idOf(item) === id);
-  const change = (id: string, change: Partial<TrayItem>) =>
+  const change = (id: string, change: Partial<PendingFile>) =>
     store.setState(({ items }) => ({
       items: items.map((item) => (idOf(item) === id ? { ...item, ...change } : item)),
     }));
@@ -75,7 +75,7 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     onPause();
   }
 
-  function drop(id: string) {
+  function discard(id: string) {
     running.get(id)?.abort();
     running.delete(id);
     find(id)?.file.dispose();
@@ -90,26 +90,26 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     const isCurrent = () => running.get(id) === controller;
     const state = item.isUnwanted ? 'cancelling' : 'uploading';
     change(id, { state, error: undefined, isPaused: undefined });
-    const underWay = store.getState().items.filter((each) => each.state === 'uploading');
+    const uploading = store.getState().items.filter((each) => each.state === 'uploading');
     try {
       const attachment = await upload({
         file: item.file,
-        bytesUnderWay: totalSize(underWay.map(({ file }) => file)),
+        uploadBytes: totalSize(uploading.map(({ file }) => file)),
         attachmentId: item.attachmentId,
-        onNamed(attachmentId) {
+        onIdAssigned(attachmentId) {
           if (!isCurrent()) return;
           change(id, { attachmentId });
-          if (find(id)?.isUnwanted) takeBack(id);
+          if (find(id)?.isUnwanted) cancel(id);
         },
         signal: controller.signal,
       });
       if (isCurrent()) change(id, { state: 'ready', attachmentId: attachment.id });
     } catch (error) {
       if (!isCurrent()) return;
-      // Nothing is there that could be taken back.
-      if (find(id)?.isUnwanted) return drop(id);
+      // The server has created nothing that would have to be deleted.
+      if (find(id)?.isUnwanted) return discard(id);
       const failure = error instanceof UploadFailure ? error : new UploadFailure('reconcile', error);
-      if (isBrokenOff(failure)) return pause(id);
+      if (isInterrupted(failure)) return pause(id);
       change(id, { state: 'failed', error: errorText(failure) });
       onFailure(failure);
     } finally {
@@ -117,11 +117,11 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     }
   }
 
-  async function takeBack(id: string): Promise<void> {
+  async function cancel(id: string): Promise<void> {
     change(id, { state: 'cancelling', error: undefined, isPaused: undefined, isUnwanted: true });
     const attachmentId = find(id)?.attachmentId;
     if (!attachmentId) {
-      // The server may be giving it a name just now, under which it is taken back then.
+      // The server can delete the file only by its ID. A running upload returns that soon, or else start another one.
       if (!running.has(id)) await start(id);
       return;
     }
@@ -129,9 +129,9 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     running.delete(id);
     try {
       await remove(attachmentId, id);
-      drop(id);
+      discard(id);
     } catch (error) {
-      if (isApiError(error) && GONE.includes(error.status)) drop(id);
+      if (isApiError(error) && DELETED_STATUSES.includes(error.status)) discard(id);
       else if (isTemporary(error)) pause(id);
       else change(id, { state: 'failed', error: '服务端清理失败，请重试' });
     }
@@ -140,34 +140,37 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
   return {
     store,
 
-    /** False when they are too many for one message that has `others`, or too large: then none of them stays. */
-    add(files: MessagingPreparedFile[], others: readonly TrayItem[] = []): boolean {
+    /**
+     * Returns false and adds nothing when the message would have too many or too large files. `others` are those that
+     * it already has.
+     */
+    add(files: MessagingPreparedFile[], others: readonly PendingFile[] = []): boolean {
       const all = [...others.map(({ file }) => file), ...files];
       if (all.length > maxCount || totalSize(all) > maxConversationBytes) {
         for (const file of files) file.dispose();
         return false;
       }
       store.setState(({ items }) => ({
-        items: [...items, ...files.map((file): TrayItem => ({ file, state: 'uploading' }))],
+        items: [...items, ...files.map((file): PendingFile => ({ file, state: 'uploading' }))],
       }));
       for (const { clientAttachmentId } of files) start(clientAttachmentId);
       return true;
     },
 
-    /** Goes on with what was in the tray when the app ended. */
-    resume(kept: readonly TrayItem[]): void {
-      store.setState(({ items }) => ({ items: [...kept, ...items] }));
-      for (const item of kept) {
-        if (item.state === 'cancelling') takeBack(idOf(item));
+    /** Continues with the files that were stored when the app ended. */
+    restore(stored: readonly PendingFile[]): void {
+      store.setState(({ items }) => ({ items: [...stored, ...items] }));
+      for (const item of stored) {
+        if (item.state === 'cancelling') cancel(idOf(item));
         else if (item.state === 'uploading') start(idOf(item));
       }
     },
 
-    /** Takes up again what the network has broken off. */
-    goOn(): void {
+    /** Continues what the network has interrupted. */
+    continuePaused(): void {
       for (const item of store.getState().items) {
         if (!item.isPaused) continue;
-        if (item.isUnwanted) takeBack(idOf(item));
+        if (item.isUnwanted) cancel(idOf(item));
         else start(idOf(item));
       }
     },
@@ -175,36 +178,36 @@ export function createAttachmentTray({ upload, remove, onFailure, onPause }: Tra
     retry(id: string): void {
       const item = find(id);
       if (item?.state !== 'failed') return;
-      if (item.isUnwanted) takeBack(id);
+      if (item.isUnwanted) cancel(id);
       else start(id);
     },
 
     remove(id: string): void {
       const state = find(id)?.state;
-      if (state && state !== 'cancelling') takeBack(id);
+      if (state && state !== 'cancelling') cancel(id);
     },
 
-    /** Waits until its upload has ended, well or not; nothing when it was removed. */
-    settled: (id: string): Promise<TrayItem | undefined> =>
+    /** Resolves when the upload has ended, even if it has failed. Resolves to undefined when the file was removed. */
+    settled: (id: string): Promise<PendingFile | undefined> =>
       new Promise((resolve) => {
-        const look = () => {
+        const check = () => {
           const item = find(id);
           if (item?.state === 'uploading') return;
           unsubscribe();
           resolve(item);
         };
-        const unsubscribe = store.subscribe(look);
-        look();
+        const unsubscribe = store.subscribe(check);
+        check();
       }),
 
-    /** A message has these files now. */
+    /** Call this when the message with these files was sent. */
     release(ids: readonly string[]): void {
-      for (const id of ids) drop(id);
+      for (const id of ids) discard(id);
     },
 
-    /** Nobody will send them any more. */
+    /** Discards all files, without deleting them from the server. */
     clear(): void {
-      for (const item of store.getState().items) drop(idOf(item));
+      for (const item of store.getState().items) discard(idOf(item));
     },
   };
 }

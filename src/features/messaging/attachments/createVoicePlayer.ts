@@ -3,12 +3,12 @@ import type { LocalDownloadArtifact } from '@/core/files/downloadStorage';
 import type { MessageAudioPlayback, MessageAudioStatus } from '@/core/media/messageAudioPlayback';
 
 interface VoicePlayerState extends Pick<MessageAudioStatus, 'playing' | 'currentTimeSec' | 'durationSec'> {
-  /** The recording is being fetched, or made ready to play. */
+  /** The recording is being downloaded or prepared. */
   isBusy: boolean;
   failure: 'download' | 'playback' | null;
 }
 
-const AT_REST: VoicePlayerState = {
+const STOPPED: VoicePlayerState = {
   playing: false,
   currentTimeSec: 0,
   durationSec: 0,
@@ -16,7 +16,7 @@ const AT_REST: VoicePlayerState = {
   failure: null,
 };
 
-/** Fetches a recording when it is first wanted, and plays it. */
+/** Plays a voice message, which is downloaded at the first press. */
 export function createVoicePlayer({
   fetchFile,
   open,
@@ -24,11 +24,11 @@ export function createVoicePlayer({
   fetchFile(): Promise<Pick<LocalDownloadArtifact, 'uri' | 'dispose'>>;
   open(uri: string): MessageAudioPlayback;
 }) {
-  const store = createStore<VoicePlayerState>(() => AT_REST);
+  const store = createStore<VoicePlayerState>(() => STOPPED);
   let playback: MessageAudioPlayback | null = null;
   let dispose = async () => {};
   let isLoaded = false;
-  /** Counts what was begun: only the latest has a say. */
+  /** Counts the playbacks. Late results of earlier ones are ignored. */
   let latest = 0;
 
   function release() {
@@ -42,42 +42,42 @@ export function createVoicePlayer({
 
   function fail(failure: VoicePlayerState['failure']) {
     release();
-    store.setState({ ...AT_REST, failure });
+    store.setState({ ...STOPPED, failure });
   }
 
-  async function begin() {
+  async function start() {
     latest += 1;
-    const own = latest;
-    store.setState({ ...AT_REST, isBusy: true });
+    const current = latest;
+    store.setState({ ...STOPPED, isBusy: true });
     try {
       const file = await fetchFile();
-      if (own !== latest) return void file.dispose().catch(() => {});
+      if (current !== latest) return void file.dispose().catch(() => {});
       dispose = file.dispose;
       playback = open(file.uri);
       playback.subscribe(({ error, loaded, playing, currentTimeSec, durationSec }) => {
-        if (own !== latest) return;
+        if (current !== latest) return;
         if (error) return fail('playback');
         isLoaded = loaded;
         store.setState({ playing, currentTimeSec, durationSec, isBusy: !loaded });
       });
       playback?.play();
     } catch {
-      if (own === latest) fail('download');
+      if (current === latest) fail('download');
     }
   }
 
   return {
     store,
-    /** Plays or pauses. While it is being fetched, a press changes nothing. */
+    /** Plays or pauses. Does nothing while the recording is loading. */
     toggle(): void {
       if (!playback) {
-        if (!store.getState().isBusy) begin();
+        if (!store.getState().isBusy) start();
       } else if (isLoaded) {
         if (store.getState().playing) playback.pause();
         else playback.play();
       }
     },
-    /** Stops it and lets go of its file. */
+    /** Stops the playback and releases the file. */
     release,
   };
 }

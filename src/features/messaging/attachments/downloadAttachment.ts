@@ -4,7 +4,7 @@ import { attachmentState } from './attachmentState';
 import { imageFilename } from './imageFilename';
 import { playableFilename } from './playableFilename';
 
-/** A copy on the device, which belongs to the caller: `dispose` deletes it, and so does sharing it. */
+/** Downloads a copy for the caller, who deletes it with `dispose`. Sharing it deletes it, too. */
 export async function downloadAttachment(attachment: MessagingAttachment, signal?: AbortSignal) {
   const { id, kind, filename, contentType, sizeBytes } = attachment;
   if (['processing', 'unknown'].includes(attachmentState(attachment))) {

@@ -8,7 +8,10 @@ const EXTENSIONS: Record<string, string> = {
   'image/heif': '.heif',
 };
 
-/** The name with the extension of its type, by which photo libraries go; null for a type that none of them takes. */
+/**
+ * The name with the extension of its type, because photo libraries go by the extension. Null for types that none of
+ * them accepts.
+ */
 export function imageFilename(filename: string, contentType: string): string | null {
   const extension = EXTENSIONS[contentType.toLowerCase()];
   return extension ? (filename.replace(/(.)\.\w{1,10}$/, '$1') || 'image') + extension : null;

@@ -6,7 +6,7 @@ const EXTENSIONS: Record<string, string> = {
 };
 const MAX_LENGTH = 160;
 
-/** A name under which every player accepts the recording; null for a type that none of them knows. */
+/** A name that every player accepts. Null for types that no player supports. */
 export function playableFilename(filename: string, contentType: string): string | null {
   const extension = EXTENSIONS[contentType.split(';')[0]?.trim().toLowerCase() ?? ''];
   if (!extension) return null;

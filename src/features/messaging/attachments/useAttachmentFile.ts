@@ -5,22 +5,25 @@ import { onReconnect, onRetryWorthwhile } from '@/core/reach';
 import { acquireAttachment } from './attachmentFiles';
 import type { AttachmentFile } from './createAttachmentFiles';
 
-/** The file for as long as the caller is on the screen. One that got lost is fetched again by itself. */
+/**
+ * The file of an attachment, kept while the component is mounted. If the connection was lost, the download is retried
+ * automatically.
+ */
 export function useAttachmentFile(attachment: MessagingAttachment) {
   const [file, setFile] = useState<AttachmentFile | null>(null);
   const [failure, setFailure] = useState<{ error: unknown } | null>(null);
   const [attempt, retry] = useReducer((count: number) => count + 1, 0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same file may come in a new record, and an attempt is a new start
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for each file and retry, not for each new record
   useEffect(() => {
     const caller = new AbortController();
     let dispose = async () => {};
     setFailure(null);
     acquireAttachment(attachment, caller.signal).then(
-      (borrowed) => {
-        if (caller.signal.aborted) return borrowed.dispose();
-        dispose = borrowed.dispose;
-        setFile(borrowed);
+      (acquired) => {
+        if (caller.signal.aborted) return acquired.dispose();
+        dispose = acquired.dispose;
+        setFile(acquired);
       },
       (error) => caller.signal.aborted || setFailure({ error }),
     );

@@ -6,21 +6,21 @@ import { showToast } from '@/ui/toastStore';
 
 interface FileToShare {
   title: string;
-  /** Said when it cannot be fetched, or no app takes it. */
+  /** Shown when the file cannot be downloaded or shared. */
   failure: string;
   fetch(signal: AbortSignal): Promise<LocalDownloadArtifact>;
-  /** Takes away what was pressed, before the phone asks where to. */
+  /** Closes the menu before the system's dialog for sharing opens. */
   close?(): void;
 }
 
-/** Fetches a file and hands it to the phone's other apps. Nobody who has left meanwhile is asked where to. */
+/** Downloads a file and opens the system's dialog for sharing, unless the component was unmounted meanwhile. */
 export function useShare() {
   const { pending: isSharing, run } = useSingleAction();
   const caller = useRef<AbortController>(null);
   useEffect(() => {
-    const here = new AbortController();
-    caller.current = here;
-    return () => here.abort();
+    const controller = new AbortController();
+    caller.current = controller;
+    return () => controller.abort();
   }, []);
 
   const share = ({ title, failure, fetch, close }: FileToShare) =>
@@ -32,12 +32,12 @@ export function useShare() {
         return;
       }
       close?.();
-      const isTaken =
+      const isShared =
         file &&
         (await services()
           .share.shareLocal(file, title)
           .catch(() => null));
-      if (!isTaken) showToast(failure);
+      if (!isShared) showToast(failure);
     });
   return { isSharing, share };
 }

@@ -8,15 +8,15 @@ import type { VoiceNote } from './createVoiceNote';
 
 interface HoldToTalkProps {
   voiceNote: VoiceNote;
-  /** False, with the reason said, when nothing could be sent now. */
+  /** Returns false when a recording could not be sent now, and shows why. */
   mayRecord: () => boolean;
 }
 
-/** Records while it is held down, sends when it is let go, and lets go of the recording when the finger slides up. */
+/** Records while it is pressed, and sends the recording on release. Sliding the finger up discards it. */
 export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
   const { colors, radius } = useTheme();
   const { isRecording, elapsedMs, isCancelling } = useStore(voiceNote.store);
-  // No finger can let go of a button that is gone.
+  // A button that disappears is never released.
   useEffect(() => voiceNote.cancel, [voiceNote]);
   const seconds = Math.ceil(elapsedMs / 1000);
   const label = isCancelling ? '松开取消' : isRecording ? `松开发送 ${seconds}″` : '按住 说话';
@@ -41,7 +41,7 @@ export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
         if (nativeEvent.actionName === 'escape') voiceNote.cancel();
         else activate();
       }}
-      // A pressable would let go of a finger that slides off it.
+      // A pressable would lose a finger that slides off it.
       onStartShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
       onResponderGrant={({ nativeEvent }) => press(nativeEvent.pageY)}
@@ -56,8 +56,8 @@ export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
       <Text
         role="callout"
         tone={isCancelling ? 'danger' : isRecording ? 'playing' : 'primary'}
-        // Words under a finger that rests on them would be selected.
-        style={styles.words}
+        // Browsers would select the text under a resting finger.
+        style={styles.text}
       >
         {label}
       </Text>
@@ -67,5 +67,5 @@ export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
 
 const styles = StyleSheet.create({
   button: { flex: 1, minHeight: components.input.height, alignItems: 'center', justifyContent: 'center' },
-  words: { userSelect: 'none' },
+  text: { userSelect: 'none' },
 });

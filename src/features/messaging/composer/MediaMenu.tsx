@@ -12,7 +12,7 @@ import { pickFor } from './recoverPickedImages';
 interface MediaMenuProps {
   conversationRef: string;
   onClose: () => void;
-  /** Nothing, when the choice was given up. */
+  /** Empty when the user has cancelled. */
   onFiles: (files: MessagingPreparedFile[]) => void;
 }
 

@@ -12,7 +12,7 @@ interface MessageComposerProps {
   text: string;
   onChangeText: (text: string) => void;
   canReply: boolean;
-  /** Said in the empty field where nobody can write. */
+  /** The placeholder where the user cannot write. */
   whyClosed?: string;
   sendLabel: string;
   sendDisabled: boolean;
@@ -25,7 +25,7 @@ interface MessageComposerProps {
   };
 }
 
-/** The row in which a message is written or spoken. */
+/** The row in which a message is written or recorded. */
 export function MessageComposer({
   text,
   onChangeText,
@@ -58,7 +58,7 @@ export function MessageComposer({
         <MessageField
           label="私信输入框"
           placeholder={canReply ? '发私信…' : whyClosed}
-          // A field that is disabled while its text is sent would take the keyboard down.
+          // Stays enabled while a text is being sent, because disabling it would close the keyboard.
           editable={canReply}
           value={text}
           onChangeText={onChangeText}

@@ -5,7 +5,7 @@ import { MicrophoneIcon } from '@/ui/primitives/icons';
 import { spacing, useTheme } from '@/ui/theme';
 import type { VoiceNote } from './createVoiceNote';
 
-/** Says above the finger what letting go will do. */
+/** Shows whether releasing the button will send or discard the recording. */
 export function RecordingOverlay({ voiceNote }: { voiceNote: VoiceNote }) {
   const { colors } = useTheme();
   const { isRecording, elapsedMs, isCancelling } = useStore(voiceNote.store);

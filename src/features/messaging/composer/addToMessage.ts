@@ -1,16 +1,16 @@
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
 import { showToast } from '@/ui/toastStore';
-import type { TrayItem } from '../attachments/createAttachmentList';
+import type { PendingFile } from '../attachments/createAttachmentList';
 import { attachmentsOf } from '../attachments/messageAttachments';
 import { changeFiles, fileIds, messageFields } from '../messageFields';
 
-/** The files of the message that is being written, and those that are still being taken back. */
-export function filesOf(items: readonly TrayItem[], draft: { files: string } | undefined): TrayItem[] {
+/** The files of the draft, and removed files that are still being deleted from the server. */
+export function filesOf(items: readonly PendingFile[], draft: { files: string } | undefined): PendingFile[] {
   const ids = fileIds(draft?.files);
   return items.filter(({ file, isUnwanted }) => isUnwanted || ids.includes(file.clientAttachmentId));
 }
 
-/** Puts files into the message that is being written there. */
+/** Adds files to the message that is being written. */
 export function addToMessage(conversationRef: string, added: MessagingPreparedFile[]): void {
   const tray = attachmentsOf(conversationRef);
   const { draft } = messageFields.field(conversationRef);

@@ -5,8 +5,8 @@ import { fileIds, messageFields } from '../messageFields';
 import { pickFor, recoverPickedImages } from './recoverPickedImages';
 
 const mockFiles = new Set<string>();
-/** What Android holds for whoever asks first. */
-let mockLost: string | null = null;
+/** The image that Android returns once after a restart. */
+let mockPendingImage: string | null = null;
 jest.mock('@/core/platform/files', () => ({
   fileSize: async () => 3,
   readFile: async () => new Uint8Array(3),
@@ -15,25 +15,25 @@ jest.mock('@/core/platform/files', () => ({
 }));
 jest.mock('expo-image-picker', () => ({
   async getPendingResultAsync() {
-    const uri = mockLost;
-    mockLost = null;
+    const uri = mockPendingImage;
+    mockPendingImage = null;
     return uri && { canceled: false, assets: [{ uri, mimeType: 'image/png' }] };
   },
 }));
 
-/** The app ends while somebody is in the photo library, and Android has a picture for its next run. */
-function loseApp(conversationRef: string): string {
+/** Android ends the app while the user is in the photo library, and keeps the chosen image for the next start. */
+function endAppWhilePicking(conversationRef: string): string {
   pickFor(conversationRef, () => new Promise(() => {}));
   const uri = randomUUID();
   mockFiles.add(uri);
-  mockLost = uri;
+  mockPendingImage = uri;
   return uri;
 }
 const filesOf = (conversationRef: string) => attachmentsOf(conversationRef).store.getState().items;
 
-test('a picture that was chosen while Android ended the app is in its message, once', async () => {
+test('an image that was chosen while Android had ended the app is added to its message once', async () => {
   await startPhone({ person: 'lin' });
-  const uri = loseApp('zhouyou');
+  const uri = endAppWhilePicking('zhouyou');
   await recoverPickedImages();
   await recoverPickedImages();
   const [item, ...others] = filesOf('zhouyou');
@@ -42,12 +42,12 @@ test('a picture that was chosen while Android ended the app is in its message, o
   expect(fileIds(draft?.files)).toEqual([item?.file.clientAttachmentId]);
 });
 
-test('nobody else gets it, and nothing of it stays', async () => {
+test('a sign-out deletes such an image, and the next user does not get it', async () => {
   const { app, signIn } = await startPhone({ person: 'lin' });
-  loseApp('guyuan');
+  endAppWhilePicking('guyuan');
   await app.session.logout();
   await signIn('zhou');
   await recoverPickedImages();
   expect(filesOf('guyuan')).toEqual([]);
-  expect([mockLost, mockFiles.size]).toEqual([null, 0]);
+  expect([mockPendingImage, mockFiles.size]).toEqual([null, 0]);
 });

@@ -2,11 +2,11 @@ import { createVoiceNote } from './createVoiceNote';
 
 type Permission = 'granted' | 'prompt' | 'denied';
 
-/** A finger, a microphone, and a note of what became of both. */
+/** A voice note with a fake microphone, and a log of what happens. */
 function setUp(answer?: Permission) {
   const log: string[] = [];
   const voiceNote = createVoiceNote(() => ({
-    // What the system says unasked is no reason not to ask.
+    // The system may report "denied" before it was ever asked. The app has to ask nevertheless.
     getMicrophonePermission: async () => (answer ? 'denied' : 'granted'),
     requestMicrophonePermission: async () => answer ?? 'granted',
     async startVoiceRecording() {
@@ -22,26 +22,34 @@ function setUp(answer?: Permission) {
       };
     },
   }));
-  const leave = voiceNote.connect({
+  const disconnect = voiceNote.connect({
     onVoice: ({ durationMs }) => log.push(`sent ${durationMs}`),
     onProblem: (message) => log.push(message),
   });
-  return { log, voiceNote, leave, wait: (ms: number) => jest.advanceTimersByTimeAsync(ms) };
+  return { log, voiceNote, disconnect, wait: (ms: number) => jest.advanceTimersByTimeAsync(ms) };
 }
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test.each<[string, { heldMs: number; slide?: number; answer?: Permission }, string[]]>([
-  ['held and let go', { heldMs: 2000 }, ['started', 'sent 2000']],
-  ['let go at once', { heldMs: 900 }, ['started', 'deleted', '说话时间太短']],
-  ['a little further up', { heldMs: 2000, slide: 79 }, ['started', 'sent 2000']],
-  ['slid up', { heldMs: 2000, slide: 80 }, ['started', 'cancelled']],
-  ['held for ever', { heldMs: 90_000 }, ['started', 'sent 60000']],
-  ['asked first', { heldMs: 2000, answer: 'granted' }, ['已允许麦克风，请重新按住说话']],
-  ['refused', { heldMs: 2000, answer: 'prompt' }, ['没有麦克风权限，无法录制语音']],
-  ['forbidden', { heldMs: 2000, answer: 'denied' }, ['请在系统设置中允许麦克风权限']],
-])('a voice note that is %s', async (_name, { heldMs, slide = 0, answer }, expected) => {
+  ['released', { heldMs: 2000 }, ['started', 'sent 2000']],
+  ['released too early', { heldMs: 900 }, ['started', 'deleted', '说话时间太短']],
+  ['released a little further up', { heldMs: 2000, slide: 79 }, ['started', 'sent 2000']],
+  ['released far up', { heldMs: 2000, slide: 80 }, ['started', 'cancelled']],
+  ['never released', { heldMs: 90_000 }, ['started', 'sent 60000']],
+  [
+    'pressed before the permission was granted',
+    { heldMs: 2000, answer: 'granted' },
+    ['已允许麦克风，请重新按住说话'],
+  ],
+  ['pressed without permission', { heldMs: 2000, answer: 'prompt' }, ['没有麦克风权限，无法录制语音']],
+  [
+    'pressed when the settings forbid it',
+    { heldMs: 2000, answer: 'denied' },
+    ['请在系统设置中允许麦克风权限'],
+  ],
+])('a record button that is %s', async (_name, { heldMs, slide = 0, answer }, expected) => {
   const { log, voiceNote, wait } = setUp(answer);
   voiceNote.press(500);
   await wait(0);
@@ -52,7 +60,7 @@ test.each<[string, { heldMs: number; slide?: number; answer?: Permission }, stri
   expect(log).toEqual(expected);
 });
 
-test('who speaks on at once is recorded again', async () => {
+test('the next recording can start right after the last one', async () => {
   const { log, voiceNote, wait } = setUp();
   for (const heldMs of [2000, 3000]) {
     voiceNote.press(500);
@@ -63,25 +71,25 @@ test('who speaks on at once is recorded again', async () => {
   expect(log).toEqual(['started', 'sent 2000', 'started', 'sent 3000']);
 });
 
-test('who lets go and leaves at once has sent it', async () => {
-  const { log, voiceNote, leave, wait } = setUp();
+test('a recording is sent even if the conversation is closed right after the release', async () => {
+  const { log, voiceNote, disconnect, wait } = setUp();
   voiceNote.press(500);
   await wait(2000);
   voiceNote.release();
-  leave();
+  disconnect();
   await wait(0);
   expect(log).toEqual(['started', 'sent 2000']);
 });
 
-test('a recorder that starts too late, or whose page is left, sends nothing', async () => {
-  const { log, voiceNote, leave, wait } = setUp();
+test('nothing is sent when the recorder starts after the release, or when the conversation is closed while recording', async () => {
+  const { log, voiceNote, disconnect, wait } = setUp();
   voiceNote.press(500);
   voiceNote.release();
   await wait(0);
   expect(log).toEqual([]);
   voiceNote.press(500);
   await wait(5000);
-  leave();
+  disconnect();
   await wait(0);
   expect(log).toEqual(['started', 'cancelled']);
 });

@@ -16,10 +16,10 @@ import { UncertaintyNotice, UnsentTexts, WaitingText } from '@/ui/form';
 import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, QueryStatus } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import { useTranscriptsOfVisit } from '../attachments/VoiceTranscript';
-import { AttachmentTrayView } from '../composer/AttachmentTrayView';
+import { useClearMissingTranscripts } from '../attachments/VoiceTranscript';
 import { MediaMenu } from '../composer/MediaMenu';
 import { MessageComposer } from '../composer/MessageComposer';
+import { PendingFileList } from '../composer/PendingFileList';
 import { RecordingOverlay } from '../composer/RecordingOverlay';
 import { ReplyDraftRow } from '../drafts/ReplyDraftRow';
 import { useDraftedText } from '../drafts/useDraftedText';
@@ -69,7 +69,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const { colors } = useTheme();
   const open = useConversation(userId, conversationRef, focused);
   const { query, conversation, messages, older, loadOlder, reread } = open;
-  useTranscriptsOfVisit(userId);
+  useClearMissingTranscripts(userId);
   const list = useRef<MessageListHandle>(null);
   const [overlay, setOverlay] = useState<Overlay | null>(null);
   const close = () => setOverlay(null);
@@ -220,7 +220,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                     explain={({ error }) => describeMessageError(error)}
                   />
                   <UncertaintyNotice>{composer.notice}</UncertaintyNotice>
-                  <AttachmentTrayView
+                  <PendingFileList
                     items={composer.files}
                     onRetry={composer.retryFile}
                     onRemove={composer.removeFile}

@@ -8,7 +8,7 @@ import { services } from '@/core/services';
 import { findInCachedLists } from '@/core/userRecords';
 import { useThread } from '@/shell/conversation';
 import { type ServerQuery, useRefetchWhenVisible } from '@/ui/state';
-import { forgetRecalledFiles } from '../attachments/attachmentFiles';
+import { deleteRecalledFiles } from '../attachments/attachmentFiles';
 import { useMessagingEventStream } from '../events/useMessagingEvents';
 import { refetchConversation } from './conversationRecords';
 
@@ -39,10 +39,10 @@ export function useConversation(userId: string, conversationRef: string, focused
 
   const thread = useThread(newest.data, async (cursor) => {
     const page = await callServer('listMessagingMessages', { params: { conversationRef, cursor } });
-    forgetRecalledFiles(page.items);
+    deleteRecalledFiles(page.items);
     return page;
   });
-  useEffect(() => forgetRecalledFiles(newest.data?.items ?? []), [newest.data]);
+  useEffect(() => deleteRecalledFiles(newest.data?.items ?? []), [newest.data]);
 
   const isLive = capabilities.data?.realtimeEnabled === true;
   const recordKey = userQuery(userId, 'getMessagingConversation', params).queryKey;

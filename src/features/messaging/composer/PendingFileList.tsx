@@ -5,7 +5,7 @@ import { openableUrl } from '@/core/platform/files';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { TrashIcon } from '@/ui/primitives/icons';
 import { radius, spacing } from '@/ui/theme';
-import type { TrayItem } from '../attachments/createAttachmentList';
+import type { PendingFile } from '../attachments/createAttachmentList';
 
 const STATES = {
   uploading: '上传中',
@@ -15,14 +15,14 @@ const STATES = {
   missing: '文件已丢失，请移除后重新选择',
 };
 
-interface AttachmentTrayViewProps {
-  items: readonly TrayItem[];
+interface PendingFileListProps {
+  items: readonly PendingFile[];
   onRetry: (clientAttachmentId: string) => void;
   onRemove: (clientAttachmentId: string) => void;
 }
 
-/** The files that go with the message that is being written. */
-export function AttachmentTrayView({ items, onRetry, onRemove }: AttachmentTrayViewProps) {
+/** The files of the message that is being written. */
+export function PendingFileList({ items, onRetry, onRemove }: PendingFileListProps) {
   if (items.length === 0) return null;
   return (
     <ScrollView
@@ -35,8 +35,8 @@ export function AttachmentTrayView({ items, onRetry, onRemove }: AttachmentTrayV
     >
       {items.map(({ file: { clientAttachmentId, filename, kind, uri }, state, error }) => (
         <Surface key={clientAttachmentId} level="surface" radius="card" hairline="all" style={styles.card}>
-          {kind === 'image' && state !== 'missing' ? <Picture uri={uri} /> : null}
-          <View style={styles.words}>
+          {kind === 'image' && state !== 'missing' ? <Preview uri={uri} /> : null}
+          <View style={styles.texts}>
             <Text role="caption" numberOfLines={1}>
               {filename}
             </Text>
@@ -72,8 +72,8 @@ export function AttachmentTrayView({ items, onRetry, onRemove }: AttachmentTrayV
   );
 }
 
-/** The names that a camera gives are all alike. */
-function Picture({ uri }: { uri: string }) {
+/** Shown because the file names of a camera are all similar. */
+function Preview({ uri }: { uri: string }) {
   const [url, setUrl] = useState<string>();
   useEffect(() => {
     openableUrl(uri).then(setUrl, () => {});
@@ -104,5 +104,5 @@ const styles = StyleSheet.create({
     padding: spacing[2],
   },
   picture: { width: 44, height: 44, borderRadius: radius.input },
-  words: { flex: 1 },
+  texts: { flex: 1 },
 });
