@@ -15,16 +15,16 @@ export interface Account {
   id: string;
   email: string;
   emailVerified: boolean;
-  /** Null for who signs in with a provider only. */
+  /** Null when the user signs in with Google or Apple only. */
   passwordHash: string | null;
-  /** Whom the providers vouch for, by the id that the provider gives that person. */
+  /** The linked Google and Apple accounts. */
   identities: ProviderIdentity[];
   preferences: Preferences;
   profile: Profile;
   credits: Credits;
   referralCode: string;
   referredBy: string | null;
-  /** Browsers that were let in with a code from this phone. */
+  /** Browsers that were signed in with this user's phone. */
   webSessions: WebSession[];
   createdAt: string;
 }
@@ -35,7 +35,6 @@ export interface ProviderIdentity {
   linkedAt: string;
 }
 
-/** What a person sets for themselves. */
 interface Preferences {
   displayName: string | null;
   personalInstructions: string | null;
@@ -46,7 +45,7 @@ interface Preferences {
   defaultPersonaSlug: string | null;
 }
 
-/** How others see a person. Their name is the one in the preferences. */
+/** What other users see. The display name is in the preferences. */
 interface Profile {
   uniqueId: string | null;
   uniqueIdChangedAt: string | null;
@@ -98,23 +97,23 @@ export function createAccount({ preferences, profile, ...account }: NewAccount, 
 
 const PASSWORD = 'quillspire-2026';
 
-/** The people who are there from the first minute. All have the same password. */
+/** Accounts that exist when the server starts. All have the same password. */
 export const SAMPLE_PEOPLE = {
-  /** Has everything: a full profile, both providers, two browsers that are signed in. */
+  /** Has a full profile, both providers linked, and two signed-in browsers. */
   lin: { email: 'lin@quillspire.example', password: PASSWORD },
-  /** Has not verified the address yet. */
+  /** Has not verified the email address. */
   wei: { email: 'wei@quillspire.example', password: PASSWORD },
-  /** Has asked for the end of the account three days ago. */
+  /** Requested the deletion of the account three days ago. */
   shen: { email: 'shen@quillspire.example', password: PASSWORD },
-  /** Has 150 unread conversations, and an address that Google and Apple know too. */
+  /** Has 150 unread conversations. Google and Apple know the email address, but are not linked. */
   zhou: { email: 'zhou@quillspire.example', password: PASSWORD },
-  /** May not write comments any more. */
+  /** Is banned from commenting. */
   tang: { email: 'tang@quillspire.example', password: PASSWORD },
-  /** Has spent every credit. */
+  /** Has no credits left. */
   su: { email: 'su@quillspire.example', password: PASSWORD },
-  /** Came through a provider, and has neither a name nor a unique id. */
+  /** Has neither a display name nor a unique ID, as after a first sign-in with Google or Apple. */
   chu: { email: 'chu@quillspire.example', password: PASSWORD },
-  /** Has a name and no unique id. */
+  /** Has a display name, but no unique ID. */
   ming: { email: 'ming@quillspire.example', password: PASSWORD },
 } as const;
 
@@ -209,13 +208,12 @@ export function samplePerson(accounts: Accounts, who: SamplePerson): Account {
   return account;
 }
 
-/** Whether others can recognise this person in direct messaging. */
 export const isProfileComplete = ({ preferences, profile }: Account): boolean =>
   !!preferences.displayName && !!profile.uniqueId;
 
 export const profileUrl = (uniqueId: string) => `${ROOT_WEB_ORIGIN}/u/${uniqueId}/`;
 
-/** The id as it would be kept, and what stands against it. */
+/** Returns the normalised ID, and the reason why the user cannot have it. */
 export function judgeUniqueId(accounts: Accounts, wish: unknown, owner?: Account) {
   const uniqueId = String(wish ?? '')
     .normalize('NFKC')

@@ -1,12 +1,12 @@
 import type { Handlers } from './operation';
 import type { State } from './state';
 
-// biome-ignore lint/suspicious/noExplicitAny: every control has an argument of its own, or none.
+// biome-ignore lint/suspicious/noExplicitAny: each control has its own argument type, or no argument.
 type ControlVerb = (state: State, argument?: any) => unknown;
 
-/** A part of the server: what it remembers, what it answers, and what tests can make happen in it. */
+/** One part of the server: its state, its request handlers, and the controls that tests can call. */
 export interface Area<Controls extends Record<string, ControlVerb> = Record<string, ControlVerb>> {
-  /** Made with `remember`, and called once when a server starts. */
+  /** Called when the server starts, to create the sample data. See `defineState`. */
   state?: (state: State) => unknown;
   handlers: Handlers;
   controls?: Controls & Record<string, ControlVerb>;
@@ -15,7 +15,10 @@ export interface Area<Controls extends Record<string, ControlVerb> = Record<stri
 // biome-ignore lint/complexity/noBannedTypes: an area without controls.
 export const defineArea = <Controls extends Record<string, ControlVerb> = {}>(area: Area<Controls>) => area;
 
-/** What one area remembers on each server: `const notes = remember(() => createNotes())`, then `notes(state)`. */
+/**
+ * State of an area, separate for each running server: `const notes = defineState(() => createNotes())`, then
+ * `notes(state)`.
+ */
 export function remember<Own>(create: (state: State) => Own): (state: State) => Own {
   const known = new WeakMap<State, { own: Own }>();
   return (state) => {

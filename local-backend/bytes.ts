@@ -1,7 +1,7 @@
 import { openAsBlob } from 'node:fs';
 import { getMimeType } from 'hono/utils/mime';
 
-/** Answers with the whole content or with the one byte range that was asked for. */
+/** Responds with the whole content, or with the requested byte range. */
 export function bytesResponse(
   request: { method: string; headers: Headers },
   content: Blob,

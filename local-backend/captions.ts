@@ -1,7 +1,7 @@
-/** A second of the film, and what is said from then on in Chinese and in English. */
+/** `at` is the second at which the caption appears. */
 type Line = [at: number, zh: string, en: string];
 
-/** What is said in the sample films of the folder media/, by their names. */
+/** Captions of the sample clips in media/, by file name. */
 export const FILM_WORDS = {
   dawn: [],
   sunrise: [
@@ -166,12 +166,12 @@ export const FILM_WORDS = {
 
 export type Film = keyof typeof FILM_WORDS;
 
-/** How long a line stays when the next one does not come sooner. */
+/** The shortest time between two captions. Each one ends half a second earlier. */
 const SHOWN_SEC = 7;
 
 const timestamp = (sec: number) => `00:${new Date(sec * 1000).toISOString().slice(14, 23)}`;
 
-/** The captions of a film as WebVTT. */
+/** The captions as a WebVTT file. */
 export function captionFile(film: Film, language: string): string {
   const cues = FILM_WORDS[film].map(([at, zh, en]) => {
     const times = `${timestamp(at)} --> ${timestamp(at + SHOWN_SEC - 0.5)} align:center`;

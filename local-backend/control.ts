@@ -5,35 +5,35 @@ import * as areas from './areas';
 import type { Mail } from './outbox';
 
 export interface Fault {
-  /** An operation, or the beginning of an https address on one of the other hosts. */
+  /** An operation ID, or the start of an https URL on one of the other hosts. */
   on: OperationId | `https://${string}`;
-  /** How many answers it spoils: one, if not said. */
+  /** Number of requests that are affected. One by default. */
   times?: number;
   delayMs?: number;
-  /** Answers with this status instead of doing anything. */
+  /** Responds with this error status, without running the operation. */
   status?: number;
   code?: string;
   message?: string;
-  /** `retryAfterSeconds` in here is sent as the header too. */
+  /** `retryAfterSeconds` is sent in the header, too. */
   details?: Record<string, unknown>;
-  /** Answers with this, whatever the contract says. */
+  /** Responds with exactly this body, even if the contract does not allow it. */
   answer?: unknown;
-  /** Breaks the connection: before anything happened, or after the work was done so that only the answer is lost. */
+  /** Drops the connection: before the operation runs, or after it, so that only the response is lost. */
   drop?: 'request' | 'answer';
 }
 
-/** What becomes of every request on its way. */
+/** Conditions that apply to every request. */
 export interface Line {
-  /** Loses one request in so many. */
+  /** Drops every n-th request. */
   losesEvery?: number;
-  /** Sends the sign-in page of a WiFi in place of every answer, whichever host was asked. */
+  /** Responds to every request, on every host, with the sign-in page of a WiFi network. */
   hasPortal?: boolean;
-  /** The API rests, and says that it will be back after so long. */
+  /** The API is in maintenance: it responds with 503, and asks clients to retry after this time. */
   restsForSeconds?: number;
 }
 
 export interface LoggedRequest {
-  /** The operation's id, the https address on another host, or null for a path that no operation has. */
+  /** An operation ID, an https URL on another host, or null for an unknown path. */
   target: string | null;
   method: string;
   path: string;
@@ -44,31 +44,28 @@ export interface LoggedRequest {
   hadToken: boolean;
 }
 
-/** What the server does on request, whatever its areas are. */
+/** Controls of the server itself. The areas add their own. */
 export interface ServerControl {
   fault(fault: Fault): Promise<void>;
   clearFaults(): Promise<void>;
-  /** Every access token is refused from now on; refresh tokens stay good. */
+  /** Expires all current access tokens. Refresh tokens stay valid. */
   expireAccessTokens(): Promise<void>;
-  /** Every refresh token is refused from now on; access tokens last until they expire. */
+  /** Revokes all refresh tokens. Access tokens stay valid until they expire. */
   revokeRefreshTokens(): Promise<void>;
-  /** Refuses all callers as too old until it is called with null. */
+  /** Rejects all clients as too old, until it is called with null. */
   requireUpgrade(minimumVersion: string | null): Promise<void>;
-  /** With false the API cannot be reached at all; the other hosts stay up. */
+  /** With false, the API drops all connections. The other hosts still respond. */
   setApiReachable(reachable: boolean): Promise<void>;
-  /** Holds until the next call; with `{}` all is well again. */
+  /** Applies until the next call. `{}` restores normal conditions. */
   setLine(line: Line): Promise<void>;
-  /** With false the browser refuses the app its secure store, in every page that is loaded from now on. */
+  /** With false, the app cannot open its secure store, in pages that are loaded from now on. */
   setSecureStoreWorks(works: boolean): Promise<void>;
   secureStoreWorks(): Promise<boolean>;
-  /**
-   * Switches features of the app on or off, in every page that is loaded from now on; those left out stay as
-   * released.
-   */
+  /** Switches feature flags in pages that are loaded from now on. All other flags keep their released values. */
   setFlags(flags: Partial<Record<FlagKey, boolean>>): Promise<void>;
-  /** The server's time goes on by so much at once: letters expire, locks open, grace periods end. */
+  /** Moves the server's clock forward: tokens in emails expire, locked accounts open, grace periods end. */
   advanceClock(ms: number): Promise<void>;
-  /** Breaks every event stream that is open. */
+  /** Closes every open event stream. */
   cutStreams(): Promise<void>;
   requests(): Promise<LoggedRequest[]>;
   clearRequests(): Promise<void>;
@@ -86,7 +83,9 @@ type Sent<Verb> = Verb extends (state: never, ...rest: infer Argument) => infer 
   : never;
 type AreaControls = Intersection<ControlsOf<(typeof areas)[keyof typeof areas]>>;
 
-/** All that the local backend does on request, over HTTP as POST /__control/<name> with the argument as JSON. */
+/**
+ * Everything that can be changed in a running backend. A call is a POST to /__control/<name> with the argument as JSON.
+ */
 export type Control = ServerControl & { [Name in keyof AreaControls]: Sent<AreaControls[Name]> };
 
 const SERVER_CONTROLS: (keyof ServerControl)[] = [

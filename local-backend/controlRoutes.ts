@@ -6,14 +6,14 @@ import type { Environment } from './environment';
 import type { Misbehaviour } from './misbehaviour';
 import type { State } from './state';
 
-/** The receiving end of `createControl`. */
+/** The server's side of `createControl`. */
 export function controlRoutes(
   state: State,
   misbehaviour: Misbehaviour,
   requests: LoggedRequest[],
   hear: (text: string) => string,
 ): Hono<Environment> {
-  // biome-ignore lint/suspicious/noExplicitAny: the argument comes from the wire, sent by the typed client.
+  // biome-ignore lint/suspicious/noExplicitAny: the argument arrives as JSON from the typed `createControl`.
   const own: Record<keyof ServerControl, (argument: any) => unknown> = {
     fault: (fault) => misbehaviour.add(fault),
     clearFaults: () => misbehaviour.clear(),

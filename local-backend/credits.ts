@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { CreditTransaction } from '@/core/contract/records/wallet';
 
-/** Used up in this order. */
+/** Credits are spent in this order. */
 const BUCKETS = ['free', 'subscription', 'reward'] as const;
 type Bucket = (typeof BUCKETS)[number];
 
-/** What a person has to spend, and how it came to that. */
+/** The balance of each bucket, and all transactions. */
 export interface Credits extends Record<Bucket, number> {
   /** Newest first. */
   ledger: CreditTransaction[];
@@ -60,7 +60,7 @@ const EVERYDAY: [amount: number, reason: Reason][] = [
 ];
 const HOUR_MS = 3_600_000;
 
-/** A history of so many entries that ends with what is there now. */
+/** Adds a ledger with this many entries, which add up to the current balance. */
 export function withHistory(credits: Credits, entries: number, now: number): Credits {
   const at = (index: number) => now - index * 19 * HOUR_MS;
   const ledger = Array.from({ length: entries - 1 }, (_, index) => {

@@ -9,13 +9,13 @@ import type { Accounts } from './accounts';
 import type { Sessions } from './sessions';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-/** How long an account is in the middle of its deletion once the grace period is over. */
+/** Duration of the deletion itself, after the grace period. */
 const PROCESSING_MS = 60 * 60 * 1000;
 
 const iso = (time: number) => new Date(time).toISOString();
 const isLive = ({ status }: AccountDeletionRequest) => status === 'pending' || status === 'processing';
 
-/** Who has asked for the end of their account. The requests outlive the accounts. */
+/** Requests to delete an account. They can still be read after the account was deleted. */
 export function createDeletions(accounts: Accounts, sessions: Sessions) {
   const filed: { accountId: string; request: AccountDeletionRequest }[] = [];
 
@@ -45,7 +45,7 @@ export function createDeletions(accounts: Accounts, sessions: Sessions) {
       return request;
     },
 
-    /** Brings every request to where it stands by now. */
+    /** Updates the status of all requests, and deletes the accounts that are due. */
     settle(now: number): void {
       for (const { accountId, request } of filed) {
         const end = Date.parse(request.scheduledPurgeAt);

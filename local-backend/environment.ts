@@ -2,14 +2,14 @@ import type { HttpBindings } from '@hono/node-server';
 import type { Misbehaviour } from './misbehaviour';
 import type { State } from './state';
 
-/** What every route of one running backend can reach. */
+/** What every route can access. */
 export interface Environment {
   Bindings: HttpBindings;
   Variables: {
     state: State;
     misbehaviour: Misbehaviour;
     requestId: string;
-    /** Set by the routes whose requests belong in the log: an operation's id, an address, or null for neither. */
+    /** The request is logged only if this is set: to an operation ID, an https URL, or null for an unknown path. */
     target: string | null | undefined;
   };
 }

@@ -9,7 +9,7 @@ interface FeedEvent {
 const KEPT_EVENTS = 200;
 const KEEP_ALIVE_MS = 15_000;
 
-/** Server-sent events for those who listen now, and for those who come back naming the last event they took in. */
+/** Server-sent events. A client that reconnects with the ID of its last event receives the ones that it has missed. */
 export function createEventFeed() {
   const kept: FeedEvent[] = [];
   const listeners = new Set<(event: FeedEvent) => void>();
@@ -23,7 +23,7 @@ export function createEventFeed() {
       for (const listener of listeners) listener(next);
     },
 
-    /** The answer to a listener. A listener that has missed more than is kept is told to start afresh. */
+    /** The event stream for one client. If the missed events are no longer stored, it starts with a "reset" event. */
     listen({ headers }: Pick<OperationRequest, 'headers'>, wants: (data: unknown) => boolean = () => true) {
       const seen = headers.get('last-event-id');
       let listener: (event: FeedEvent) => void;
@@ -34,7 +34,7 @@ export function createEventFeed() {
             if (wants(data))
               controller.enqueue(`id: ${id}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`);
           };
-          // The first bytes also carry the headers to the caller.
+          // The client receives the headers together with the first bytes.
           controller.enqueue(': listening\n\n');
           const isGap = seen && (Number(seen) < lastId - kept.length || !(Number(seen) <= lastId));
           if (isGap) controller.enqueue('event: reset\ndata: {}\n\n');

@@ -15,7 +15,7 @@ import { misbehave } from './misbehave';
 
 const BUCKET_HOST = new URL(ATTACHMENT_BUCKET_ORIGIN).host;
 
-/** Where this server answers for a path of each https host. The two web sites are the app itself. */
+/** The path on this server for each https host. The app itself is served for the two websites. */
 export const LOCAL_PREFIXES: Record<string, string> = {
   [new URL(APP_WEB_ORIGIN).host]: '',
   [new URL(ROOT_WEB_ORIGIN).host]: '',
@@ -26,7 +26,7 @@ export const LOCAL_PREFIXES: Record<string, string> = {
   ),
 };
 
-/** What the app opens of its web sites stands here: at their own addresses the app itself would open again. */
+/** Shown for pages of the two websites. At their own path, this server would open the app again. */
 const webSitePage = (address: string) => html`<!doctype html>
   <html lang="en">
     <meta name="viewport" content="width=device-width" />
@@ -37,7 +37,7 @@ const webSitePage = (address: string) => html`<!doctype html>
     </body>
   </html>`;
 
-/** The files host, the publisher, members media, posters and the bucket for uploads. */
+/** The other hosts: public files, ebook publisher, members' videos, posters, and the bucket for uploads. */
 export function hostRoutes(): Hono<Environment> {
   const routes = new Hono<Environment>();
   routes.all('/__hosts/:host/*', (c) => {

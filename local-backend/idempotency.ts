@@ -2,18 +2,20 @@ import { HttpProblem } from './problems';
 
 type Respond = () => Response;
 
-/** What was done for a key is not done again for its repeats, also while it is still being done. */
+/**
+ * Runs a request once for each idempotency key. Repeats get the same response, even while the first request is running.
+ */
 export function createIdempotency() {
   const answers = new Map<string, { fingerprint: string; answer: Promise<Respond> }>();
 
-  /** `fingerprint` stands for what was asked: a key that comes back with another request is a mistake of the caller. */
+  /** A key that is reused for a different request is an error of the client. */
   return async (key: string, path: string, body: string, run: () => Promise<Respond>): Promise<Respond> => {
     const fingerprint = `${path}\n${body}`;
     let known = answers.get(key);
     if (!known) {
       known = { fingerprint, answer: run() };
       answers.set(key, known);
-      // A failure has changed nothing, so a repeat may succeed.
+      // A failed request has changed nothing, so a repeat may run again.
       known.answer.catch(() => answers.delete(key));
     }
     if (known.fingerprint !== fingerprint) throw new HttpProblem(409, conflictCode(path));

@@ -28,15 +28,15 @@ interface Token {
   expiresAt: number;
 }
 
-/** No mail can be delivered to addresses that end like this. */
+/** Emails to addresses with this ending cannot be delivered. */
 const UNREACHABLE = '@nowhere.example';
 
-/** Letters with a token that proves their reader to be the owner of the address. A new one voids the one before. */
+/** Emails with a one-time token, which confirms the address. Each email invalidates the token of the previous one. */
 export function createLetters(outbox: Outbox) {
   const tokens = new Map<string, Token>();
 
   return {
-    /** False when the mail provider refuses the letter. */
+    /** Returns false when the email cannot be delivered. */
     send(purpose: Purpose, { id: accountId, email }: Account, now: number): boolean {
       if (email.endsWith(UNREACHABLE)) return false;
       for (const token of tokens.values()) {
@@ -54,7 +54,7 @@ ${token}`;
       return true;
     },
 
-    /** Whose letter the token is from, and whether it still counts; null for a token that no letter had. */
+    /** Returns the account of the token, and whether the token is still valid. Null for an unknown token. */
     read(purpose: Purpose, token: unknown, now: number): { accountId: string; isValid: boolean } | null {
       const known = tokens.get(String(token));
       if (known?.purpose !== purpose) return null;

@@ -4,7 +4,7 @@ import type { Context } from 'hono';
 import type { Environment } from './environment';
 import { HttpProblem } from './problems';
 
-/** Does the work for one answer, unless a fault was asked for. */
+/** Runs `work` and returns its response, unless a fault or a network condition applies to the request. */
 export async function misbehave(
   c: Context<Environment>,
   target: string,
@@ -19,7 +19,7 @@ export async function misbehave(
   }
   const fault = misbehaviour.take(target);
   if (!fault) return work();
-  // Nobody has to wait for an answer that its asker has given up.
+  // A pending delay does not keep the process running.
   if (fault.delayMs) await setTimeout(fault.delayMs, undefined, { ref: false });
   if (fault.drop === 'request') return dropConnection(c);
   if (fault.status) {
@@ -28,14 +28,14 @@ export async function misbehave(
   if ('answer' in fault) return Response.json(fault.answer);
   const response = await work();
   if (fault.drop !== 'answer') return response;
-  // A reply that is still being written learns that nobody listens.
+  // A reply that is still being written has to stop as if the client had disconnected.
   response.body?.cancel().catch(() => {});
   return dropConnection(c);
 }
 
 /**
- * A browser sends a request again by itself when the connection just closes; an answer that is not HTTP it
- * gives up on.
+ * When a connection just closes, a browser silently sends the request again. It does not after a response that is not
+ * valid HTTP.
  */
 export function dropConnection(c: Context<Environment>): Response {
   c.env.outgoing.socket?.end('dropped\r\n\r\n');

@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { Fault, Line } from './control';
 
-/** What the control route has asked to go wrong. */
+/** The faults and conditions that were set with `createControl`. */
 export function createMisbehaviour() {
   let faults: (Fault & { times: number })[] = [];
   const streams = new Set<ServerResponse>();
@@ -15,7 +15,7 @@ export function createMisbehaviour() {
     secureStoreWorks: true,
     flags: {} as Partial<Record<FlagKey, boolean>>,
 
-    /** Whether the line loses this request. */
+    /** Counts the request, and returns whether it is dropped. */
     losesNext(): boolean {
       sent += 1;
       const { losesEvery } = this.line;
@@ -28,7 +28,7 @@ export function createMisbehaviour() {
     clear(): void {
       faults = [];
     },
-    /** The fault that spoils this answer, counted down. */
+    /** The fault for this request, if there is one. Counts its remaining uses down. */
     take(target: string): Fault | undefined {
       const fault = faults.find(({ on }) =>
         on.startsWith('https://') ? target.startsWith(on) : target === on,

@@ -25,7 +25,7 @@ interface UploadDeclaration {
 const keyOf = ({ surface, ownerId, attachmentId }: ExpectedObject) =>
   `/${FOLDERS[surface]}/${createHash('sha256').update(ownerId).digest('hex')}/${attachmentId}/original`;
 
-/** The bucket that uploads go to. It takes exactly the bytes that a target was issued for, until the target expires. */
+/** The bucket for uploads. It accepts only the declared bytes, and only until the upload URL expires. */
 export function createObjectStore() {
   const secret = randomBytes(32);
   const objects = new Map<string, Blob>();
@@ -50,14 +50,14 @@ export function createObjectStore() {
       };
     },
 
-    /** The uploaded bytes, or nothing when the upload never arrived. */
+    /** Undefined if the upload has never finished. */
     read: (object: ExpectedObject): Blob | undefined => objects.get(keyOf(object)),
 
     remove(object: ExpectedObject): void {
       objects.delete(keyOf(object));
     },
 
-    /** The store's own answer to a PUT: 200, or the status of the refusal. */
+    /** Handles a PUT request. Returns 200, or the status of the error. */
     async receive(url: URL, request: Request, now: number): Promise<number> {
       const expires = url.searchParams.get('expires') ?? '';
       const given = Buffer.from(url.searchParams.get('signature') ?? '');

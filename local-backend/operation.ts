@@ -3,39 +3,39 @@ import type { Answer, Body, PathName, ServerOperation } from '@/core/contract/se
 import type { Account } from './accounts';
 import type { State } from './state';
 
-/** What a handler gets to know of one request. */
+/** What a handler receives. */
 export interface OperationRequest<Id extends OperationId = OperationId> {
   method: string;
-  /** One part of the path by the name it has in the registry, decoded. */
+  /** A decoded path parameter, by its name in the registry. */
   param(name: PathName<Id>): string;
   query: URLSearchParams;
   headers: Headers;
   /**
-   * The parsed JSON body as the app sends it, or whatever another caller has sent; an empty record when there
-   * was none.
+   * The parsed JSON body, or an empty record. The type describes what the app sends; other clients may send anything.
    */
   body: ReceivedBody<Id>;
-  /** Who calls, or null without a valid token. */
+  /** The signed-in user. Null without a valid token. */
   caller: Account | null;
-  /** Who calls, for operations that nobody may call unsigned: a missing caller is answered with 401. */
+  /** The signed-in user, for operations that require one. Without a user, reading this responds with 401. */
   account: Account;
-  /** The session behind the caller's token; empty when nobody is signed in. */
+  /** The session of the access token. Empty when no user is signed in. */
   sessionId: string;
   state: State;
-  /** The moment of the request, in milliseconds. */
+  /** Time of the request in epoch milliseconds. */
   now: number;
-  /** Ends when the caller goes away. */
+  /** Aborted when the client disconnects. */
   signal: AbortSignal;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: a body of which the contract says nothing.
+// biome-ignore lint/suspicious/noExplicitAny: the contract does not describe this body.
 type ReceivedBody<Id> = Id extends ServerOperation ? Body<Id> : any;
 
 type Returned<Data> = Response | Data | ((now: number) => Data) | Promise<Response | Data>;
 
 /**
- * Returns the answer's data (nothing gives 204) or a whole `Response`, or throws an `HttpProblem`. A function that
- * gives the data is asked anew for every repeat of the request: for what would have expired by then.
+ * Returns the response data (nothing means 204) or a whole `Response`, or throws an `HttpProblem`. If it returns a
+ * function, that creates the data again for every repeat with the same idempotency key, so that URLs and tokens in it
+ * are still valid.
  */
 export type Handler<Id extends OperationId = OperationId> = (
   request: OperationRequest<Id>,

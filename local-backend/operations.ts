@@ -13,20 +13,20 @@ import type { Handler, Handlers, OperationRequest } from './operation';
 import { type Dialect, plainDialect } from './otherServer';
 import { HttpProblem } from './problems';
 
-/** Whether it answers also those who must upgrade, so that they can find out and leave. */
+/** An outdated app has to learn that it needs an upgrade, and to be able to sign out. */
 const isOpenToOldClients = (path: string) =>
   CLIENT_UPGRADE_EXEMPT_PATH_PREFIXES.some((prefix) => path.replace('/v1/', '/').startsWith(prefix));
 
 const literalSegments = (path: string) =>
   path.split('/').filter((segment) => !segment.startsWith('{')).length;
 
-/** "/notes/{id}" as the router writes it: "/notes/:id"; a fixed extension becomes part of the pattern. */
+/** "/notes/{id}" becomes "/notes/:id" for the router. A fixed file extension becomes part of the pattern. */
 const routerPath = (path: string) =>
   path.replace(/\{(\w+)\}(\.\w+)?/g, (_, name, extension) =>
     extension ? `:${name}{[^/]+\\${extension}}` : `:${name}`,
   );
 
-/** Every operation of the registry at its method and path; where two match, the more literal path wins. */
+/** Routes for all operations of the registry. When two paths match, the one with more literal segments wins. */
 export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDialect): Hono<Environment> {
   const built = Object.values(areas) as Area[];
   const handlers: Handlers = Object.assign({}, ...built.map((area) => area.handlers));
@@ -35,7 +35,7 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
   const operations = (Object.entries(OPERATION_DEFINITIONS) as [OperationId, OperationDefinition][]).sort(
     ([, a], [, b]) => literalSegments(b.path) - literalSegments(a.path),
   );
-  // The router hands HEAD to the route for GET.
+  // The router passes HEAD requests to the route for GET.
   const heads = new Map(
     operations.flatMap(([id, { method, path }]) => (method === 'head' ? [[path, id]] : [])),
   );
@@ -45,7 +45,7 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
     const isShared = cacheProfile.startsWith('public_') && cacheProfile !== 'public_no_store';
     if (isShared) routes.use(routerPath(path), etag());
     routes.on(method.toUpperCase(), [routerPath(path)], async (c, next) => {
-      // A share link opened in the browser is a page of the app.
+      // When a browser opens a share link as a page, the app handles it.
       if (path.startsWith('/s/') && c.req.header('sec-fetch-mode') === 'navigate') return next();
       const operationId = (c.req.method === 'HEAD' && heads.get(path)) || id;
       c.set('target', operationId);
@@ -132,7 +132,7 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
     const run = async () => {
       const cursor = request.query.get('cursor') ?? request.body?.cursor;
       const result: unknown = dialect.isOver(cursor) ? { items: [], jobs: [] } : await handler(request);
-      // A copy keeps the stream open from which it was made.
+      // Only requests with a key are repeated. Cloning a stream would keep the original open.
       if (result instanceof Response) {
         const response = dialect.sayOn(result);
         return () => (key ? response.clone() : response);

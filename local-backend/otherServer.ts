@@ -1,14 +1,14 @@
 import { randomInt } from 'node:crypto';
 import type { OperationId } from '@/core/contract/registry';
 
-// Another honest server might keep the same contract in its own way. This one
-// - leaves out what is null, and has fields that nobody has heard of;
-// - counts its records where the other names them, and has texts for versions and for amounts;
-// - tells times in its own zone, and without fractions;
-// - gives a list that has something in it one more page, which is empty;
-// - says 201 where something is made, and nothing in a 200 where the other says 204;
-// - packs its answers (the server does that);
-// - has no words for a feed without news, or for the end of a reply.
+// Another server may implement the same contract in its own way. This one
+// - omits fields that are null, and adds unknown ones;
+// - has numbers as IDs, and strings as versions and amounts;
+// - sends times in its own time zone, without fractions of a second;
+// - ends every list that is not empty with an additional empty page;
+// - responds with 201 when something was created, and with an empty 200 instead of 204;
+// - compresses its responses (see `server.ts`);
+// - sends no keep-alive comments, and no event at the end of a reply.
 
 const UUID = '[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}';
 const NAMED_ID = new RegExp(`"(id|\\w+Id)":"(${UUID})"`, 'g');
@@ -16,28 +16,28 @@ const ID_IN_ADDRESS = new RegExp(`/(${UUID})`, 'g');
 const ANY_ID = new RegExp(UUID, 'g');
 const VERSION = /"(\w+Version)":(\d+)/g;
 const NUMBER = /\b7000\d{5}\b/g;
-/** Sent back as it came. */
+/** An ID that the app sends back as the number that it received. */
 const BARE_NUMBER = /:(7000\d{5})\b(?=[,}])/g;
 const AMOUNT = /^(balance|amount)$|(Balance|Bytes|Count|Credits)$/;
 const TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/;
 const ZONE_MS = 8 * 60 * 60_000;
 const WITHOUT_NEED = /^(: still here|data: (\[DONE\]|\{"type":"finish"\}))\n\n/gm;
-/** The contract knows this one's status. */
+/** For these operations the contract requires 204. */
 const FIXED_204 = /^unlink/;
 
-/** Asks for the page after the last one. */
+/** The cursor of the additional empty page. */
 const THE_END = 'the-end';
 
 export interface Dialect {
-  /** A yes to a request, with an answer or without one. */
+  /** A successful response, with or without data. */
   agree(operationId: OperationId, data: unknown): Response;
-  /** The body of an answer, of which the areas know only their own form. */
+  /** The JSON body of any other response. */
   say(data: unknown): string;
-  /** A stream of events that is being written. */
+  /** A response that may be an event stream. */
   sayOn(stream: Response): Response;
-  /** What a caller has sent, in the form of the areas. */
+  /** Translates text from a client back to what the areas expect. */
   hear(text: string): string;
-  /** Whether a list is asked on after its end. */
+  /** Whether the client requests the page after the last one. */
   isOver(cursor: unknown): boolean;
 }
 
@@ -53,7 +53,7 @@ export const plainDialect: Dialect = {
 const timeInZone = (time: string) =>
   `${new Date(Date.parse(time) + ZONE_MS).toISOString().slice(0, 'yyyy-mm-ddThh:mm:ss'.length)}+08:00`;
 
-/** One value on its way into the answer. */
+/** Used with `JSON.stringify` for every value of a response. */
 function inOtherForm(name: string, value: unknown): unknown {
   if (typeof value === 'number') return AMOUNT.test(name) ? String(value) : value;
   if (typeof value === 'string') return TIME.test(value) ? timeInZone(value) : value;
@@ -68,9 +68,9 @@ function inOtherForm(name: string, value: unknown): unknown {
 export function createOtherDialect(): Dialect {
   const ids: string[] = [];
   const places = new Map<string, number>();
-  /** They stand in addresses, of which some are signed. */
+  /** IDs that occur in URLs. They stay as they are, because some URLs are signed. */
   const named = new Set<string>();
-  // Two servers do not know the same people.
+  // A random start, so that IDs from one server are unknown on another.
   const first = 700_000_000 + 1000 * randomInt(90);
   const numberOf = (id: string): number => {
     const place = places.get(id) ?? ids.push(id) - 1;

@@ -1,12 +1,12 @@
 export interface Mail {
   to: string;
   subject: string;
-  /** Plain text; the links in it can be opened from the outbox page. */
+  /** Plain text. The outbox page makes the links in it clickable. */
   text: string;
   sentAt: string;
 }
 
-/** The letters the server would send. They stay here, newest first, and can be read at /outbox. */
+/** The emails that a real server would send, newest first. They can be read at /outbox. */
 export function createOutbox() {
   const mails: Mail[] = [];
   return {

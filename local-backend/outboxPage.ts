@@ -2,7 +2,7 @@ import { html } from 'hono/html';
 import { LOCAL_PREFIXES } from './hosts';
 import type { Mail } from './outbox';
 
-/** The letters as a page. Links to the product's sites lead into the running app. */
+/** Links to the product's websites open the running app. */
 export function outboxPage(mails: readonly Mail[]) {
   return html`<!doctype html>
     <html lang="zh-CN">

@@ -1,6 +1,6 @@
 import { HttpProblem } from './problems';
 
-/** One page of a list: what stands behind the item that the cursor names, or the beginning. */
+/** The page after the item whose ID is the cursor, or the first page. */
 export function pageAfter<Item>(
   items: readonly Item[],
   nameOf: (item: Item) => string,

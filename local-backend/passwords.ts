@@ -14,10 +14,10 @@ function matches(password: string, hash: string): boolean {
   return timingSafeEqual(scryptSync(password, salt, 32), expected as Buffer);
 }
 
-/** Checks passwords, and closes an address for a while after too many wrong ones. */
+/** Checks passwords, and locks an email address for a while after too many wrong ones. */
 export function createPasswordCheck() {
   const wrongOnes = new Map<string, { count: number; lockedUntil: number }>();
-  // Addresses without an account take as long and are closed as soon, so that nobody can tell them apart.
+  // Unknown addresses take as long and are locked, too: the response must not reveal who has an account.
   const nobodys = hashPassword(randomBytes(16).toString('base64'));
 
   return {

@@ -22,7 +22,7 @@ const cellsOf = (row: string) =>
 /** Fenced code, a table, or any other line that is not blank. */
 const PARTS = /^```\w*\n[\s\S]*?^```$|^\|.*\|(?:\n\|.*\|)*$|^.*\S.*$/gm;
 
-/** The parts that hold words, each with its words only. Pictures, diagrams and dividers have none. */
+/** The blocks that contain text, without markup. Images, diagrams and dividers contain none. */
 function blocksOf(markdown: string): Block[] {
   return (markdown.match(PARTS) ?? []).flatMap((part): Block[] => {
     const [, language, code] = /^```(\w*)\n([\s\S]*)\n```$/.exec(part) ?? [];
@@ -37,7 +37,7 @@ function blocksOf(markdown: string): Block[] {
   });
 }
 
-/** A text without its markup, as the server hands it out to be quoted from. */
+/** The plain text of a document and its blocks, as the server sends it for excerpts. */
 export function projectMarkdown(markdown: string): PlainTextProjection {
   const blocks = blocksOf(markdown);
   const text = blocks.map((block) => block.text).join(BLOCK_GAP);

@@ -1,4 +1,4 @@
-/** An answer in the server's error envelope. A handler that throws has changed nothing. */
+/** An error response. A handler must throw it before it changes anything. */
 export class HttpProblem extends Error {
   constructor(
     readonly status: number,

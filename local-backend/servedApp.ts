@@ -31,7 +31,7 @@ export function servedApp(source: AppSource): Hono<Environment> {
       start,
     ].join('');
 
-  /** Puts our start-up script first and leaves it to that to start the app's. */
+  /** Runs our start-up script first. That one starts the scripts of the app. */
   const page = (html: string, misbehaviour: Misbehaviour) =>
     html
       .replace(/<script src="([^"]+)" defer><\/script>/g, (_, src) => {

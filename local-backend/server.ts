@@ -24,13 +24,15 @@ import { webLoginPage } from './webLoginPage';
 const KEPT_REQUESTS = 5000;
 
 export interface BackendOptions extends StateOptions {
-  /** The first port to try; 0 for any. */
+  /** The first port to try. 0 for any free port. */
   port?: number;
   app?: AppSource;
   onRequest?: (request: LoggedRequest) => void;
-  /** Whether it keeps the contract in another way than usual; `QUILLSPIRE_OTHER_SERVER=1` says so for all tests. */
+  /**
+   * Uses the other encoding of the contract, see `otherServer.ts`. `QUILLSPIRE_OTHER_SERVER=1` does so for all tests.
+   */
   isOther?: boolean;
-  /** A test's own, in place of those of the areas. */
+  /** Handlers of a test. They replace the ones of the areas. */
   handlers?: Handlers;
 }
 
@@ -40,7 +42,7 @@ export interface Backend {
   stop(): Promise<void>;
 }
 
-/** Starts a server with a state of its own on the loopback address. */
+/** Starts a server with its own state on the loopback address. */
 export async function startBackend({
   port = 0,
   app,
@@ -105,7 +107,7 @@ export async function startBackend({
   const server = createAdaptorServer({
     fetch: (request, env) => root.fetch(request, env as HttpBindings),
   }) as Server;
-  // Callers hang up first. A server that does so while the next request is on its way breaks that request.
+  // Clients close idle connections. If the server did, it could break a request that is just arriving.
   server.keepAliveTimeout = 0;
   if (app && 'devServer' in app) passOnUpgrades(server, new URL(app.devServer));
   const actualPort = await listen(server, port);
@@ -120,7 +122,7 @@ export async function startBackend({
   };
 }
 
-/** Listens on the given port, or on the next one that is free. */
+/** Listens on the given port, or on the next free one. */
 function listen(server: Server, port: number): Promise<number> {
   return new Promise((resolve, reject) => {
     const tryNext = (error: NodeJS.ErrnoException) => {
@@ -136,7 +138,7 @@ function listen(server: Server, port: number): Promise<number> {
   });
 }
 
-/** Fast refresh reaches the browser through a web socket. */
+/** Metro's fast refresh uses a WebSocket. */
 function passOnUpgrades(server: Server, devServer: URL): void {
   server.on('upgrade', (request, socket, head) => {
     const upstream = connect(Number(devServer.port), devServer.hostname, () => {

@@ -8,7 +8,7 @@ interface Session {
   accessToken: string;
   accessExpiresAt: number;
   refreshToken: string;
-  /** Good until the current one is used, so that an answer lost on the way signs nobody out. */
+  /** Valid until the current one is used, so that a lost response does not sign the user out. */
   previousRefreshToken: string | null;
 }
 
@@ -18,7 +18,7 @@ export interface IssuedTokens {
   expiresIn: number;
 }
 
-/** Who is signed in where. Access tokens are short-lived, and every refresh gives a new refresh token. */
+/** The sessions of all users. Access tokens are short-lived, and every refresh also returns a new refresh token. */
 export function createSessions() {
   const sessions = new Map<string, Session>();
   const token = () => randomBytes(24).toString('base64url');

@@ -7,23 +7,23 @@ const MEDIA = join(__dirname, 'media');
 
 export type Content = Blob | (() => Blob | Promise<Blob>);
 
-/** A sample clip, track or picture of the folder media/. */
+/** A file of media/, to be served at another URL, too. */
 export const mediaFile = (name: string) => () => fileContent(join(MEDIA, name));
 export const mediaSize = (name: string): number => statSync(join(MEDIA, name)).size;
-/** The address under which every file of the folder media/ can be fetched. */
+/** Every file of media/ is always served at this URL. */
 export const mediaUrl = (name: string) => `https://${PUBLIC_FILES_HOST}/media/${name}`;
 
-/** What the static hosts hold, by whole https address without its query. */
+/** The files of the static hosts, by https URL without the query. */
 export function createShelf() {
   const contents = new Map<string, { content: Content; until: number }>();
 
   return {
-    /** With `until`, a moment in milliseconds, the address is refused from then on. */
+    /** After the time `until`, in epoch milliseconds, the URL responds with 403. */
     put(url: string, content: Content, until = Number.POSITIVE_INFINITY): void {
       contents.set(url, { content, until });
     },
 
-    /** A content, or the status that says why there is none. */
+    /** The content, or the status of the error. */
     async get(url: string, now: number): Promise<Blob | 403 | 404> {
       const name = url.split('/media/')[1] ?? '';
       if (

@@ -3,9 +3,9 @@ import { join } from 'node:path';
 
 export interface ShortText {
   title: string;
-  /** In brackets behind the title. */
+  /** In parentheses after the title. */
   slug: string;
-  /** The quote right under the title. */
+  /** The quote below the title. */
   summary: string;
   translator: string | null;
   body: string;
@@ -13,7 +13,7 @@ export interface ShortText {
 
 const PARTS = /^(.+?)(?: \((.+)\))?\n+(?:> (.+)\n+)?(?:[译譯]者：(.+)\n+)?([\s\S]+)$/;
 
-/** The texts of a file that holds many, each under a heading of its own. */
+/** Reads a file that contains many texts, each below its own heading. */
 export function readShortTexts(...path: string[]): ShortText[] {
   const file = readFileSync(join(__dirname, ...path), 'utf8');
   return file

@@ -10,11 +10,13 @@ import { createShelf } from './shelf';
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 export interface StateOptions {
-  /** How long the assistant takes for a piece of a reply. */
+  /** How long the assistant takes for each part of a reply. */
   writingPaceMs?: number;
 }
 
-/** What all areas share: who there is, the clock, the mail and the files. Each area remembers the rest by itself. */
+/**
+ * What all areas share: accounts, sessions, clock, emails and files. Each area has its other data in a `defineState`.
+ */
 export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
   let clockAheadMs = 0;
   const now = () => Date.now() + clockAheadMs;
@@ -31,7 +33,7 @@ export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
   return {
     writingPaceMs,
     now,
-    /** How far tests have put the clock forward. */
+    /** How far tests have moved the clock forward. */
     clockAheadMs: () => clockAheadMs,
     advanceClock(ms: number): void {
       clockAheadMs += ms;

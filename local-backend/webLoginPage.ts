@@ -43,7 +43,7 @@ const page = (login: WebLogin, now: number) => {
     </html>`;
 };
 
-/** What the web site shows on a computer: a code that lets a phone sign it in, and what became of it. */
+/** The sign-in page of the website on a computer: it shows a QR code, and whether the user's phone has approved it. */
 export function webLoginPage(): Hono<Environment> {
   const routes = new Hono<Environment>();
   routes.get('/web-login', (c) => {

@@ -1,14 +1,14 @@
 import { isBlank } from '@/core/contract/typedText';
 import { invalid } from './problems';
 
-/** A text as it is kept, or the refusal that says what is wrong with it. Nothing to see is nothing written. */
+/** Returns the trimmed text. Throws when it is blank or too long. */
 export function writtenText(words: unknown, field: string, limit: number): string {
   const text = textOrNothing(words, field, limit);
   if (!text) throw invalid({ [field]: '不能为空' });
   return text;
 }
 
-/** The same where there may be nothing written. */
+/** Returns the trimmed text, which may be empty. Throws when it is too long. */
 export function textOrNothing(words: unknown, field: string, limit: number): string {
   const text = typeof words === 'string' && !isBlank(words) ? words.trim() : '';
   if (text.length > limit) {

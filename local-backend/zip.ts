@@ -11,7 +11,7 @@ const VERSION = 20;
 const NAMES_ARE_UTF8 = 0x0800;
 const DEFLATED = 8;
 
-/** As the file system of MS-DOS counts: even seconds, and years from 1980 on. */
+/** The format of MS-DOS: steps of two seconds, and years from 1980 on. */
 function dosTime(epochMs: number): [time: number, date: number] {
   const at = new Date(epochMs);
   return [
@@ -20,7 +20,7 @@ function dosTime(epochMs: number): [time: number, date: number] {
   ];
 }
 
-/** Numbers of two or four bytes, the lowest byte first. */
+/** Numbers of two or four bytes in little-endian order. */
 function bytes(...fields: [value: number, size: 2 | 4][]): Buffer {
   const buffer = Buffer.alloc(fields.reduce((length, [, size]) => length + size, 0));
   let offset = 0;

@@ -11,7 +11,7 @@ import type { State } from '../state';
 import { personasOf } from './assistant/samplePersonas';
 import { UNIQUE_ID_PROBLEMS } from './auth';
 
-/** How long a unique id stays before it can be changed again. */
+/** Minimum time between two changes of the unique ID. */
 const UNIQUE_ID_COOLDOWN_MS = 30 * 24 * 60 * 60 * 1000;
 
 function meRecord(account: Account, { deletions }: State): MeRecord {
@@ -115,7 +115,7 @@ export const accountArea = defineArea({
           throw new HttpProblem(409, 'MESSAGING_PROFILE_CONFLICT');
         }
         next.uniqueId = uniqueId;
-        // The first choice is no change.
+        // Choosing the first ID does not count as a change.
         if (profile.uniqueId) next.uniqueIdChangedAt = new Date(now).toISOString();
       }
       account.profile = next;
@@ -142,7 +142,7 @@ export const accountArea = defineArea({
     },
   },
   controls: {
-    /** As after a change of address: whoever is signed in stays so. */
+    /** The user's address counts as unverified, as after a change of address. Sessions stay open. */
     forgetVerification(state, email: string) {
       const account = findAccount(state.accounts, (each) => each.email === email);
       if (account) account.emailVerified = false;

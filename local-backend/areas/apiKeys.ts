@@ -6,7 +6,7 @@ import { HttpProblem, invalid, notFound } from '../problems';
 
 const { keyPrefix: PREFIX, maxActiveKeysPerUser: MAX_ACTIVE } = API_ACCESS;
 
-/** By their owner. Nobody keeps the secrets. */
+/** By account ID. Secrets are not stored. */
 const keys = remember(() => new Map<string, DeveloperKey[]>());
 
 export const apiKeyArea = defineArea({

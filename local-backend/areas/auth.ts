@@ -15,12 +15,12 @@ import { hashPassword } from '../passwords';
 import { HttpProblem, invalid } from '../problems';
 import type { State } from '../state';
 
-/** The person most tests sign in as. */
+/** The user that most tests sign in. */
 export const SAMPLE_ACCOUNT = SAMPLE_PEOPLE.lin;
 
 const FREE_MONTHLY_CREDITS = 300;
 
-/** What stands against a unique id, in words for the user. */
+/** Why a unique ID cannot be used. The app shows `reason` to the user. */
 export const UNIQUE_ID_PROBLEMS = {
   INVALID: { status: 422, reason: '需要 7–30 位字母、数字或下划线，首尾不能是下划线' },
   RESERVED: { status: 422, reason: '这个 ID 不开放使用' },
@@ -34,7 +34,7 @@ const userOf = (account: Account) => ({
   messagingProfileComplete: isProfileComplete(account),
 });
 
-/** Lets somebody in who has proved to be the owner of the account. */
+/** Signs the user in. The caller has checked the password or the provider's token. */
 export function openSession({ deletions, sessions }: State, account: Account, now: number): AuthTokens {
   if (deletions.liveOf(account.id)?.status === 'processing') {
     throw new HttpProblem(409, 'ACCOUNT_DELETION_IN_PROGRESS', 'the account is being deleted');
@@ -120,7 +120,7 @@ export const authArea = defineArea({
       return { verified: true, freeMonthlyGrantGranted: isFirstTime, signupBonusGranted: isFirstTime };
     },
 
-    // This and the next one answer alike for every address: nobody learns here who has an account.
+    // This and the next operation respond in the same way for every address: they must not reveal who has an account.
     resendVerification({ body, state, now }) {
       const email = normalizeEmail(body.email);
       const account = findAccount(state.accounts, (each) => each.email === email);

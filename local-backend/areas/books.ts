@@ -21,17 +21,17 @@ interface Edition {
 
 interface Book {
   slug: string;
-  /** By locale; the texts lie in the folder of that name. The first edition is the book's own. */
+  /** By locale, which is also the name of the folder with the texts. The first edition has the book's own language. */
   editions: Record<string, Edition>;
-  /** Pictures in its chapters, by their file name: a file of the folder media/. */
+  /** Images in the chapters: their file names, each with a file of media/. */
   pictures?: Record<string, string>;
-  /** The publisher lets nobody save excerpts. */
+  /** The publisher does not allow excerpts. */
   isClosed?: boolean;
-  /** The publisher has it, but does not offer it yet. */
+  /** Announced by the publisher, but not available yet. */
   isToCome?: boolean;
 }
 
-/** What the publisher has for this app, in the order of the shelf. */
+/** The publisher's books, in the order of its catalogue. */
 const BOOKS: Book[] = [
   {
     slug: 'five-quiet-minutes',
@@ -81,7 +81,7 @@ const BOOKS: Book[] = [
     isClosed: true,
   },
   {
-    // Has a preface, and neither chapters nor a cover.
+    // Has a preface, but no chapters and no cover.
     slug: 'southern-window',
     editions: {
       'zh-Hans': { title: '南窗', subtitle: '还在写', brief: '窗子朝南，窗下有一张桌子，桌上有一叠纸。' },
@@ -94,7 +94,7 @@ const BOOKS: Book[] = [
   },
 ];
 
-/** Books that the publisher does not know: the server itself holds their texts. */
+/** Books that are not in the publisher's catalogue. This server has their texts. */
 const SERVER_BOOKS = [{ slug: 'notes-by-the-well', title: '井边记', titleEn: 'Notes by the Well' }];
 
 const pageOf = (slug: string, key: string) => ({ surface: 'ebook', pageId: `${slug}-${key}` }) as const;
@@ -107,7 +107,7 @@ function chapterNumbers(slug: string, locale: string): number[] {
   return names.filter(Number.isInteger).sort((a, b) => a - b);
 }
 
-/** Puts an edition on the publisher's host and tells where it is. */
+/** Puts an edition on the publisher's host, and returns its entry for the catalogue. */
 function publishEdition(state: State, slug: string, locale: string, edition: Edition) {
   const { shelf } = state;
   const base = `${HOST}/books/${slug}/${locale}`;
@@ -132,7 +132,7 @@ function publishEdition(state: State, slug: string, locale: string, edition: Edi
   };
 }
 
-/** A book of 500 chapters with 10,000 characters each. */
+/** A book with 500 chapters of 10,000 characters each. */
 function publishLongBook({ shelf }: State) {
   const [slug, title] = ['ten-thousand-pages', '一万页的日记'];
   const base = `${HOST}/books/${slug}/${LOCALE}`;
@@ -152,7 +152,9 @@ function publishLongBook({ shelf }: State) {
   return { ...book, channel_status: 'live' };
 }
 
-/** With `copies` the shelf has so many more books, each with the texts of the first, and a very long one. */
+/**
+ * With `copies`, the catalogue has that many more books, which share the texts of the first one, and a very long book.
+ */
 export function publishBooks(state: State, copies = 0): void {
   const { shelf } = state;
   const books = BOOKS.map(({ slug, editions, pictures = {}, isToCome }) => {
@@ -194,14 +196,13 @@ export function publishBooks(state: State, copies = 0): void {
   );
 }
 
-/** The app's page with a chapter, or with the book of a preface. */
+/** The app's page for a chapter. For a preface, it is the page of the book. */
 export function addressOfChapter(pageId: string, chapterKey = 'preface'): string {
   const slug = pageId.slice(0, -`-${chapterKey}`.length);
   if (SERVER_BOOKS.some((book) => book.slug === slug)) return `/contents/ebooks/${slug}/${chapterKey}`;
   return `/contents/ebooks/${slug}${chapterKey === 'preface' ? '' : `?chapter=${chapterKey}`}`;
 }
 
-/** A book of the server's own with its chapters. */
 function findServerBook(slug: string) {
   const book = SERVER_BOOKS.find((each) => each.slug === slug);
   if (!book) throw notFound('book');

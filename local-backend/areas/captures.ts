@@ -9,7 +9,7 @@ import { defineArea, remember } from '../area';
 import { HttpProblem } from '../problems';
 import type { State } from '../state';
 
-/** A text from which whoever reads it may save excerpts, and the part of its book that it is. */
+/** A text from which users may save excerpts, and which part of its book it is. */
 interface QuotableText
   extends Pick<PageCaptureLocator, 'pageRef' | 'variantKey' | 'chapterKey' | 'sectionKey'> {
   title: string;
@@ -29,10 +29,10 @@ const supported = (maxScalars: number) => ({ state: 'supported', maxScalars, rea
 const captures = remember(() => ({
   secret: randomBytes(32),
   lifeSeconds: 15 * 60,
-  /** How often a page has been revised, by its key. */
+  /** How often each page was revised, by page key. */
   revisions: new Map<string, number>(),
   recalled: new Set<string>(),
-  /** The texts that were handed out last. */
+  /** The latest version of every text that was sent to a client. */
   texts: new Map<string, QuotableText>(),
 }));
 
@@ -45,7 +45,7 @@ const keyOf = ({ pageRef, contentLocale, variantKey = '', chapterKey = '', secti
   [pageRefKey(pageRef), contentLocale, variantKey, chapterKey, sectionKey].join('\n');
 const revisionOf = (text: string) => createHash('sha256').update(text).digest('hex');
 
-/** Good for one reader, one text and one time. */
+/** The signature is valid for one user, one text and a limited time. */
 function sign({ state, account }: Reader, locator: Locator, revision: string, expiresAt: number): string {
   const signature = createHmac('sha256', captures(state).secret)
     .update([account.id, keyOf(locator), revision, expiresAt].join('\n'))
@@ -53,13 +53,13 @@ function sign({ state, account }: Reader, locator: Locator, revision: string, ex
   return `${expiresAt}.${signature}`;
 }
 
-/** A page's text as it stands after its revisions. */
+/** The current text of a page. `revisePage` changes it. */
 export function revisedText(state: State, pageRef: PageRef, text: string): string {
   const revisions = captures(state).revisions.get(pageRefKey(pageRef)) ?? 0;
   return revisions === 0 ? text : `（第 ${revisions + 1} 版，改正了几处听写的错字。）\n\n${text}`;
 }
 
-/** Lets somebody save excerpts of exactly this text, for a while. */
+/** Allows the user to save excerpts of exactly this text for a limited time. */
 export function captureOf(reader: Reader, source: QuotableText): CaptureDescriptor {
   const { texts, recalled, lifeSeconds } = captures(reader.state);
   if (recalled.has(pageRefKey(source.pageRef))) {
@@ -86,7 +86,7 @@ export function captureOf(reader: Reader, source: QuotableText): CaptureDescript
   };
 }
 
-/** The text that an excerpt is from, if the excerpt stands in it where it says. */
+/** Returns the text that contains the excerpt. Throws if it does not contain it at the given position. */
 export function findExcerpt(reader: Reader, { source, selector }: SelectionExcerptRequest): QuotableText {
   const { texts, recalled } = captures(reader.state);
   const { captureRevision, captureProof } = source;
@@ -113,7 +113,7 @@ export function findExcerpt(reader: Reader, { source, selector }: SelectionExcer
   return current;
 }
 
-/** Excerpts that are being saved from the page's earlier text are refused from now on. */
+/** Excerpts of the page's previous text are rejected from now on. */
 const forget = (state: State, pageRef: PageRef) => {
   const { texts } = captures(state);
   for (const [key, text] of texts) if (pageRefKey(text.pageRef) === pageRefKey(pageRef)) texts.delete(key);
@@ -122,17 +122,17 @@ const forget = (state: State, pageRef: PageRef) => {
 export const captureArea = defineArea({
   handlers: {},
   controls: {
-    /** How long a text may be saved from after it was opened. */
+    /** How long excerpts can be saved after a text was opened. */
     setCaptureLife(state, seconds: number) {
       captures(state).lifeSeconds = seconds;
     },
-    /** A page gets another text. */
+    /** Changes the text of a page. */
     revisePage(state, pageRef: PageRef) {
       const { revisions } = captures(state);
       revisions.set(pageRefKey(pageRef), (revisions.get(pageRefKey(pageRef)) ?? 0) + 1);
       forget(state, pageRef);
     },
-    /** Nothing may be saved from a page any more. */
+    /** Forbids new excerpts from a page. */
     recallPage(state, pageRef: PageRef) {
       captures(state).recalled.add(pageRefKey(pageRef));
     },

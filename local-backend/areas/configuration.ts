@@ -2,7 +2,6 @@ import { resolveProductVersion } from '@/core/contract/productVersion';
 import { defineArea } from '../area';
 import { canComment } from './engagement/commentArea';
 
-/** What the server tells every app about itself and about what is open. */
 export const configurationArea = defineArea({
   handlers: {
     getHealth: () => new Response('ok'),

@@ -3,7 +3,7 @@ import type { OperationRequest } from '../operation';
 import { HttpProblem, invalid, notFound } from '../problems';
 import { mustVouchFor } from './identities';
 
-/** Files the request of somebody who has just proved again who they are. */
+/** The caller has just checked the user's identity again. */
 function fileRequest({ account, body, state, now }: OperationRequest) {
   if (body.acknowledgeSubscriptionNotice !== true) throw invalid({ acknowledgeSubscriptionNotice: 'needed' });
   return state.deletions.file(account.id, now);

@@ -7,7 +7,7 @@ import { openSession } from './auth';
 
 type Provider = 'apple' | 'google';
 
-/** The addresses that both providers have of the people they vouch for. */
+/** The email address that both providers report for each test identity. */
 const ADDRESSES: Record<Exclude<TestIdentity, 'rejected'>, string> = {
   new: 'xin@quillspire.example',
   known: SAMPLE_PEOPLE.lin.email,
@@ -17,7 +17,7 @@ const ADDRESSES: Record<Exclude<TestIdentity, 'rejected'>, string> = {
 const problem = (provider: Provider, status: number, code: string) =>
   new HttpProblem(status, `${provider.toUpperCase()}_${code}`);
 
-/** Whom the proof in the request speaks of. */
+/** Returns the identity in the provider's token. Throws when the token is invalid. */
 function subjectOf(provider: Provider, { idToken, identityToken }: Record<string, unknown>) {
   const subject = identityOfProof(provider === 'apple' ? identityToken : idToken);
   if (!subject || subject === 'rejected') throw problem(provider, 422, 'CREDENTIAL_INVALID');
@@ -27,7 +27,7 @@ function subjectOf(provider: Provider, { idToken, identityToken }: Record<string
 const has = (account: Account, provider: Provider, subject?: string) =>
   account.identities.some((each) => each.provider === provider && (!subject || each.subject === subject));
 
-/** For what only the owner may do: the proof must speak of somebody who is linked to the account. */
+/** Confirms the user's identity before a sensitive operation: the token has to belong to a linked identity. */
 export function mustVouchFor(account: Account, provider: Provider, proof: Record<string, unknown>): void {
   if (!has(account, provider)) throw new HttpProblem(404, 'AUTH_IDENTITY_NOT_FOUND');
   if (!has(account, provider, subjectOf(provider, proof))) throw problem(provider, 422, 'CREDENTIAL_INVALID');
@@ -88,7 +88,7 @@ const unlink =
     account.identities = others;
   };
 
-/** Google and Apple, played by the people of the browser's test sheet. */
+/** Google and Apple. The app's sheet of test identities replaces them in the browser. */
 export const identityArea = defineArea({
   handlers: {
     signInWithApple: signIn('apple'),
@@ -107,7 +107,7 @@ export const identityArea = defineArea({
     },
   },
   controls: {
-    /** As if they had never had a password; whoever is signed in stays so. */
+    /** Removes the password, and links only these providers. Sessions stay open. */
     leaveProvidersOnly(state, { email, providers }: { email: string; providers: Provider[] }) {
       const account = findAccount(state.accounts, (each) => each.email === email);
       if (!account) return;

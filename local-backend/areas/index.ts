@@ -1,4 +1,4 @@
-// Everything that is built, a line for each area.
+// All areas of the server.
 
 export { accountArea } from './account';
 export { apiKeyArea } from './apiKeys';

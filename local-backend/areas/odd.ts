@@ -72,7 +72,7 @@ function addSeries(state: State): void {
       links: { ...sample.item.links, video: filmUrl(`odd-000000${index}`), script: null },
       playlist: { id, nameZh, color, isSerial },
       episodeNumber: index === 2 ? 1234 : index + 1,
-      // Another day in China than in Greenwich.
+      // The date in China differs from the one in UTC.
       publishedAt: `2026-07-1${index}T23:00:00Z`,
     },
   }));
@@ -101,7 +101,7 @@ function addSeries(state: State): void {
 export const oddArea = defineArea({
   handlers: {},
   controls: {
-    /** Brings what real people and editors write: a person, a series, a comment and two conversations of 林间. */
+    /** Adds content as real users and editors write it: a user, a series, a comment, and two conversations of 林间. */
     addOddContent(state): void {
       const lin = samplePerson(state.accounts, 'lin').id;
       const now = state.now();

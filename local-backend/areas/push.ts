@@ -8,9 +8,9 @@ interface Registration extends PushDevice {
   createdAt: string;
 }
 
-/** By install id: a phone belongs to whoever has signed in on it last. */
+/** By install ID: a device belongs to the user who signed in on it last. */
 const devices = remember(() => new Map<string, Registration>());
-/** By account, once somebody has changed them. */
+/** By account ID. Missing until the user changes a setting. */
 const preferences = remember(() => new Map<string, PushPreferences>());
 
 const isSwitch = (name: string) => name in PUSH_PREFERENCE_DEFAULTS;
@@ -25,7 +25,7 @@ export const pushArea = defineArea({
       return { createdAt };
     },
 
-    /** Done as well when there is nothing to withdraw, or it is somebody else's by now. */
+    /** Succeeds even if the device is not registered, or belongs to another user by now. */
     unregisterPushDevice({ account, param, state }) {
       const installId = param('installId');
       if (devices(state).get(installId)?.ownerId === account.id) devices(state).delete(installId);
@@ -46,7 +46,7 @@ export const pushArea = defineArea({
     },
   },
   controls: {
-    /** Whom notifications reach, and where. */
+    /** The devices that receive notifications, and their users. */
     pushDevices: (state) =>
       [...devices(state).values()].map(({ ownerId, token }) => ({
         email: state.accounts.get(ownerId)?.email,

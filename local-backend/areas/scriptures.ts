@@ -5,7 +5,7 @@ import { readShortTexts } from '../shortTexts';
 import type { State } from '../state';
 import { captureOf, revisedText } from './captures';
 
-/** Each is written in one language, after which its file is named. */
+/** Each text has only one language, which is also the name of its file. */
 const SCRIPTURES = ['zh-Hans', 'zh-Hant'].flatMap((language) =>
   readShortTexts('scriptures', `${language}.md`).map((text) => ({ ...text, language })),
 );

@@ -16,15 +16,15 @@ interface TranscribedVideo {
   title: string;
   film: Film;
   publishedAt: string;
-  /** The transcripts of free videos lie on the public files host too. */
+  /** The transcripts of free videos are also on the public files host. */
   access: 'free' | 'members';
-  /** Writes the words, where no file holds them. */
+  /** Creates the text if it is in no file. */
   write?: () => string;
-  /** As the program leaves it in which they were taken down. */
+  /** The line breaks of the program that wrote the transcript. */
   lineBreak?: string;
 }
 
-/** The videos whose words have been written down, each in the file of the folder transcripts/ with its id. */
+/** Videos with a transcript. Its file in transcripts/ has the ID of the video as its name. */
 export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   {
     youtubeVideoId: 'n1ghtRain-M',
@@ -72,7 +72,7 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   },
 ];
 
-/** A series of which every talk can be read as well. */
+/** A series in which every episode has a transcript. */
 const fables = readShortTexts('transcripts', 'fables.md');
 const FABLES: TranscribedVideo[] = SAMPLE_SERIES.filter(({ code }) => code === 'yuyan')
   .flatMap(episodesOf)
@@ -81,7 +81,7 @@ const FABLES: TranscribedVideo[] = SAMPLE_SERIES.filter(({ code }) => code === '
     write: () => fables.find(({ title }) => video.title.startsWith(title))?.body ?? '',
   }));
 
-/** By the ids of their videos. */
+/** By video ID. */
 export const TRANSCRIPTS = new Map(
   [...TRANSCRIBED_VIDEOS, ...FABLES].map((video) => [video.youtubeVideoId, video]),
 );

@@ -19,22 +19,22 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 export interface SampleVideo {
   item: ArchiveItem;
   youtubeVideoId: string;
-  /** The film of the folder media/ that it shows. */
+  /** The clip in media/ that the video shows. */
   film: Film;
-  /** What stands at the address of its file, or of its stream. */
+  /** The file at the video's URL, or the stream. Null when it is missing. */
   content: Content | null;
   captionLanguages: string[];
 }
 
 type VideoSeed = Pick<ArchiveItem, 'title' | 'publishedAt'> & {
   playlistId: number;
-  /** Counted from 1 within the playlist. Decides what the video is like. */
+  /** Counted from 1 within the playlist. Captions and sources depend on it. */
   number: number;
   youtubeVideoId: string;
   film: Film;
   access?: ArchiveItem['access'];
   content?: Content | null;
-  /** Can be watched at the other providers only. */
+  /** Only available from the other providers. */
   isElsewhere?: boolean;
 };
 
@@ -81,11 +81,11 @@ function createVideo(seed: VideoSeed): SampleVideo {
   };
 }
 
-/** The app plays a film from no other address than its own. */
+/** The app accepts the video file from no other URL. */
 export const filmUrl = (youtubeVideoId: string) =>
   `https://${PUBLIC_FILES_HOST}/tasks/${youtubeVideoId}/video.mp4`;
 
-/** Each has something about it that a player must cope with. */
+/** Each one is a special case for the player. */
 const ODD_VIDEOS: (Pick<VideoSeed, 'title' | 'film'> & Partial<VideoSeed>)[] = [
   {
     title: '放错盒子的录像带',
@@ -98,7 +98,7 @@ const ODD_VIDEOS: (Pick<VideoSeed, 'title' | 'film'> & Partial<VideoSeed>)[] = [
   { title: '五秒钟的黎明', film: 'dawn' },
 ];
 
-/** Everything that has ever been published, newest first. */
+/** All published videos, newest first. */
 function createVideos(): SampleVideo[] {
   const series = SAMPLE_SERIES.flatMap((each) =>
     episodesOf(each).map((episode) => createVideo({ ...episode, playlistId: each.id })),
@@ -121,8 +121,8 @@ function createVideos(): SampleVideo[] {
 }
 
 /**
- * Stills that are missing, in the larger size or in both, and one that nobody waits for. It ends all the
- * same: a browser has six connections, and goes on with such a one also when its page has gone.
+ * Posters that are missing, in the larger size or in both, and one that loads for 30 seconds. It must end some time: a
+ * browser has only six connections, and uses this one even after its page was closed.
  */
 const ODD_STILLS: Record<string, Partial<Record<'hq' | 'mq', Content | null>>> = {
   'qita-000001': { hq: null },

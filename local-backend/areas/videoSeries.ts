@@ -1,22 +1,21 @@
 import type { Film } from '../captions';
 
-/** A video's title, and the sample film that it shows. */
 type TitledFilm = [title: string, film: Film];
 
-/** What a series of the sample archive has published, in the order of publication. */
+/** A series, with its videos in the order of publication. */
 export interface SampleSeries {
-  /** The series' id among the playlists. */
+  /** ID of the playlist. */
   id: number;
-  /** Begins the ids of its videos. */
+  /** Start of the IDs of its videos. */
   code: string;
   first: string;
   everyDays: number;
-  /** The number of the first video that only members can watch. */
+  /** Number of the first video that only members can watch. */
   membersFrom?: number;
   videos: TitledFilm[];
 }
 
-/** The solar terms, each with what was said about it in 2025 and in 2026. */
+/** The solar terms, each with its video of 2025 and of 2026. */
 const SOLAR_TERMS = [
   ['小寒', ['腊梅先开口', 'blossom'], ['窗花是怎么长出来的', 'snow']],
   ['大寒', ['最冷的一天喝什么', 'tea'], ['冻住的水缸', 'snow']],
@@ -221,7 +220,6 @@ export const SAMPLE_SERIES: SampleSeries[] = [
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** The videos of a series with what their place in it says about them. */
 export const episodesOf = ({ code, first, everyDays, membersFrom = Infinity, videos }: SampleSeries) =>
   videos.map(([title, film], index) => ({
     /** Counted from 1. */

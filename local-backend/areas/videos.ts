@@ -9,15 +9,14 @@ import { publishVideos, type SampleVideo } from './videoArchive';
 
 const MAX_PAGE_SIZE = 100;
 
-/** What has been published, and who has watched it. */
 export const archive = remember(({ shelf }) => ({
   videos: publishVideos(shelf),
   playlists: [...PLAYLISTS],
-  /** Until when a person may watch a members video, by both ids. */
+  /** When the right to watch a members' video expires, by account ID and video ID. */
   grants: new Map<string, number>(),
 }));
 
-/** A whole number of the query from 1 on. */
+/** A positive integer of the query. Throws when it is invalid or larger than `max`. */
 function readCount(
   query: URLSearchParams,
   name: string,

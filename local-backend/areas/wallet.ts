@@ -8,7 +8,7 @@ const MAX_PAGE = 100;
 
 interface RewardToken {
   credits: number;
-  /** Whoever redeems it gets the credits and no answer. */
+  /** The user receives the credits, but the response is an error. */
   answerIsLost?: boolean;
   isUsed?: boolean;
 }
@@ -34,7 +34,7 @@ export const walletArea = defineArea({
       rewardBalance: credits.reward,
     }),
 
-    /** Every page begins with the entry that the one before ended with. */
+    /** Each page starts with the last entry of the previous one. The app has to drop the duplicate. */
     listCreditTransactions({ account: { credits }, query }) {
       const limit = Number(query.get('limit') ?? 20);
       if (!(limit >= 2 && limit <= MAX_PAGE)) throw invalid({ limit: `2 to ${MAX_PAGE}` });

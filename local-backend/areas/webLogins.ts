@@ -6,7 +6,7 @@ import { HttpProblem, notFound } from '../problems';
 import type { State } from '../state';
 import { mustVouchFor } from './identities';
 
-/** A browser that shows a code and waits for somebody's phone. */
+/** A browser that shows a QR code, and waits until the user approves the sign-in on a phone. */
 export interface WebLogin {
   transactionId: string;
   browserLabel: string | null;
@@ -14,7 +14,7 @@ export interface WebLogin {
   stepUpRequired: boolean;
   expiresAt: number;
   state: 'open' | 'approved' | 'denied';
-  /** Who has decided. */
+  /** The user who has decided. */
   email?: string;
 }
 
@@ -87,7 +87,7 @@ export const webLoginArea = defineArea({
     },
   },
   controls: {
-    /** A browser asks to be let in. Gives the id that its code holds. */
+    /** A browser requests a sign-in. Returns the ID that is in its QR code. */
     beginWebLogin: (state, wish?: Partial<WebLogin>): string => beginWebLogin(state, wish).transactionId,
     webLoginState: (state, transactionId: string) => findWebLogin(state, transactionId)?.state,
   },

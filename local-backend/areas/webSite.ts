@@ -15,7 +15,7 @@ const page = ({ title, summary, body }: ShortText) => html`<!doctype html>
     </body>
   </html>`;
 
-/** The public pages that the app opens in the browser. */
+/** The public web pages that the app opens in the browser. */
 export const webSiteArea = defineArea({
   state({ shelf }) {
     for (const text of readShortTexts('webSite', 'pages.md')) {

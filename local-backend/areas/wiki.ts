@@ -12,9 +12,9 @@ interface Page extends Omit<WikiPageCard, 'snippet'> {
   updatedAt: string;
   contentMd: string;
   references: WikiPageDetail['references'];
-  /** The titles of the pages that its text names. */
+  /** Titles of the pages that this one links to. */
   names: string[];
-  /** Only for whoever is signed in. */
+  /** Only for signed-in users. */
   isClosed: boolean;
 }
 
@@ -24,10 +24,10 @@ const LINK = /\[\[(.+?)\]\]/g;
 const FIRST_DAY = Date.parse('2026-03-02T09:00:00+09:00');
 const DAY_MS = 24 * 60 * 60 * 1000;
 const PAGE_SIZE = 20;
-/** A search for this comes to no end: every page of it names itself as the next. */
+/** A search for this never ends: every page returns the same cursor. */
 const ENDLESS_QUERY = '兜圈子';
 
-/** The page with everything that a text can have. */
+/** The page that contains all kinds of formatting. */
 const SHOWPIECE: Omit<Page, 'updatedAt'> = {
   id: 'w0',
   slug: 'pao-cha',
@@ -59,10 +59,10 @@ const written = Object.entries(KINDS).flatMap(([file, pageType]) =>
   }),
 );
 
-/** The page that was changed last comes first. */
+/** Latest update first. */
 const PAGES: Page[] = [
   SHOWPIECE,
-  // The step brings the three kinds together.
+  // The step mixes the three kinds of pages.
   ...written.map((_, index) => ({
     id: `w${index + 1}`,
     ...(written[(index * 19) % written.length] as (typeof written)[0]),
@@ -78,11 +78,11 @@ function findPage(slug: string, caller: Account | null): Page {
   return page;
 }
 
-/** The pages that a page names, and those that name it. */
+/** The pages that this page links to, and those that link to it. */
 const neighboursOf = (page: Page, caller: Account | null) =>
   pagesFor(caller).filter(({ title, names }) => page.names.includes(title) || names.includes(page.title));
 
-/** The words around a find in the text itself. */
+/** The text around a match, unless the title or the summary contains it. */
 function snippetOf({ title, summary, contentMd }: Page, query: string): string | undefined {
   if (!query || title.includes(query) || summary.includes(query)) return undefined;
   const text = contentMd.replace(/^#.*$/m, '').replace(/\s+/g, ' ');

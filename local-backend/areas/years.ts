@@ -24,7 +24,7 @@ const BOOKS = 300;
 const each = <Made>(count: number, make: (index: number) => Made): Made[] =>
   Array.from({ length: count }, (_, index) => make(index));
 
-/** Every seventh is for members. In its series, each is another sample video under a name of its own. */
+/** Every seventh video is for members. */
 function addVideos(state: State): void {
   const { videos, playlists } = archive(state);
   const series: Playlist[] = each(SERIES, (index) => ({
@@ -39,7 +39,7 @@ function addVideos(state: State): void {
   const samples = videos.filter(({ content, item }) => content && item.links.video);
   const more = each(VIDEOS, (index) => {
     const sample = samples[index % samples.length] as (typeof samples)[number];
-    // Half of them belong to the first series.
+    // Half of the videos belong to the first series.
     const { id, nameZh, color, isSerial } = series[index % 2 ? 0 : (index / 2) % SERIES] as Playlist;
     const youtubeVideoId = `years-${String(index).padStart(5, '0')}`;
     const isForMembers = index % 7 === 0;
@@ -126,7 +126,7 @@ function addComments(state: State): void {
 export const yearsArea = defineArea({
   handlers: {},
   controls: {
-    /** Gives 林间, and the shelves, what has gathered after some years of daily use. */
+    /** Adds the content of some years of daily use: to the public lists, and to the account of 林间. */
     passYears(state): void {
       addVideos(state);
       addNotes(state);
@@ -135,7 +135,7 @@ export const yearsArea = defineArea({
       addComments(state);
       publishBooks(state, BOOKS);
     },
-    /** Gives 林间 one notice for each of so many days. */
+    /** Adds this many notifications to the inbox of 林间. */
     passDays: addNotices,
   },
 });

@@ -3,10 +3,10 @@ import type { ZenManifestTrack } from '@/core/contract/records/zen';
 import { defineArea, remember } from '../area';
 import { mediaUrl } from '../shelf';
 
-/** How long the recordings media/track-1.m4a and following last, in seconds. */
+/** Duration of media/track-1.m4a and the following ones, in seconds. */
 const RECORDINGS = [120, 108, 150, 132, 96, 180];
 
-/** Oldest first. Every recording appears more than once, so that the list is long enough to scroll. */
+/** Oldest first. Recordings are used more than once, so that the list is long enough to scroll. */
 const TITLES = [
   ['拇指琴的早晨'],
   ['铜钵七声'],
@@ -42,7 +42,7 @@ function createTrack(titleLines: string[], index: number): ZenManifestTrack {
   };
 }
 
-/** The published list, newest first. */
+/** Newest first. */
 const tracks = remember(() => TITLES.map(createTrack).reverse());
 
 export const zenArea = defineArea({
@@ -59,7 +59,7 @@ export const zenArea = defineArea({
     }),
   },
   controls: {
-    /** Puts a new track at the head of the list. */
+    /** Publishes a new track at the top of the list. */
     publishZenTrack(state) {
       const list = tracks(state);
       list.unshift(createTrack([`新曲 ${list.length + 1}`], list.length));

@@ -1,4 +1,4 @@
-// A text as long as a book: a diary that some hundred and fifty sentences write by turns.
+// A text as long as a book: a diary whose days combine some hundred and fifty sentences.
 
 const SEASONS = [
   // Winter
@@ -177,7 +177,7 @@ function writeDay(day: number): string {
   const date = new Date(Date.UTC(2025, 0, 1 + day));
   const month = date.getUTCMonth();
   const season = Math.floor(((month + 1) % 12) / 3);
-  // The steps have no factor in common with the numbers of sentences, so each day brings another company together.
+  // The steps share no factor with the numbers of sentences, so each day combines different ones.
   return [
     `${MONTHS[month]}月${inChinese(date.getUTCDate())}日`,
     turn(SEASONS[season], day * 5) + turn(RIVER, day * 3),

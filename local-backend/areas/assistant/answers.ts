@@ -1,4 +1,4 @@
-// What the assistant says. The texts show every form that a reply can have.
+// Replies of the assistant. Together they contain all the formatting that the app has to render.
 
 const QUIET_EVENING = `# 给晚上留一段空白
 
@@ -34,14 +34,14 @@ const ABOUT_WATER = `水开之前有三个阶段，每个阶段都有它的声�
 
 等待的时候什么也不用做。**等待本身就是这件事的一部分。**`;
 
-/** Enough to show whether the app keeps up. */
+/** Long enough to show whether the app keeps up with the stream. */
 const LONG = Array.from({ length: 10_000 }, (_, index) =>
   index % 40 === 39 ? '。\n\n' : index % 8 === 7 ? '**不急**' : '慢慢',
 );
 
 const PIECE = /.{1,6}/gsu;
 
-/** An answer in the pieces in which it is sent. */
+/** The reply, divided into the parts that are streamed. */
 export function answerTo(question: string): string[] {
   if (question.includes('很长')) return LONG;
   const text = /[水茶]/.test(question) ? ABOUT_WATER : question.length % 2 === 0 ? QUIET_EVENING : SHORT;

@@ -15,14 +15,14 @@ const DELETING_MS = 2500;
 interface StoredAttachment {
   record: ChatAttachment;
   ownerId: string;
-  /** What reading it costs; null when nobody offers that. */
+  /** Credits for reading the text in the file. Null when this is not offered. */
   price: number | null;
   quotedAt: number;
 }
 
 type Sample = Pick<ChatAttachment, 'id' | 'filename' | 'sizeBytes' | 'status'> & { price?: number };
 
-/** A message also names "lost", which is not there any more. */
+/** One message also has an attachment "lost", which no longer exists. */
 const SAMPLES: Sample[] = [
   { id: 'tonight', filename: '今晚.jpg', sizeBytes: 960_000, status: 'awaiting_user_confirmation', price: 3 },
   {
@@ -82,7 +82,7 @@ function find({
   return attachment;
 }
 
-/** What is offered at this moment. An offer that has run out gives way to another one. */
+/** The current offer. An expired one is replaced. */
 function quoteOf(attachment: StoredAttachment, now: number): ChatAttachment['ocrQuote'] {
   const { record, price, quotedAt } = attachment;
   if (price === null) return null;
@@ -98,7 +98,7 @@ function become(state: State, { record }: StoredAttachment, status: string): voi
   attachments(state).feed.publish('attachment.status', { attachmentId: record.id, status });
 }
 
-/** Goes on to `next` after a while, unless something else has happened to it. */
+/** Sets a status, and `next` after a while, unless the status has changed in between. */
 function pass(state: State, attachment: StoredAttachment, status: string, next: string, ms: number): void {
   become(state, attachment, status);
   const goOn = () => {
@@ -117,7 +117,7 @@ export const assistantAttachmentArea = defineArea({
       return { ...attachment.record, ocrQuote: quoteOf(attachment, request.now) };
     },
 
-    /** Every key is another order: what is paid twice is charged twice. */
+    /** A request with another idempotency key is a new order, and is charged again. */
     decideAttachmentProcessing(request) {
       const { account, body, state, now } = request;
       const attachment = find(request);
@@ -151,7 +151,7 @@ export const assistantAttachmentArea = defineArea({
     },
   },
   controls: {
-    /** Something happens to an attachment while the app looks on, or does not. */
+    /** Changes the status of an attachment, and notifies the app. */
     setAttachmentStatus(state, { id, status }: { id: string; status: string }) {
       const attachment = attachments(state).all.get(id);
       if (attachment) become(state, attachment, status);

@@ -32,7 +32,7 @@ test('a question is kept once, its reply can be written anew, and both are their
         body: { content: text, model: 'quill/river', clientMessageId, regenerateAssistantMessageId },
       },
     });
-  // Breaks off, and is asked again.
+  // The reply breaks off. The second request has the same question ID.
   const askTwice = async (id: string, replacedId?: string) => {
     expect(await ask('断开', id, replacedId)).toMatchObject({ status: 'uncertain' });
     expect(await ask('断开', id, replacedId)).toMatchObject({ status: 'done' });

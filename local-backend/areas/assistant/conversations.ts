@@ -13,7 +13,7 @@ import { streamReply } from './streamReply';
 
 const CONVERSATIONS_A_PAGE = 20;
 const MESSAGES_A_PAGE = 40;
-/** What nobody has named is called after a question in it. */
+/** A conversation without a title is named after a question. */
 const TITLE_LENGTH = 20;
 const HOUR_MS = 3_600_000;
 
@@ -25,7 +25,7 @@ interface StoredConversation {
   isPinned: boolean;
   /** Oldest first. */
   messages: AiMessage[];
-  /** What was asked, by `clientMessageId`. */
+  /** The `clientMessageId` of every question. */
   asked: Set<string>;
   lastMessageAt: number | null;
   updatedAt: number;

@@ -1,7 +1,7 @@
 import type { ModelMenu } from '@/core/contract/records/assistant';
 import type { Account } from '../../accounts';
 
-/** Answers when another model does not. */
+/** Replaces a model that is unavailable. */
 export const BACKUP_MODEL = 'quill/brook-mini';
 
 export const MODEL_MENU: ModelMenu = {
@@ -32,7 +32,7 @@ export const MODEL_MENU: ModelMenu = {
   deepResearch: null,
 };
 
-/** Research costs much, so it is offered to those alone who have asked for it. */
+/** Research is expensive, so it is enabled only for users who have switched it on. */
 export const modelMenuOf = ({ preferences }: Account): ModelMenu => ({
   ...MODEL_MENU,
   deepResearch: { enabled: preferences.deepResearchEnabled, averageCredits: 240 },

@@ -10,29 +10,29 @@ import type { StoredNote } from '../notes/storedNote';
 import { streamReply } from './streamReply';
 
 const MAX_NOTES = 50;
-/** No note with these words goes to a model before its owner has agreed to it on another device. */
+/** A note with this text is sent to a model only after the user has allowed it on another device. */
 const ASK_FIRST = '先问我';
 
-/** Notes on their way to the assistant, with one question at most. */
+/** Selected notes, as the context of one question to the assistant. */
 interface Bundle {
   id: string;
   ownerId: string;
   conversationId: string;
   noteIds: string[];
   status: 'draft' | 'consumed' | 'discarded';
-  /** The version of which the owner has confirmed what is said of private messages. */
+  /** The version in which the user has confirmed how private messages are redacted. */
   reviewedVersion: NotesContextBundle['bundleVersion'] | null;
-  /** The question that was answered. It may come again. */
+  /** The question that was answered. It may be repeated. */
   clientMessageId: string | null;
 }
 
 const bundles = remember(() => new Map<string, Bundle>());
-/** What waits for its owner, by the key of its request. */
+/** Requests that wait for the user's permission, by idempotency key. */
 const waiting = remember(() => new Map<string, { ownerId: string; isAllowed: boolean }>());
 
 const isPrivate = ({ sourceType }: StoredNote) => sourceType === 'dm_message';
 
-/** Of a private message only its beginning leaves the house. */
+/** Only the beginning of a private message is sent to a model. */
 const redacted = (text: string) => text.replace(/(?<=^.*?[，。]).+/su, '▇▇▇▇');
 
 function textOf(note: StoredNote): string {
@@ -159,7 +159,7 @@ export const noteQuestionArea = defineArea({
     },
   },
   controls: {
-    /** Whoever has to be asked first agrees, on another device. */
+    /** Grants all waiting requests, as the user would on another device. */
     allowNoteQuestions(state) {
       for (const request of waiting(state).values()) request.isAllowed = true;
     },

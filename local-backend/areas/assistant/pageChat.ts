@@ -43,7 +43,7 @@ const conversations = remember(({ accounts, now }): PageConversation[] => {
   return [{ id: randomUUID(), ownerId: lin.id, page: 'archive:kettle-7m30', messages }];
 });
 
-/** What people ask about a page while they watch or read it. */
+/** Questions to the assistant about the current page. */
 export const pageChatArea = defineArea({
   state: conversations,
   handlers: {

@@ -14,7 +14,7 @@ import { ownPersonas, PRESET_PERSONAS, personasOf, type StoredPersona } from './
 
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
-/** In what a person has written: the model has nothing to say to it. */
+/** The model has no reply to a text that contains this. */
 const HOPELESS_WORD = '写不出';
 
 const DEFAULT_SLUG = PRESET_PERSONAS[0]?.slug ?? null;
@@ -27,7 +27,6 @@ const toPersona = ({
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
-/** What a person may call an assistant of their own. */
 function checked(body: { name?: unknown; description?: unknown }) {
   const [name, description] = [textOf(body.name), textOf(body.description)];
   if (!name) throw invalid({ name: 'is empty' });
@@ -47,7 +46,7 @@ function countSuggestion({ account, state, now }: Pick<OperationRequest, 'accoun
   suggestions(state).set(account.id, [...today, now]);
 }
 
-/** The first thing that a text says, in as many characters as the description may have. */
+/** The first sentence, shortened to the length of a description. */
 function distil(text: string): string {
   if (text.includes(HOPELESS_WORD))
     throw new HttpProblem(502, 'UPSTREAM_ERROR', 'the model said nothing of use');

@@ -11,7 +11,7 @@ type Sample = {
 };
 
 const HUNDRED_DAYS_ID = 'one-line-a-day';
-/** The conversation whose messages hold files in every state. */
+/** The conversation with attachments in every state. */
 const FILES_ID = 'old-papers';
 
 export const asked = (content: string, attachments: string[] = []): Sample['messages'][number] => ({
@@ -70,7 +70,7 @@ const files = [
   answered('整本要读很久，先看看估价再决定。', { creditsConsumed: 1 }),
 ];
 
-/** So that the list has a second page. */
+/** Enough conversations for a second page of the list. */
 const EVERYDAY: [title: string, personaSlug: string | null, question: string][] = [
   ['怎么跟自己说“今天够了”', 'tea-table', '怎么跟自己说今天够了？'],
   ['阳台上能种什么', 'jinglan', '朝北的阳台能种点什么？'],
@@ -140,7 +140,7 @@ export const ZHOUS_CONVERSATIONS: Sample[] = [
   },
 ];
 
-/** Somebody who has spent every credit, and would like to go on. */
+/** Of a user without credits. */
 export const SUS_CONVERSATIONS: Sample[] = [
   { id: 'su-saving', title: '省着用', personaSlug: 'jinglan', messages: exchange('怎么把话说短一点？') },
 ];

@@ -4,9 +4,9 @@ import { remember } from '../../area';
 import type { State } from '../../state';
 
 export interface StoredPersona extends Persona {
-  /** What an empty field says, by locale. */
+  /** Placeholder of the empty text field, by locale. */
   inputPlaceholders: Record<string, string>;
-  /** How it is to answer, when a person has written that. Nobody gets to see it. */
+  /** Instructions for the model, in assistants that users have created. Never sent to clients. */
   systemPrompt?: string;
 }
 
@@ -23,7 +23,7 @@ const preset = (
   ...persona,
 });
 
-/** The service's own, for everybody. */
+/** Available to all users. */
 export const PRESET_PERSONAS: readonly StoredPersona[] = [
   {
     slug: 'jinglan',
@@ -76,7 +76,7 @@ const own = (persona: Pick<StoredPersona, 'slug' | 'name' | 'description'>, sort
   systemPrompt: '先问我今天读到哪里。再陪我把那一段慢慢说一遍。',
 });
 
-/** What people have made for themselves, by account. */
+/** Created by users, by account ID. */
 export const ownPersonas = remember(({ accounts }) => {
   const lin = samplePerson(accounts, 'lin');
   const samples = [
@@ -90,7 +90,7 @@ export const ownPersonas = remember(({ accounts }) => {
   return new Map<string, StoredPersona[]>([[lin.id, samples]]);
 });
 
-/** All that somebody can see, the service's own first. */
+/** All assistants that a user can see, presets first. */
 export const personasOf = ({ id }: Account, state: State): StoredPersona[] => [
   ...PRESET_PERSONAS,
   ...(ownPersonas(state).get(id) ?? []),

@@ -1,7 +1,7 @@
 import { defineArea } from '../../area';
 import { notFound } from '../../problems';
 
-/** What people have shared with everybody. "withdrawn" was there once. */
+/** Shared conversations. Null when one is no longer shared. */
 const SNAPSHOTS = new Map([
   ['evening', { title: '给晚上留一段空白' }],
   ['untitled', { title: null }],

@@ -8,30 +8,30 @@ import { HttpProblem } from '../../problems';
 import { answerTo } from './answers';
 import { BACKUP_MODEL } from './modelMenu';
 
-/** What stays of a reply on the server. */
+/** The stored reply. */
 export interface Reply {
   id: string;
   content: string;
-  /** Null for half a reply, which costs nothing. */
+  /** Null for a partial reply, which is free. */
   credits: number | null;
   sources: AiSource[];
 }
 
 interface Question {
   text: string;
-  /** The same question under the same id is answered and charged once. */
+  /** Repeating a question with the same ID does not charge it again. */
   clientMessageId?: string;
   conversationId: string;
   model: string;
-  /** What the ledger says of it. */
+  /** For the ledger. */
   reason: { type: string; description: string };
-  /** The charge is settled later. */
+  /** Whether the credits are settled later. */
   isPending?: boolean;
-  /** Called once, when the reply is written, whether or not anybody still listens. */
+  /** Stores the reply. Called once, even if the client has disconnected. */
   keep(reply: Reply): void;
 }
 
-/** A word in the question decides how its reply ends. */
+/** A word in the question decides how the reply ends. */
 const ENDINGS = {
   refused: '拒绝',
   failed: '出错',
@@ -40,7 +40,7 @@ const ENDINGS = {
 } as const;
 const FALLBACK_WORD = '换模型';
 const SOURCES_WORD = '出处';
-/** What was written of a reply that has broken off stays, as if it were all of it. */
+/** Stores the first half of the reply as if it were complete. */
 const HALF_WORD = '半截';
 
 const SOURCES: AiSource[] = [
@@ -74,7 +74,7 @@ export function streamReply(
   };
   let isKept = known !== undefined || ending === 'refused' || ending === 'failed';
   const finish = () => {
-    // The question may have come again while this was being written.
+    // A repeat of the question may have stored its reply in the meantime.
     if (isKept || (clientMessageId && written(state).has(name))) return;
     isKept = true;
     if (clientMessageId) written(state).set(name, reply);
@@ -110,7 +110,7 @@ export function streamReply(
       }
       if (isHalf && ending === 'cut' && !known) return yield 'cut';
       if (isHalf && ending === 'silent' && !known) await new Promise(() => {});
-      // A very long one comes as fast as it can be read.
+      // Very long replies are sent as fast as the client can read them.
       if (pieces.length < LONG_REPLY || index % 50 === 0) await after(state.writingPaceMs);
     }
     yield { type: 'text-end', id: '0' };
@@ -131,7 +131,7 @@ export function streamReply(
         controller.close();
       } else controller.enqueue(`data: ${JSON.stringify(value)}\n\n`);
     },
-    // The server writes on for whoever has left.
+    // The reply is finished and stored even if the client disconnects.
     cancel: finish,
   });
   return new Response(body.pipeThrough(new TextEncoderStream()), {

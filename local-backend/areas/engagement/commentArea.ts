@@ -23,7 +23,7 @@ const HOUR_MS = COMMENT_RATE_LIMITS.hourWindowSeconds * 1000;
 const PAGE_SIZE = 20;
 const MAX_PAGE_SIZE = 100;
 const MAX_BODY = 1000;
-/** What contains an address is read by somebody before others see it. */
+/** A comment with a link is reviewed before other users see it. */
 const NEEDS_REVIEW = /https?:|www\./i;
 
 interface Block {
@@ -37,16 +37,16 @@ export const comments = remember(({ accounts, now }) => {
   return {
     all: new Map(all.map((comment) => [comment.id, comment])),
     blocks: [] as Block[],
-    /** Who has reported which comment. */
+    /** Account ID and comment ID of each report. */
     reports: new Set<string>(),
     banned: new Set([person('tang').id]),
   };
 });
 
-/** Whether somebody may write at all. */
+/** A user whose account will be deleted cannot comment. */
 export const canComment = ({ id }: Account, { deletions }: State): boolean => !deletions.liveOf(id);
 
-/** What somebody may see, newest first. */
+/** The comments that a user can see, newest first. */
 function seenBy(viewer: Account | null, state: State): StoredComment[] {
   const { all, blocks } = comments(state);
   const hidden = new Set(
@@ -79,7 +79,10 @@ function toPublic(comment: StoredComment, viewer: Account | null, seen: StoredCo
   };
 }
 
-/** Each page begins with the last comment of the one before, as if somebody had written meanwhile. */
+/**
+ * Each page starts with the last comment of the previous one, as after a new comment. The app has to drop the
+ * duplicate.
+ */
 function pageOf(
   listed: StoredComment[],
   { query, caller, state }: { query: URLSearchParams; caller: Account | null; state: State },
@@ -96,7 +99,6 @@ function pageOf(
   };
 }
 
-/** A comment that the caller sees. */
 function find(id: string, viewer: Account | null, state: State): StoredComment {
   const comment = seenBy(viewer, state).find((each) => each.id === id);
   if (!comment || comment.status === 'deleted') throw notFound('comment');
@@ -113,7 +115,7 @@ function requireWriter(account: Account, state: State): void {
   if (comments(state).banned.has(account.id)) throw new HttpProblem(403, 'COMMENT_BANNED');
 }
 
-/** Whoever has written a comment is told of an answer to it. Gives the notice's thread. */
+/** Notifies the author of a comment about a reply. Returns the ID of the notification's thread. */
 function tellOfAnswer({ parentId, page, author, body }: StoredComment, state: State): string | null {
   const answered = comments(state).all.get(parentId ?? '')?.author;
   if (!answered || !state.accounts.has(answered.id) || answered.id === author.id) return null;
@@ -128,7 +130,6 @@ function tellOfAnswer({ parentId, page, author, body }: StoredComment, state: St
   return threadId;
 }
 
-/** What people write about pages. */
 export const commentArea = defineArea({
   state: comments,
   handlers: {
@@ -141,7 +142,7 @@ export const commentArea = defineArea({
         (comment) =>
           comment.page === pageRefKey(pageRef) &&
           comment.parentId === null &&
-          // Only its answers keep the place of a comment that is gone.
+          // A deleted comment is listed only while it has replies.
           (comment.status !== 'deleted' || isAnswered(comment)),
       );
       if (query.get('sort') !== 'new') listed.sort((a, b) => likesOf(b) - likesOf(a));
@@ -231,13 +232,13 @@ export const commentArea = defineArea({
     },
   },
   controls: {
-    /** A page fills with remarks, newer than all that stand there. */
+    /** Adds sample comments to a page. The newest one is from now. */
     fillWithComments(state, { pageRef, count }: { pageRef: PageRef; count: number }) {
       for (const comment of writeRemarks(pageRefKey(pageRef), count, state.now())) {
         comments(state).all.set(comment.id, comment);
       }
     },
-    /** A reader answers the last comment that somebody has written about an archive page, who is told of it. */
+    /** A sample author replies to the user's latest comment, and the user is notified. */
     answerComment(state, { to, text }: { to: SamplePerson; text: string }): { threadId: string } {
       const { email } = SAMPLE_PEOPLE[to];
       const [comment] = seenBy(null, state).filter(

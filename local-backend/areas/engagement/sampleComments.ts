@@ -5,17 +5,17 @@ const MINUTE_MS = 60_000;
 
 export interface StoredComment {
   id: string;
-  /** The key of the page that it is about. */
+  /** Key of the page that the comment is about. */
   page: string;
-  /** The comment that it answers. */
+  /** The comment that this one replies to. */
   parentId: string | null;
   author: { id: string; displayName: string };
   body: string;
   status: 'visible' | 'pending' | 'deleted';
   createdAt: number;
-  /** Of people who are not here. */
+  /** Likes from users that do not exist on this server. */
   likes: number;
-  /** The accounts that like it. */
+  /** The IDs of the accounts that like it. */
   likedBy: Set<string>;
 }
 
@@ -30,7 +30,7 @@ export const createComment = (comment: NewComment): StoredComment => ({
   ...comment,
 });
 
-/** People who write here and cannot sign in. */
+/** Authors of sample comments. They cannot sign in. */
 export const READERS = [
   '小满',
   '北窗',
@@ -108,21 +108,21 @@ const ANSWERS = ['我也是。', '谢谢，这句话我记下了。', '下次可
 
 const at = <Value>(list: readonly Value[], index: number) => list[index % list.length] as Value;
 
-/** As many remarks about a page as are asked for, the first one `newest` ago and each later one older. */
+/** Sample comments on a page. The first one has the time `newest`, and each further one is older. */
 export function writeRemarks(page: string, count: number, newest: number): StoredComment[] {
   return Array.from({ length: count }, (_, index) =>
     createComment({
       page,
       author: at(READERS, index * 5 + Math.floor(index / READERS.length)),
       body: at(REMARKS, index),
-      // Minutes between the first ones, hours between the last.
+      // Minutes apart at first, hours apart at the end.
       createdAt: newest - 2 * index ** 2 * MINUTE_MS,
       likes: (index * 37) % 61,
     }),
   );
 }
 
-/** Answers that came one after the other until now. */
+/** Replies, distributed evenly between the comment and now. */
 const answersTo = (parent: StoredComment, count: number, now: number): StoredComment[] =>
   Array.from({ length: count }, (_, index) =>
     createComment({
@@ -134,7 +134,7 @@ const answersTo = (parent: StoredComment, count: number, now: number): StoredCom
     }),
   );
 
-/** What people have said before the server started, here and there. */
+/** The comments that exist when the server starts. */
 export function createSampleComments(
   { lin, zhou }: Record<'lin' | 'zhou', Account>,
   now: number,

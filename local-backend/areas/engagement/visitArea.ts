@@ -5,14 +5,14 @@ import { countComments } from './commentArea';
 
 interface PageVisits {
   views: number;
-  /** Who likes it: an account or, for somebody unknown, an installation of the app. */
+  /** Account IDs, or client IDs of users who are not signed in. */
   likedBy: Set<string>;
 }
 
-/** By the page's reference. */
+/** By page key. */
 const visits = remember(() => new Map<string, PageVisits>());
 
-/** What people do with pages, and how much of that there has been. */
+/** Views and likes of pages. */
 export const visitArea = defineArea({
   state: visits,
   handlers: {

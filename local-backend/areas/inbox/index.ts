@@ -16,7 +16,7 @@ const MESSAGES_A_PAGE = 20;
 const MAX_SUBJECT = 100;
 const MAX_TEXT = 4000;
 const LIMITS = { windowHours: 24, threadCreateLimit: 5, openThreadLimit: 3 };
-/** Time enough to see the own message arrive. */
+/** Long enough for the user to see the sent message first. */
 const ANSWER_AFTER_MS = 1500;
 
 type InThread = Pick<OperationRequest<'getInboxThread'>, 'param' | 'account' | 'state'>;
@@ -25,7 +25,7 @@ const threadOf = ({ param, account, state }: InThread) => inbox(state).find(acco
 const tell = (state: State, accountId: string, { id }: StoredThread) =>
   messaging(state).feedOf(accountId).publish('inbox.changed', { threadId: id });
 
-/** Support writes. */
+/** Support sends a message. */
 function answer(state: State, accountId: string, thread: StoredThread, bodyMd: string): void {
   thread.messages.push(createMessage({ sender: 'operator', bodyMd }, state.now()));
   thread.isArchived = false;
@@ -137,7 +137,7 @@ export const inboxArea = defineArea({
     },
   },
   controls: {
-    /** Support answers a person's ticket with this title, and closes it if so wished. */
+    /** Support replies to the ticket with this title, and can close it. */
     answerTicket(
       state,
       {

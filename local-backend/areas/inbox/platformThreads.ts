@@ -28,7 +28,9 @@ const toStored = ({
   createdAt,
 });
 
-/** A conversation with the platform, as a thread. Whoever reads or archives one has done so with the other. */
+/**
+ * Shows a conversation with the platform as a thread. Reading or archiving the thread changes the conversation, too.
+ */
 export function toPlatformThread(conversation: Conversation, me: Participant): StoredThread {
   const shown = shownTo(conversation, me);
   return {
@@ -45,7 +47,7 @@ export function toPlatformThread(conversation: Conversation, me: Participant): S
     get read() {
       const read = shown.filter(({ place }) => place < me.read).length;
       if (!me.isMarkedUnread) return read;
-      // The platform's last message counts as new again.
+      // The platform's latest message counts as unread again.
       const last = shown.findLastIndex(({ authorId }) => authorId === null);
       return last < 0 ? read : Math.min(read, last);
     },

@@ -21,7 +21,7 @@ function file(filename: string, text: string): StoredFile {
   };
 }
 
-/** A notice that only names its words. */
+/** A notification that contains only a template key: the app has the text. */
 const notice = (key: string, hoursAgo: number, read = 1): SampleThread => ({
   hoursAgo,
   read,
@@ -44,7 +44,7 @@ const WEEKLY = [
   '春茶',
 ];
 
-/** One of everything that the platform writes. */
+/** A thread of every kind. */
 export const SAMPLE_THREADS: SampleThread[] = [
   {
     hoursAgo: 2,

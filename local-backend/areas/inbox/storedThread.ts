@@ -14,12 +14,12 @@ export interface StoredMessage extends Omit<InboxMessage, 'attachments'> {
 export interface StoredThread
   extends Omit<InboxThread, 'preview' | 'lastMessageAt' | 'unreadCount' | 'repliesEnabled'> {
   messages: StoredMessage[];
-  /** How many messages have been read, from the first on. */
+  /** Number of read messages, counted from the first. */
   read: number;
   isArchived: boolean;
-  /** A ticket that support still works on. */
+  /** A ticket to which the user can still reply. */
   isOpen: boolean;
   createdAt: number;
-  /** Where it is written, if it is a conversation with the platform. */
+  /** Set when the thread is a conversation with the platform. */
   conversation?: Conversation;
 }

@@ -21,7 +21,7 @@ export const createMessage = (message: NewMessage, now: number): StoredMessage =
   ...message,
 });
 
-/** Everybody's letters from the platform. Who has none yet is welcomed. */
+/** The threads of all users. A user who has none yet receives a welcome. */
 export const inbox = remember((state) => {
   const known = new Map<string, StoredThread[]>();
   let lastId = 4200;
@@ -53,7 +53,7 @@ export const inbox = remember((state) => {
   }
 
   const own = {
-    /** Letters, tickets, and the conversations with the platform. */
+    /** Notifications, tickets, and conversations with the platform. */
     of: (accountId: string): StoredThread[] => [
       ...lettersOf(accountId),
       ...messaging(state)

@@ -9,7 +9,7 @@ import { messaging } from './state';
 import { shownTo } from './views';
 import type { StoredAttachment } from './world';
 
-/** How long it takes to make a browser's recording playable everywhere. */
+/** Time for converting a browser's recording into a format that plays on all devices. */
 const CONVERSION_MS = 2000;
 
 type AboutAttachment = Pick<OperationRequest<'getMessagingAttachment'>, 'param' | 'account' | 'state'>;
@@ -20,7 +20,7 @@ function ownUpload({ param, account, state }: AboutAttachment): StoredAttachment
   return attachment;
 }
 
-/** One's own, or one in a message that is shown to the caller. */
+/** The user's own upload, or an attachment of a message that the user can see. */
 export function visibleAttachment({ param, account, state }: AboutAttachment): StoredAttachment {
   const { attachments, find } = messaging(state);
   const attachment = attachments.get(param('attachmentId'));
@@ -74,7 +74,7 @@ export const messagingAttachmentArea = defineArea({
         attachments.set(id, attachment);
       }
       const { record } = attachment;
-      // A repeat needs a target that is still good.
+      // A repeat needs an upload URL that is still valid.
       return (now) => ({ attachment: record, upload: state.objectStore.issueTarget(object, body, now) });
     },
 

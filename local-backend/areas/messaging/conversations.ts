@@ -9,7 +9,7 @@ import { pageOf, shownTo, toConversation, toMessage, unreadCount } from './views
 import type { Conversation, Participant, StoredAttachment, StoredMessage } from './world';
 
 const MAX_TEXT_LENGTH = 4000;
-/** Stands for all that the platform does not let through. */
+/** Stands for all content that the platform rejects. */
 const REFUSED_WORDS = '加我微信';
 const DEFAULT_LIMIT = 30;
 const HITS_A_PAGE = 20;
@@ -20,7 +20,7 @@ type InConversation = Pick<OperationRequest<'getMessagingConversation'>, 'param'
 const openFrom = ({ param, account, state }: InConversation) =>
   messaging(state).find(param('conversationRef'), account.id);
 
-/** Changes what the conversation is to its caller; only their own phones hear of it. */
+/** Changes the user's own settings of a conversation. Only this user's devices are notified. */
 function changeMine(request: InConversation, change: (me: Participant, all: Conversation) => void): void {
   const { conversation, me } = openFrom(request);
   change(me, conversation);
@@ -41,7 +41,7 @@ function messageIn(conversation: Conversation, me: Participant, id: unknown): St
   return message;
 }
 
-/** What would be sent, or the reason why it is not. */
+/** Returns the text to send. Throws when it is blank, too long or rejected. */
 export function checkedText(body: unknown, attachments: StoredAttachment[] = []): string {
   const read = attachments.length > 0 ? textOrNothing : writtenText;
   const text = read(body, 'body', MAX_TEXT_LENGTH);
@@ -53,7 +53,7 @@ export function mustHaveUniqueId({ account }: Pick<OperationRequest, 'account'>)
   if (!account.profile.uniqueId) throw new HttpProblem(403, 'MESSAGING_UNIQUE_ID_REQUIRED');
 }
 
-/** Only files that the caller has uploaded for this conversation, and has not sent yet. */
+/** Only files that the user has uploaded for this conversation, and has not sent yet. */
 function readyDrafts(
   { account, state, body }: OperationRequest<'sendMessagingMessage'>,
   conversationRef: string,
@@ -63,7 +63,7 @@ function readyDrafts(
     if (draft?.ownerId !== account.id || draft.conversationRef !== conversationRef || draft.isSent) {
       throw notFound('attachment');
     }
-    // A recording may still be converted.
+    // A recording can be sent while it is being converted.
     if (draft.record.state === undefined) throw new HttpProblem(409, 'ATTACHMENTS_NOT_READY');
     return draft;
   });
@@ -83,7 +83,7 @@ export const conversationArea = defineArea({
     streamMessagingEvents: ({ account, headers, state }) =>
       messaging(state).feedOf(account.id).listen({ headers }),
 
-    /** Conversations with the platform are counted among the inbox's threads. */
+    /** Conversations with the platform are counted as threads of the inbox. */
     getMessagingSummary: ({ account, state }) => ({
       totalUnreadConversations: messaging(state)
         .allOf(account.id)
@@ -256,7 +256,7 @@ export const conversationArea = defineArea({
     },
   },
   controls: {
-    /** Somebody writes to somebody else, on a phone that nobody sees. Gives the conversation's reference. */
+    /** Sends messages from one sample user to another. Returns the ID of the conversation. */
     writeMessages(
       state,
       { from, to, texts }: { from: SamplePerson; to: SamplePerson; texts: string[] },

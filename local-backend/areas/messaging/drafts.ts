@@ -9,7 +9,7 @@ import { shownTo } from './views';
 
 const WORK_MS = 2500;
 const COST = 2;
-/** To a message with this word the model finds no answer. */
+/** The model has no reply to a message that contains this. */
 const HOPELESS_WORD = '写不出';
 
 type InConversation = Pick<OperationRequest<'getMessagingConversation'>, 'param' | 'account' | 'state'>;

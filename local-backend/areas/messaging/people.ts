@@ -8,7 +8,7 @@ import { checkedText, mustHaveUniqueId } from './conversations';
 import { messaging } from './state';
 import { toConversation, toPublicProfile } from './views';
 
-/** The pages of the web sites that have a preview, by their path. */
+/** Link previews of website pages, by path. */
 const PAGES: Record<string, { title: string; description?: string }> = {
   '/wiki/pao-cha/': {
     title: '泡茶的次序',
@@ -21,7 +21,7 @@ const PAGES: Record<string, { title: string; description?: string }> = {
 
 const SUPPORT = 'Quillspire 支持';
 
-/** Enough for whoever looks for somebody, too few to try out addresses. */
+/** Enough to look for other users, too few to guess email addresses. */
 const MAX_SEARCHES = 12;
 const SEARCH_PERIOD_MS = 20_000;
 const searches = remember(() => new Map<string, number[]>());
@@ -53,7 +53,7 @@ export const peopleArea = defineArea({
       if (!wanted) throw invalid({ q: 'is empty' });
       const isWanted = ({ email, profile }: Account) => email === wanted || profile.uniqueId === wanted;
       const found = findAccount(state.accounts, isWanted);
-      // Without an id, there is nothing by which others could know them.
+      // Without a unique ID, other users could not recognise this one.
       if (!found?.profile.uniqueId) return { profile: null, existingConversation: null };
       const conversation = messaging(state).between(account.id, found.id);
       const me = conversation?.participants.find(({ accountId }) => accountId === account.id);

@@ -1,4 +1,4 @@
-/** What two people say to each other over the weeks, one line in turn. */
+/** Messages of several weeks. Two users write in turn. */
 export const SMALL_TALK = [
   '早。今天起得来吗？',
   '起来了，窗外还是灰的。',
@@ -42,7 +42,7 @@ export const SMALL_TALK = [
   '我带橘子。',
 ];
 
-/** The last evening, oldest first. A line that begins with a mark stands for something else than a text. */
+/** Messages of the last evening, oldest first. A line that starts with "@" is not a plain text, see `lineOf`. */
 export const LAST_EVENING = [
   '到家了吗？',
   '刚到。脚有点酸，心情很好。',
@@ -85,17 +85,17 @@ export const ROUTE_NOTES = [
   '带：热水、橘子、一件薄外套。',
 ].join('\n');
 
-/** What is said in the sample recordings. */
+/** Transcripts of the sample recordings. */
 export const TRANSCRIPTS = [
   '你听，湖边有人在弹琴，我站得远，只录到一小段。',
   '我刚刚路过那家旧书店，老板说下个月要搬走了，搬到河对岸去。他让我问问你，上次那套书你还要不要，要的话他先留着，等你有空再去拿。还有，巷口的桂花开了，晚上回来的时候慢一点走。',
 ];
 
-/** Surnames and given names of people who have written and were not read. */
+/** Names of users whose messages are unread. */
 export const SURNAMES = [...'陈王李张刘杨黄吴徐孙胡朱高何郭'];
 export const GIVEN_NAMES = ['小满', '清和', '一鸣', '若水', '知秋', '望舒', '星野', '南乔', '听雨', '行舟'];
 
-/** What the one who always answers says, in turn. */
+/** Messages of the user who always replies. */
 export const ANSWERS = [
   '收到你的消息了，刚好在泡茶。',
   '真的吗？多说一点，我想听。',

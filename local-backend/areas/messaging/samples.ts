@@ -122,7 +122,10 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
     }
   }
 
-  /** Lets both sides speak in turn, the last line `agoMs` ago and each of the others some minutes before the next. */
+  /**
+   * Creates a conversation in which both users write in turn. The last message is `agoMs` old, and each earlier one is
+   * some minutes older than the next.
+   */
   function talk(
     people: [Account, Account],
     lines: (string | Content)[],
@@ -169,7 +172,7 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
   );
   meOf(withQing, lin).read = 2;
 
-  // Pictures at both ends, and more than three pages without any between them.
+  // Images at both ends, and more than three pages without any in between.
   const yuan = meet('顾远', 'guyuan_photo', { about: '拍河，拍雾，也拍早餐。' });
   const album = talk([yuan, lin], [], 0, 'guyuan');
   const names = PICTURES.map((name) => `${name}.jpg`);

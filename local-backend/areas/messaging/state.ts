@@ -2,7 +2,7 @@ import { remember } from '../../area';
 import { addSampleConversations } from './samples';
 import { createWorld } from './world';
 
-/** Everybody's conversations. */
+/** The conversations of all users. */
 export const messaging = remember((state) => {
   const world = createWorld(state);
   addSampleConversations(world, state);

@@ -9,7 +9,7 @@ import { messaging } from './state';
 import { shownTo } from './views';
 import type { StoredAttachment } from './world';
 
-/** How long a text takes to be written down or translated. */
+/** Duration of a transcription or translation. */
 const WORK_MS = 2500;
 const SECONDS_FOR_A_CREDIT = 10;
 const TRANSLATION_COST = 1;
@@ -51,7 +51,7 @@ function mustBeAudio(attachment: StoredAttachment): StoredAttachment {
   return attachment;
 }
 
-/** What the sample messages in other languages say. */
+/** Translations of the sample messages in other languages. */
 const TRANSLATIONS: Record<string, string> = {
   'The kettle sounds like a small river when you listen long enough.': '听得够久，水壶的声音就像一条小河。',
 };

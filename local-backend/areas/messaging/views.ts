@@ -7,14 +7,16 @@ import type { Account, Accounts } from '../../accounts';
 import { HttpProblem } from '../../problems';
 import { type Conversation, lastActivity, type Participant, type StoredMessage } from './world';
 
-// How what people have written looks to one of them.
+// How conversations and messages look to one of the participants.
 
 const PAGE_LENGTH = 30;
 
 export const nameOf = (account: Account | undefined): string =>
   account?.preferences.displayName ?? account?.profile.uniqueId ?? '已注销用户';
 
-/** `sharesConversation`: who is in a conversation already can always go on. */
+/**
+ * With `sharesConversation`, the user can always be written to: the profile's setting is only about new conversations.
+ */
 export function toPublicProfile(
   { id, preferences, profile }: Account,
   sharesConversation = false,
@@ -29,7 +31,7 @@ export function toPublicProfile(
   };
 }
 
-/** Without what this person has hidden or cleared away. */
+/** The messages that this user has neither hidden nor cleared. */
 export const shownTo = ({ messages }: Conversation, { cleared, hidden }: Participant): StoredMessage[] =>
   messages.slice(cleared).filter(({ id }) => !hidden.has(id));
 
@@ -98,7 +100,7 @@ export function toConversation(
   };
 }
 
-/** The page before the one that gave the cursor; the newest without one. Oldest first. */
+/** The page before the cursor, or the newest one. Its oldest message comes first. */
 export function pageOf(
   accounts: Accounts,
   conversation: Conversation,

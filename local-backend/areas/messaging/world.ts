@@ -8,14 +8,14 @@ import { createEventFeed, type EventFeed } from '../../eventFeed';
 import { notFound } from '../../problems';
 import type { State } from '../../state';
 
-/** What a conversation is to one of those who take part in it. */
+/** One user's settings of a conversation. */
 export interface Participant {
   accountId: string;
-  /** How many messages have been read, from the first on. Never goes down. */
+  /** Number of read messages, counted from the first. It never decreases. */
   read: number;
-  /** Set by hand, until the conversation is read again. */
+  /** Set by the user, and reset when the conversation is read. */
   isMarkedUnread: boolean;
-  /** How many messages were cleared away, from the first on. */
+  /** Number of cleared messages, counted from the first. */
   cleared: number;
   hidden: Set<string>;
   pinned: boolean;
@@ -29,18 +29,18 @@ export interface StoredAttachment {
   /** Null for the platform. */
   ownerId: string | null;
   conversationRef: string;
-  /** A draft belongs to no message yet. */
+  /** A draft does not belong to a message yet. */
   isSent: boolean;
-  /** What the owner's phone has said of an upload. */
+  /** What the user's device has declared for the upload. */
   declared?: MessagingAttachmentDraft;
   content(): Promise<Blob> | Blob | undefined;
-  /** What is said in it. */
+  /** For recordings. */
   transcript?: string;
 }
 
 export interface StoredMessage {
   id: string;
-  /** How many messages stand before it. */
+  /** Index in the conversation. */
   place: number;
   /** Null for the platform. */
   authorId: string | null;
@@ -55,24 +55,24 @@ type NewMessage = Partial<Omit<StoredMessage, 'id' | 'place' | 'authorId'>>;
 export interface Conversation {
   ref: string;
   kind: MessagingConversation['kind'];
-  /** Of those with the platform; the others are called after the other side. */
+  /** Only for conversations with the platform. The others are named after the other user. */
   title: string;
   participants: Participant[];
   messages: StoredMessage[];
   createdAt: number;
 }
 
-/** Time enough to see the own message arrive. */
+/** Long enough for the user to see the sent message first. */
 const ANSWER_AFTER_MS = 1500;
 
-/** Who writes to whom. Knows nothing of how it looks to them. */
+/** Stores all conversations and messages. How they look to a user is in views.ts. */
 export function createWorld(state: Pick<State, 'now'>) {
   const conversations = new Map<string, Conversation>();
   const feeds = new Map<string, EventFeed>();
 
   const world = {
     attachments: new Map<string, StoredAttachment>(),
-    /** Who answers without being asked twice, and what; null stands for the platform. */
+    /** Automatic replies by account ID. Null stands for the platform. */
     answers: new Map<string | null, (text: string) => string>(),
 
     feedOf(accountId: string): EventFeed {
@@ -81,7 +81,7 @@ export function createWorld(state: Pick<State, 'now'>) {
       return feed;
     },
 
-    /** Tells everybody there that something has changed. */
+    /** Notifies all participants of a change. */
     announce({ ref, participants }: Conversation, event: string): void {
       for (const { accountId } of participants) {
         world.feedOf(accountId).publish(event, { conversationRef: ref });
@@ -111,7 +111,7 @@ export function createWorld(state: Pick<State, 'now'>) {
       return conversation;
     },
 
-    /** One of the person's own conversations. */
+    /** Throws unless the user takes part in the conversation. */
     find(ref: string, accountId: string): { conversation: Conversation; me: Participant } {
       const conversation = conversations.get(ref);
       const me = conversation?.participants.find((each) => each.accountId === accountId);
@@ -119,7 +119,7 @@ export function createWorld(state: Pick<State, 'now'>) {
       return { conversation, me };
     },
 
-    /** All conversations of one person, the latest first. */
+    /** All conversations of a user, latest activity first. */
     allOf: (accountId: string) =>
       [...conversations.values()]
         .flatMap((conversation) => {
@@ -136,7 +136,7 @@ export function createWorld(state: Pick<State, 'now'>) {
           [one, other].every((id) => participants.some((each) => each.accountId === id)),
       ),
 
-    /** Adds a message of which nobody hears. */
+    /** Adds a message without notifying anyone. */
     store(conversation: Conversation, authorId: string | null, message: NewMessage): StoredMessage {
       const { messages, participants } = conversation;
       const stored: StoredMessage = {
@@ -156,7 +156,7 @@ export function createWorld(state: Pick<State, 'now'>) {
       return stored;
     },
 
-    /** Somebody writes: everybody there hears of it, and whoever answers by themselves does. */
+    /** Adds a message, notifies all participants, and triggers the automatic reply, if there is one. */
     post(conversation: Conversation, authorId: string | null, message: NewMessage): StoredMessage {
       const stored = world.store(conversation, authorId, message);
       for (const participant of conversation.participants) participant.archived = false;

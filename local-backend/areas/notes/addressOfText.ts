@@ -1,7 +1,7 @@
 import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
 import { addressOfChapter } from '../books';
 
-/** The app's page with the text that an excerpt is from. */
+/** The app's page with the text that an excerpt comes from. */
 export function addressOfText({ source }: SelectionExcerptRequest): string {
   const { pageRef, chapterKey } = source;
   const id = encodeURIComponent(pageRef.pageId);

@@ -13,7 +13,7 @@ beforeAll(async () => {
   phone = await startPhone({ person: 'lin' });
 });
 
-/** Opens the page and takes words from it, as the reader does. */
+/** Opens the page and selects text in it, as the reader does. */
 async function excerptOf(exact: string): Promise<SelectionExcerptRequest> {
   const page = unwrap(
     await phone.app.invoke<WikiPageDetail>('getWikiPage', { params: { path: { slug: SLUG } } }),

@@ -10,9 +10,9 @@ import { zip } from '../../zip';
 import { notesOf } from './noteArea';
 import type { StoredNote } from './storedNote';
 
-/** So long an export waits in its queue. */
+/** Time until an export is ready. */
 const QUEUE_MS = 4000;
-/** Then it can be fetched for so long. */
+/** How long an export can be downloaded after it was requested. */
 const KEPT_MS = 7 * 24 * 60 * 60 * 1000;
 const SESSION_MS = 5 * 60 * 1000;
 const PAGE_SIZE = 10;
@@ -21,7 +21,7 @@ interface StoredExport {
   id: string;
   ownerId: string;
   createdAt: number;
-  /** The notes as they were then. */
+  /** Copies of the notes at the time of the request. */
   notes: StoredNote[];
   hasFailed?: boolean;
 }
@@ -139,7 +139,7 @@ export const noteExportArea = defineArea({
     downloadNotesExportContent: sendContent,
   },
   controls: {
-    /** Every download that was allowed is refused from now on. */
+    /** Rejects the downloads that were allowed so far. */
     endExportDownloads(state) {
       for (const session of exports(state).sessions.values()) session.until = 0;
     },

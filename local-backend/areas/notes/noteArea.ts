@@ -18,7 +18,7 @@ const HOUR_MS = 60 * 60 * 1000;
 
 type NewNote = Pick<StoredNote, 'body'> & Partial<StoredNote>;
 
-/** Everybody's notes, by their ids. */
+/** The notes of all users, by ID. */
 export const notes = remember((state) => {
   const all = new Map<string, StoredNote>();
   const lin = samplePerson(state.accounts, 'lin');
@@ -48,7 +48,7 @@ export function createNote(note: NewNote): StoredNote {
   };
 }
 
-/** What somebody has, newest first. */
+/** The notes of a user, newest first. */
 export const notesOf = (state: State, owner: Account): StoredNote[] =>
   [...notes(state).values()]
     .filter(({ ownerId, deleted }) => ownerId === owner.id && !deleted)
@@ -198,17 +198,17 @@ export const noteArea = defineArea({
     },
   },
   controls: {
-    /** The excerpts that readers have saved. */
+    /** The excerpts that were saved in the app. */
     savedExcerpts: (state): { body: string; excerpt: SelectionExcerptRequest }[] =>
       [...notes(state).values()].flatMap(({ body, excerpt }) => (excerpt ? [{ body, excerpt }] : [])),
-    /** Another device of the owner writes to a note. */
+    /** The user edits a note on another device. */
     annotateNote(state, { id, annotation }: { id: string; annotation: string }) {
       const note = notes(state).get(id);
       if (!note) throw notFound('note');
       note.annotation = annotation;
       note.version += 1;
     },
-    /** Another device of the owner deletes a note. */
+    /** The user deletes a note on another device. */
     loseNote(state, id: string) {
       notes(state).delete(id);
     },

@@ -74,7 +74,7 @@ test('a change to an earlier version is refused, and a deletion can be taken bac
   await expect(bringBack(late)).rejects.toMatchObject({ status: 410 });
 });
 
-/** The files of an archive, as its directory lists them. */
+/** The files of a ZIP archive, read from its directory. */
 function unzip(archive: Buffer): Map<string, string> {
   const files = new Map<string, string>();
   let at = archive.readUInt32LE(archive.length - 6);

@@ -22,7 +22,7 @@ const page = (title: string, path: string, ...notes: (string | SampleNote)[]) =>
   from('highlight', 'page', title, `/contents/${path}`, ...notes);
 const own = (...notes: (string | SampleNote)[]) => from('manual_note', 'manual', '手记', null, ...notes);
 
-/** What 林间 has kept, newest first. The words of a page stand in it exactly like that. */
+/** The notes of 林间, newest first. Excerpts of a page repeat its text exactly. */
 export const SAMPLE_NOTES: SampleNote[] = [
   ...own({
     body: '今天早上烧水的时候没有看手机。四分钟原来这么长，长到我把窗台擦了一遍，还听见楼上有人在练同一段琴。',

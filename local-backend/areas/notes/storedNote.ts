@@ -5,22 +5,22 @@ export interface StoredNote {
   ownerId: string;
   kind: NoteKind;
   sourceType: NoteSourceType;
-  /** Of the place that it is from. */
+  /** Title of the source. */
   title: string;
   body: string;
   annotation: string | null;
   version: number;
-  /** Epoch milliseconds. No two notes have the same, so that a list can go on behind any of them. */
+  /** Epoch milliseconds. Every note has its own value, because it is the cursor of lists. */
   createdAt: number;
-  /** Where it stands: a page of the app, or another address. */
+  /** The source: a page of the app, or another URL. */
   href: string | null;
   linkKind: 'internal' | 'external';
   availability: string;
-  /** Deleting it does nothing for long. */
+  /** Deleting the note has no lasting effect. */
   returnsWhenDeleted: boolean;
-  /** Missing while it is there. */
+  /** Set after a deletion. */
   deleted?: { undoToken: string; undoUntil: number };
-  /** Of words taken from a text. */
+  /** The request that saved an excerpt. */
   excerpt?: SelectionExcerptRequest;
 }
 

@@ -16,7 +16,7 @@ export interface StoredJob {
   feed: EventFeed;
 }
 
-/** A word in the question decides how its job ends. */
+/** A word in the question decides how the job ends. */
 const ENDINGS = {
   出错: {
     status: 'failed',
@@ -30,7 +30,6 @@ const ENDINGS = {
   },
 } satisfies Record<string, Partial<ResearchJob>>;
 
-/** How long each phase takes, and what it costs. */
 const PHASES = [
   { phase: 'planning', ms: 1000, cost: 12 },
   { phase: 'researching', ms: 2500, cost: 96 },
@@ -40,7 +39,7 @@ const PHASES = [
 const QUEUE_MS = 800;
 const CANCEL_MS = 1500;
 const SETTLE_MS = 2500;
-/** So many sources are found at the same moment. */
+/** This many sources are reported at the same moment. */
 const SOURCES_AT_ONCE = 12;
 
 const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
@@ -95,7 +94,7 @@ function createJob(owner: Account, query: string, now: number): StoredJob {
 export const hasEnded = ({ record }: StoredJob): boolean =>
   !['queued', 'running', 'cancelling'].includes(record.status);
 
-/** Every change is news to whoever follows the job. */
+/** Notifies every client that follows the job. */
 export function change({ record, feed }: StoredJob, state: State, to: Partial<ResearchJob>): void {
   Object.assign(record, to, { updatedAt: new Date(state.now()).toISOString() });
   feed.publish('job.updated', { status: record.status, phase: record.phase });
@@ -117,7 +116,7 @@ async function run(state: State, job: StoredJob): Promise<void> {
   const ending = Object.entries(ENDINGS).find(([word]) => record.query.includes(word))?.[1];
   await after(QUEUE_MS);
   for (const { phase, ms } of PHASES) {
-    // Whoever cancels it ends it too.
+    // `cancelJob` ends the job.
     if (record.status === 'cancelling' || hasEnded(job)) return;
     if (phase === 'finalizing' && ending) return end(state, job, ending);
     change(job, state, { status: 'running', phase });
@@ -136,7 +135,7 @@ export async function cancelJob(state: State, job: StoredJob): Promise<void> {
   await end(state, job, { status: 'cancelled' });
 }
 
-/** The credits are settled a while after the end. */
+/** Credits are settled some time after the job has ended. */
 async function end(state: State, job: StoredJob, how: Partial<ResearchJob>): Promise<void> {
   const { record, owner } = job;
   change(job, state, { ...how, settlementStatus: 'settling' });

@@ -1,13 +1,13 @@
 import type { ResearchJob, ResearchReport } from '@/core/contract/records/research';
 
-/** A job that is there from the first minute. What is left out is as in a job that ended well. */
+/** A job that exists from the start. Missing fields are those of a successful job. */
 export type SampleJob = Partial<Omit<ResearchJob, 'budget'>> & {
   query: string;
   daysAgo: number;
   billed?: number;
 };
 
-/** One in every state, then as many as make a second page. */
+/** One job in every state, then enough for a second page. */
 export const SAMPLE_JOBS: SampleJob[] = [
   {
     query: '一个人怎样在城市里听见更多鸟叫？',
