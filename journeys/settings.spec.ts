@@ -100,7 +100,7 @@ test('whoever has verified their address in the mail is not asked again on comin
 }) => {
   const { email } = SAMPLE_PEOPLE.lin;
   await signIn(page, 'lin');
-  await control.forgetVerification(email);
+  await control.unverifyEmail(email);
   await page.goto('/me');
   await page.getByRole('button', { name: '邮箱未验证，重新发送验证邮件' }).tap();
   await expect(page.getByText('验证邮件已发送，请查收后回到 App 刷新')).toBeVisible();

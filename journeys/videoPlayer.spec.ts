@@ -3,7 +3,7 @@ import { expect, test } from './app';
 import { createGravity } from './support/gravity';
 import { signIn } from './support/signIn';
 
-const film = (id: string) => `https://files.quillspire.example/tasks/${id}/video.mp4` as const;
+const clip = (id: string) => `https://files.quillspire.example/tasks/${id}/video.mp4` as const;
 const timeOf = (video: Locator) => video.evaluate((element: HTMLVideoElement) => element.currentTime);
 const expectToPlay = (video: Locator, fromSec = 0) =>
   expect.poll(() => timeOf(video), { timeout: 15_000 }).toBeGreaterThan(fromSec + 0.5);
@@ -158,13 +158,13 @@ test('a connection that breaks and a start that stalls cost a moment, not the vi
   page,
 }) => {
   // The first question is only whether the file is there, and that is answered.
-  await control.fault({ on: film('silu-000002') });
-  await control.fault({ on: film('silu-000002'), times: 2, drop: 'request' });
+  await control.fault({ on: clip('silu-000002') });
+  await control.fault({ on: clip('silu-000002'), times: 2, drop: 'request' });
   await page.goto('/videos/silu-000002');
   await expectToPlay(page.locator('video'));
 
-  await control.fault({ on: film('silu-000003') });
-  await control.fault({ on: film('silu-000003'), delayMs: 60_000 });
+  await control.fault({ on: clip('silu-000003') });
+  await control.fault({ on: clip('silu-000003'), delayMs: 60_000 });
   await page.goto('/videos/silu-000003');
   await expectToPlay(page.locator('video'));
 });

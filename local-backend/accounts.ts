@@ -9,7 +9,7 @@ import { DEFAULT_ZEN_PREFERENCES } from '@/features/zen/preferences';
 import { type Credits, createCredits, withHistory } from './credits';
 import { hashPassword } from './passwords';
 import { notFound } from './problems';
-import { mediaUrl } from './shelf';
+import { mediaUrl } from './staticFiles';
 
 export interface Account {
   id: string;
@@ -214,13 +214,13 @@ export const isProfileComplete = ({ preferences, profile }: Account): boolean =>
 export const profileUrl = (uniqueId: string) => `${ROOT_WEB_ORIGIN}/u/${uniqueId}/`;
 
 /** Returns the normalised ID, and the reason why the user cannot have it. */
-export function judgeUniqueId(accounts: Accounts, wish: unknown, owner?: Account) {
-  const uniqueId = String(wish ?? '')
+export function checkUniqueId(accounts: Accounts, requested: unknown, ownAccount?: Account) {
+  const uniqueId = String(requested ?? '')
     .normalize('NFKC')
     .trim()
     .toLowerCase();
   const isTaken = () =>
-    findAccount(accounts, (account) => account !== owner && account.profile.uniqueId === uniqueId);
+    findAccount(accounts, (account) => account !== ownAccount && account.profile.uniqueId === uniqueId);
   const problem = !parseCanonicalProfileUrl(profileUrl(uniqueId))
     ? 'INVALID'
     : containsProtectedUniqueIdTerm(uniqueId)

@@ -1,8 +1,8 @@
 /** `at` is the second at which the caption appears. */
-type Line = [at: number, zh: string, en: string];
+type Caption = [at: number, zh: string, en: string];
 
 /** Captions of the sample clips in media/, by file name. */
-export const FILM_WORDS = {
+export const CLIP_CAPTIONS = {
   dawn: [],
   sunrise: [
     [
@@ -162,19 +162,19 @@ export const FILM_WORDS = {
     [8, '云走云的，它走它的。', 'The clouds go their way, and the kite goes its own.'],
     [15, '收线的时候也慢慢来，天还早。', 'Take your time when you bring it in. It is still early.'],
   ],
-} satisfies Record<string, Line[]>;
+} satisfies Record<string, Caption[]>;
 
-export type Film = keyof typeof FILM_WORDS;
+export type Clip = keyof typeof CLIP_CAPTIONS;
 
 /** The shortest time between two captions. Each one ends half a second earlier. */
-const SHOWN_SEC = 7;
+const CAPTION_INTERVAL_SEC = 7;
 
 const timestamp = (sec: number) => `00:${new Date(sec * 1000).toISOString().slice(14, 23)}`;
 
 /** The captions as a WebVTT file. */
-export function captionFile(film: Film, language: string): string {
-  const cues = FILM_WORDS[film].map(([at, zh, en]) => {
-    const times = `${timestamp(at)} --> ${timestamp(at + SHOWN_SEC - 0.5)} align:center`;
+export function captionFile(clip: Clip, language: string): string {
+  const cues = CLIP_CAPTIONS[clip].map(([at, zh, en]) => {
+    const times = `${timestamp(at)} --> ${timestamp(at + CAPTION_INTERVAL_SEC - 0.5)} align:center`;
     return `${times}\n${language === 'en' ? en : zh}\n`;
   });
   return ['WEBVTT\n', ...cues].join('\n');

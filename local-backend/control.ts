@@ -23,13 +23,13 @@ export interface Fault {
 }
 
 /** Conditions that apply to every request. */
-export interface Line {
+export interface NetworkConditions {
   /** Drops every n-th request. */
-  losesEvery?: number;
+  dropsEvery?: number;
   /** Responds to every request, on every host, with the sign-in page of a WiFi network. */
-  hasPortal?: boolean;
+  hasCaptivePortal?: boolean;
   /** The API is in maintenance: it responds with 503, and asks clients to retry after this time. */
-  restsForSeconds?: number;
+  maintenanceSeconds?: number;
 }
 
 export interface LoggedRequest {
@@ -57,7 +57,7 @@ export interface ServerControl {
   /** With false, the API drops all connections. The other hosts still respond. */
   setApiReachable(reachable: boolean): Promise<void>;
   /** Applies until the next call. `{}` restores normal conditions. */
-  setLine(line: Line): Promise<void>;
+  setNetwork(conditions: NetworkConditions): Promise<void>;
   /** With false, the app cannot open its secure store, in pages that are loaded from now on. */
   setSecureStoreWorks(works: boolean): Promise<void>;
   secureStoreWorks(): Promise<boolean>;
@@ -78,7 +78,10 @@ type Intersection<Union> = (Union extends unknown ? (each: Union) => void : neve
   ? All
   : never;
 type ControlsOf<Each> = Each extends Area<infer Controls> ? Controls : never;
-type Sent<Verb> = Verb extends (state: never, ...rest: infer Argument) => infer Result
+type ClientCall<ControlFunction> = ControlFunction extends (
+  state: never,
+  ...rest: infer Argument
+) => infer Result
   ? (...argument: Argument) => Promise<Awaited<Result>>
   : never;
 type AreaControls = Intersection<ControlsOf<(typeof areas)[keyof typeof areas]>>;
@@ -86,7 +89,7 @@ type AreaControls = Intersection<ControlsOf<(typeof areas)[keyof typeof areas]>>
 /**
  * Everything that can be changed in a running backend. A call is a POST to /__control/<name> with the argument as JSON.
  */
-export type Control = ServerControl & { [Name in keyof AreaControls]: Sent<AreaControls[Name]> };
+export type Control = ServerControl & { [Name in keyof AreaControls]: ClientCall<AreaControls[Name]> };
 
 const SERVER_CONTROLS: (keyof ServerControl)[] = [
   'fault',
@@ -95,7 +98,7 @@ const SERVER_CONTROLS: (keyof ServerControl)[] = [
   'revokeRefreshTokens',
   'requireUpgrade',
   'setApiReachable',
-  'setLine',
+  'setNetwork',
   'setSecureStoreWorks',
   'secureStoreWorks',
   'setFlags',
@@ -115,10 +118,10 @@ export function createControl(url: string): Control {
     if (!response.ok) throw new Error(`control ${name}: ${response.status} ${await response.text()}`);
     return response.json();
   };
-  const ofAreas = (Object.values(areas) as Area[]).flatMap(({ controls = {} }) => Object.keys(controls));
-  const verbs = [...SERVER_CONTROLS, ...ofAreas].map((name) => [
+  const areaControls = (Object.values(areas) as Area[]).flatMap(({ controls = {} }) => Object.keys(controls));
+  const calls = [...SERVER_CONTROLS, ...areaControls].map((name) => [
     name,
     (argument: unknown) => call(name, argument),
   ]);
-  return Object.fromEntries(verbs);
+  return Object.fromEntries(calls);
 }

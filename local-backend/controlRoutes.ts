@@ -11,10 +11,10 @@ export function controlRoutes(
   state: State,
   misbehaviour: Misbehaviour,
   requests: LoggedRequest[],
-  hear: (text: string) => string,
+  decode: (text: string) => string,
 ): Hono<Environment> {
   // biome-ignore lint/suspicious/noExplicitAny: the argument arrives as JSON from the typed `createControl`.
-  const own: Record<keyof ServerControl, (argument: any) => unknown> = {
+  const serverControls: Record<keyof ServerControl, (argument: any) => unknown> = {
     fault: (fault) => misbehaviour.add(fault),
     clearFaults: () => misbehaviour.clear(),
     expireAccessTokens: () => state.sessions.expireAccessTokens(),
@@ -26,8 +26,8 @@ export function controlRoutes(
       misbehaviour.apiReachable = reachable;
       if (!reachable) misbehaviour.cutStreams();
     },
-    setLine: (line) => {
-      misbehaviour.line = line;
+    setNetwork: (conditions) => {
+      misbehaviour.network = conditions;
     },
     setSecureStoreWorks: (works) => {
       misbehaviour.secureStoreWorks = works;
@@ -44,17 +44,18 @@ export function controlRoutes(
     },
     outbox: () => state.outbox.list(),
   };
-  const verbs = new Map(Object.entries(own));
+  const allControls = new Map(Object.entries(serverControls));
   for (const { controls = {} } of Object.values(areas) as Area[]) {
-    for (const [name, verb] of Object.entries(controls)) verbs.set(name, (argument) => verb(state, argument));
+    for (const [name, control] of Object.entries(controls))
+      allControls.set(name, (argument) => control(state, argument));
   }
 
   const routes = new Hono<Environment>();
   routes.all('/__control/:name', async (c) => {
-    const verb = verbs.get(c.req.param('name'));
-    if (!verb) return c.json({ can: [...verbs.keys()] }, 404);
-    const text = hear(await c.req.text());
-    return c.json((await verb(text ? JSON.parse(text) : undefined)) ?? null);
+    const control = allControls.get(c.req.param('name'));
+    if (!control) return c.json({ can: [...allControls.keys()] }, 404);
+    const text = decode(await c.req.text());
+    return c.json((await control(text ? JSON.parse(text) : undefined)) ?? null);
   });
   return routes;
 }

@@ -13,20 +13,20 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const PROCESSING_MS = 60 * 60 * 1000;
 
 const iso = (time: number) => new Date(time).toISOString();
-const isLive = ({ status }: AccountDeletionRequest) => status === 'pending' || status === 'processing';
+const isActive = ({ status }: AccountDeletionRequest) => status === 'pending' || status === 'processing';
 
 /** Requests to delete an account. They can still be read after the account was deleted. */
 export function createDeletions(accounts: Accounts, sessions: Sessions) {
-  const filed: { accountId: string; request: AccountDeletionRequest }[] = [];
+  const requests: { accountId: string; request: AccountDeletionRequest }[] = [];
 
-  const liveOf = (accountId: string): AccountDeletionRequest | null =>
-    filed.find((each) => each.accountId === accountId && isLive(each.request))?.request ?? null;
+  const findActive = (accountId: string): AccountDeletionRequest | null =>
+    requests.find((each) => each.accountId === accountId && isActive(each.request))?.request ?? null;
 
   return {
-    liveOf,
-    find: (requestId: string) => filed.find(({ request }) => request.requestId === requestId)?.request,
+    findActive,
+    find: (requestId: string) => requests.find(({ request }) => request.requestId === requestId)?.request,
 
-    file(accountId: string, now: number): AccountDeletionRequest {
+    create(accountId: string, now: number): AccountDeletionRequest {
       const requestId = randomUUID();
       const end = iso(now + ACCOUNT_DELETION_GRACE_DAYS * DAY_MS);
       const request: AccountDeletionRequest = {
@@ -41,15 +41,15 @@ export function createDeletions(accounts: Accounts, sessions: Sessions) {
         retainedRecordCategories: [...ACCOUNT_DELETION_RETAINED_RECORD_CATEGORIES],
         publicStatusUrl: ACCOUNT_DELETION_PUBLIC_STATUS_URL_PATTERN.replace('{requestId}', requestId),
       };
-      filed.push({ accountId, request });
+      requests.push({ accountId, request });
       return request;
     },
 
     /** Updates the status of all requests, and deletes the accounts that are due. */
-    settle(now: number): void {
-      for (const { accountId, request } of filed) {
+    processDue(now: number): void {
+      for (const { accountId, request } of requests) {
         const end = Date.parse(request.scheduledPurgeAt);
-        if (!isLive(request) || now < end) continue;
+        if (!isActive(request) || now < end) continue;
         request.status = 'processing';
         request.processingStartedAt = request.scheduledPurgeAt;
         if (now < end + PROCESSING_MS) continue;

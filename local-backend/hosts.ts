@@ -47,13 +47,13 @@ export function hostRoutes(): Hono<Environment> {
     const address = url.origin + url.pathname;
     c.set('target', address);
     return misbehave(c, address, async () => {
-      const { shelf, objectStore, now } = c.var.state;
+      const { staticFiles, objectStore, now } = c.var.state;
       if (host === BUCKET_HOST) {
         const status = c.req.method === 'PUT' ? await objectStore.receive(url, c.req.raw, now()) : 403;
         return new Response(null, { status });
       }
       if (c.req.method !== 'GET' && c.req.method !== 'HEAD') return new Response(null, { status: 405 });
-      const content = await shelf.get(address, now());
+      const content = await staticFiles.get(address, now());
       if (content === 404 && LOCAL_PREFIXES[host] === '') return c.html(webSitePage(url.href));
       return typeof content === 'number'
         ? new Response(null, { status: content })

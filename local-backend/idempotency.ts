@@ -6,20 +6,20 @@ type Respond = () => Response;
  * Runs a request once for each idempotency key. Repeats get the same response, even while the first request is running.
  */
 export function createIdempotency() {
-  const answers = new Map<string, { fingerprint: string; answer: Promise<Respond> }>();
+  const responses = new Map<string, { fingerprint: string; response: Promise<Respond> }>();
 
   /** A key that is reused for a different request is an error of the client. */
   return async (key: string, path: string, body: string, run: () => Promise<Respond>): Promise<Respond> => {
     const fingerprint = `${path}\n${body}`;
-    let known = answers.get(key);
-    if (!known) {
-      known = { fingerprint, answer: run() };
-      answers.set(key, known);
+    let entry = responses.get(key);
+    if (!entry) {
+      entry = { fingerprint, response: run() };
+      responses.set(key, entry);
       // A failed request has changed nothing, so a repeat may run again.
-      known.answer.catch(() => answers.delete(key));
+      entry.response.catch(() => responses.delete(key));
     }
-    if (known.fingerprint !== fingerprint) throw new HttpProblem(409, conflictCode(path));
-    return known.answer;
+    if (entry.fingerprint !== fingerprint) throw new HttpProblem(409, conflictCode(path));
+    return entry.response;
   };
 }
 

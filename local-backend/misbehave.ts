@@ -11,11 +11,11 @@ export async function misbehave(
   work: () => Promise<Response>,
 ): Promise<Response> {
   const { misbehaviour } = c.var;
-  const { hasPortal, restsForSeconds } = misbehaviour.line;
-  if (hasPortal) return c.html('<!doctype html><title>WiFi</title><h1>Sign in to this network</h1>');
-  if (misbehaviour.losesNext()) return dropConnection(c);
-  if (restsForSeconds && !target.startsWith('https://')) {
-    throw new HttpProblem(503, 'UPSTREAM_ERROR', 'back soon', { retryAfterSeconds: restsForSeconds });
+  const { hasCaptivePortal, maintenanceSeconds } = misbehaviour.network;
+  if (hasCaptivePortal) return c.html('<!doctype html><title>WiFi</title><h1>Sign in to this network</h1>');
+  if (misbehaviour.dropsNext()) return dropConnection(c);
+  if (maintenanceSeconds && !target.startsWith('https://')) {
+    throw new HttpProblem(503, 'UPSTREAM_ERROR', 'back soon', { retryAfterSeconds: maintenanceSeconds });
   }
   const fault = misbehaviour.take(target);
   if (!fault) return work();

@@ -1,25 +1,25 @@
 import type { ServerResponse } from 'node:http';
 import type { FlagKey } from '@/core/config/flagDefinitions';
-import type { Fault, Line } from './control';
+import type { Fault, NetworkConditions } from './control';
 
 /** The faults and conditions that were set with `createControl`. */
 export function createMisbehaviour() {
   let faults: (Fault & { times: number })[] = [];
   const streams = new Set<ServerResponse>();
-  let sent = 0;
+  let requestCount = 0;
 
   return {
     apiReachable: true,
-    line: {} as Line,
+    network: {} as NetworkConditions,
     minimumVersion: null as string | null,
     secureStoreWorks: true,
     flags: {} as Partial<Record<FlagKey, boolean>>,
 
     /** Counts the request, and returns whether it is dropped. */
-    losesNext(): boolean {
-      sent += 1;
-      const { losesEvery } = this.line;
-      return losesEvery !== undefined && sent % losesEvery === 0;
+    dropsNext(): boolean {
+      requestCount += 1;
+      const { dropsEvery } = this.network;
+      return dropsEvery !== undefined && requestCount % dropsEvery === 0;
     },
 
     add(fault: Fault): void {

@@ -14,7 +14,7 @@ import { type Dialect, plainDialect } from './otherServer';
 import { HttpProblem } from './problems';
 
 /** An outdated app has to learn that it needs an upgrade, and to be able to sign out. */
-const isOpenToOldClients = (path: string) =>
+const isExemptFromUpgrade = (path: string) =>
   CLIENT_UPGRADE_EXEMPT_PATH_PREFIXES.some((prefix) => path.replace('/v1/', '/').startsWith(prefix));
 
 const literalSegments = (path: string) =>
@@ -27,16 +27,19 @@ const routerPath = (path: string) =>
   );
 
 /** Routes for all operations of the registry. When two paths match, the one with more literal segments wins. */
-export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDialect): Hono<Environment> {
-  const built = Object.values(areas) as Area[];
-  const handlers: Handlers = Object.assign({}, ...built.map((area) => area.handlers));
+export function operationRoutes(
+  testHandlers: Handlers = {},
+  dialect: Dialect = plainDialect,
+): Hono<Environment> {
+  const allAreas = Object.values(areas) as Area[];
+  const handlers: Handlers = Object.assign({}, ...allAreas.map((area) => area.handlers));
   const routes = new Hono<Environment>();
-  const once = createIdempotency();
+  const runOnce = createIdempotency();
   const operations = (Object.entries(OPERATION_DEFINITIONS) as [OperationId, OperationDefinition][]).sort(
     ([, a], [, b]) => literalSegments(b.path) - literalSegments(a.path),
   );
   // The router passes HEAD requests to the route for GET.
-  const heads = new Map(
+  const headOperations = new Map(
     operations.flatMap(([id, { method, path }]) => (method === 'head' ? [[path, id]] : [])),
   );
 
@@ -47,10 +50,10 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
     routes.on(method.toUpperCase(), [routerPath(path)], async (c, next) => {
       // When a browser opens a share link as a page, the app handles it.
       if (path.startsWith('/s/') && c.req.header('sec-fetch-mode') === 'navigate') return next();
-      const operationId = (c.req.method === 'HEAD' && heads.get(path)) || id;
+      const operationId = (c.req.method === 'HEAD' && headOperations.get(path)) || id;
       c.set('target', operationId);
       if (!c.var.misbehaviour.apiReachable) return dropConnection(c);
-      const response = await misbehave(c, operationId, () => answer(c, operationId, definition));
+      const response = await misbehave(c, operationId, () => respondTo(c, operationId, definition));
       if (response.headers.get('content-type')?.startsWith('text/event-stream')) {
         c.var.misbehaviour.watchStream(c.env.outgoing);
       }
@@ -65,13 +68,13 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
   });
   return routes;
 
-  async function answer(
+  async function respondTo(
     c: Context<Environment>,
     id: OperationId,
     { auth, method, path }: OperationDefinition,
   ) {
     const { state, misbehaviour } = c.var;
-    if (misbehaviour.minimumVersion && !isOpenToOldClients(path)) {
+    if (misbehaviour.minimumVersion && !isExemptFromUpgrade(path)) {
       throw new HttpProblem(426, 'CLIENT_UPGRADE_REQUIRED', 'this version is too old', {
         minimumVersion: misbehaviour.minimumVersion,
         currentVersion: c.req.header('x-client-version') ?? null,
@@ -79,7 +82,7 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
     }
 
     const now = state.now();
-    state.deletions.settle(now);
+    state.deletions.processDue(now);
     const token = auth === 'none' ? null : /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1];
     const session = token ? state.sessions.find(token, now) : null;
     const caller = (session && state.accounts.get(session.accountId)) ?? null;
@@ -87,7 +90,7 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
       throw new HttpProblem(401, 'UNAUTHORIZED', 'a valid access token is needed');
     }
 
-    const deletion = caller && isWriteOperation({ method }) && state.deletions.liveOf(caller.id);
+    const deletion = caller && isWriteOperation({ method }) && state.deletions.findActive(caller.id);
     if (deletion && !GRACE_MODE_EXEMPT_OPERATIONS.has(id)) {
       const { requestId, scheduledPurgeAt, status } = deletion;
       throw new HttpProblem(403, 'ACCOUNT_DELETION_PENDING', 'the account waits for its deletion', {
@@ -97,7 +100,7 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
       });
     }
 
-    const handler = (own[id] ?? handlers[id]) as Handler | undefined;
+    const handler = (testHandlers[id] ?? handlers[id]) as Handler | undefined;
     if (!handler) throw new HttpProblem(501, 'NOT_IMPLEMENTED', `nobody has built ${id} yet`);
 
     const text = c.req.method === 'GET' || c.req.method === 'HEAD' ? '' : await c.req.text();
@@ -108,16 +111,16 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
         const value = c.req.param(name);
         if (value === undefined) throw new Error(`${id} has no path parameter ${name}`);
         const extension = path.split(`{${name}}`)[1]?.match(/^\.\w+/)?.[0] ?? '';
-        return dialect.hear(value.slice(0, value.length - extension.length));
+        return dialect.decode(value.slice(0, value.length - extension.length));
       },
-      query: new URL(dialect.hear(c.req.url)).searchParams,
+      query: new URL(dialect.decode(c.req.url)).searchParams,
       headers: new Headers(
         [...c.req.raw.headers].map(([name, value]): [string, string] => [
           name ?? '',
-          dialect.hear(value ?? ''),
+          dialect.decode(value ?? ''),
         ]),
       ),
-      body: parseBody(dialect.hear(text)),
+      body: parseBody(dialect.decode(text)),
       caller,
       get account() {
         if (!caller) throw new HttpProblem(401, 'UNAUTHORIZED', 'sign in first');
@@ -131,19 +134,19 @@ export function operationRoutes(own: Handlers = {}, dialect: Dialect = plainDial
     const key = c.req.header('idempotency-key');
     const run = async () => {
       const cursor = request.query.get('cursor') ?? request.body?.cursor;
-      const result: unknown = dialect.isOver(cursor) ? { items: [], jobs: [] } : await handler(request);
+      const result: unknown = dialect.isPastEnd(cursor) ? { items: [], jobs: [] } : await handler(request);
       // Only requests with a key are repeated. Cloning a stream would keep the original open.
       if (result instanceof Response) {
-        const response = dialect.sayOn(result);
+        const response = dialect.encodeStream(result);
         return () => (key ? response.clone() : response);
       }
-      if (typeof result === 'function') return () => dialect.agree(id, result(state.now()));
-      const response = dialect.agree(id, result);
+      if (typeof result === 'function') return () => dialect.encodeResponse(id, result(state.now()));
+      const response = dialect.encodeResponse(id, result);
       return () => response.clone();
     };
 
-    const who = caller?.id ?? c.req.header('x-client-id') ?? '';
-    const respond = key ? await once(`${who} ${id} ${key}`, c.req.path, text, run) : await run();
+    const callerId = caller?.id ?? c.req.header('x-client-id') ?? '';
+    const respond = key ? await runOnce(`${callerId} ${id} ${key}`, c.req.path, text, run) : await run();
     return respond();
   }
 }

@@ -16,29 +16,29 @@ function matches(password: string, hash: string): boolean {
 
 /** Checks passwords, and locks an email address for a while after too many wrong ones. */
 export function createPasswordCheck() {
-  const wrongOnes = new Map<string, { count: number; lockedUntil: number }>();
+  const failures = new Map<string, { count: number; lockedUntil: number }>();
   // Unknown addresses take as long and are locked, too: the response must not reveal who has an account.
-  const nobodys = hashPassword(randomBytes(16).toString('base64'));
+  const dummyHash = hashPassword(randomBytes(16).toString('base64'));
 
   return {
-    isRight(email: string, hash: string | null | undefined, password: unknown, now: number): boolean {
-      const { count, lockedUntil } = wrongOnes.get(email) ?? { count: 0, lockedUntil: 0 };
+    isCorrect(email: string, hash: string | null | undefined, password: unknown, now: number): boolean {
+      const { count, lockedUntil } = failures.get(email) ?? { count: 0, lockedUntil: 0 };
       if (lockedUntil > now) {
         throw new HttpProblem(423, 'ACCOUNT_LOCKED', 'too many wrong passwords', {
           retryAfterSeconds: Math.ceil((lockedUntil - now) / 1000),
         });
       }
-      const fits = matches(String(password), hash ?? nobodys);
-      if (fits && hash) {
-        wrongOnes.delete(email);
+      const isMatch = matches(String(password), hash ?? dummyHash);
+      if (isMatch && hash) {
+        failures.delete(email);
         return true;
       }
       const isLast = count + 1 === ALLOWED_FAILURES;
-      wrongOnes.set(email, { count: isLast ? 0 : count + 1, lockedUntil: isLast ? now + LOCK_MS : 0 });
+      failures.set(email, { count: isLast ? 0 : count + 1, lockedUntil: isLast ? now + LOCK_MS : 0 });
       return false;
     },
-    forgive(email: string): void {
-      wrongOnes.delete(email);
+    unlock(email: string): void {
+      failures.delete(email);
     },
   };
 }

@@ -36,7 +36,7 @@ test.each<[string, string, OperationId | null]>([
   ['GET', '/api/v1/media/premium-captions/abc/zh-Hans.srt', null],
   ['GET', '/api/v1/notes/', null],
   ['GET', '/api/v1/auth/login', null],
-])('%s %s is %s', async (method, path, operation) => {
+])('%s %s belongs to the operation %s', async (method, path, operation) => {
   await control.clearRequests();
   await call(path, { method });
   expect((await control.requests()).map(({ target }) => target)).toEqual([operation]);
@@ -45,14 +45,14 @@ test.each<[string, string, OperationId | null]>([
 test.each([
   ['/api/v1/auth/me', 401, 'UNAUTHORIZED'],
   ['/api/v1/nothing', 404, 'NOT_FOUND'],
-])('%s is refused in the envelope, with the request id', async (path, status, code) => {
+])('the error response to %s contains the code and the request ID', async (path, status, code) => {
   const response = await call(path);
   expect(response.status).toBe(status);
   const { error } = (await response.json()) as { error: Record<string, unknown> };
   expect(error).toMatchObject({ code, requestId: response.headers.get('x-request-id') });
 });
 
-test('a refresh token is good until its successor has been used', async () => {
+test('a refresh token is valid until the next one is used', async () => {
   const first = await signIn();
   const refresh = async (refreshToken?: string) => {
     const response = await post('/api/v1/auth/refresh', { refreshToken });
@@ -72,16 +72,16 @@ test('a refresh token is good until its successor has been used', async () => {
   expect((await getMe(second.accessToken)).status).toBe(401);
 });
 
-test('an idempotency key gets one answer, also for repeats that come too early', async () => {
+test('requests with one idempotency key get the same response, even if they are sent at the same time', async () => {
   const key = { 'idempotency-key': randomUUID() };
-  const [first, early] = await Promise.all([signIn(key), signIn(key)]);
+  const [first, parallel] = await Promise.all([signIn(key), signIn(key)]);
   expect(first.accessToken).toBeDefined();
-  expect([early, await signIn(key)]).toEqual([first, first]);
+  expect([parallel, await signIn(key)]).toEqual([first, first]);
   expect((await signIn()).accessToken).not.toBe(first.accessToken);
   expect((await post('/api/v1/auth/login', { email: 'another' }, key)).status).toBe(409);
 });
 
-test('misbehaves as asked, and only as often', async () => {
+test('a fault affects the chosen operation as often as requested', async () => {
   const { accessToken } = await signIn();
   const lost = 'lost';
   const status = () =>
@@ -136,7 +136,7 @@ test.each([
   ]);
 });
 
-test('the object store takes only the declared bytes, and only in time', async () => {
+test('the object store accepts only the declared bytes, and only before the upload URL expires', async () => {
   const store = createObjectStore();
   const object = { surface: 'messaging', ownerId: 'me', attachmentId: randomUUID() } as const;
   const bytes = 'a voice note';
@@ -155,7 +155,7 @@ test('the object store takes only the declared bytes, and only in time', async (
   expect(await store.read(object)?.text()).toBe(bytes);
 });
 
-test('a repeated upload intent names the same attachment, and a target that is good from then on', async () => {
+test('a repeated upload intent returns the same attachment and a new upload URL', async () => {
   const created: string[] = [];
   handlers.createMessagingAttachmentUploadIntent = ({ account, body, state }) => {
     const attachmentId = randomUUID();
@@ -174,37 +174,37 @@ test('a repeated upload intent names the same attachment, and a target that is g
   const { accessToken } = await signIn();
   const headers = { authorization: `Bearer ${accessToken}`, 'idempotency-key': randomUUID() };
   const declared = { filename: 'a.txt', contentType: 'text/plain', sizeBytes: 1, sha256Base64: 'YQ==' };
-  const ask = async () => {
+  const requestIntent = async () => {
     const answer = await post('/api/v1/messaging/attachments/upload-intents', declared, headers);
     return (await answer.json()) as Answer<'createMessagingAttachmentUploadIntent'>;
   };
-  const first = await ask();
+  const first = await requestIntent();
   await control.advanceClock(5 * 60_000);
-  const again = await ask();
-  expect([first.attachment.id, again.attachment.id]).toEqual([created[0], created[0]]);
-  expect(Date.parse(again.upload.expiresAt) - Date.parse(first.upload.expiresAt)).toBeGreaterThanOrEqual(
+  const repeated = await requestIntent();
+  expect([first.attachment.id, repeated.attachment.id]).toEqual([created[0], created[0]]);
+  expect(Date.parse(repeated.upload.expiresAt) - Date.parse(first.upload.expiresAt)).toBeGreaterThanOrEqual(
     300_000,
   );
 });
 
-test('an event feed resumes after the last event that was taken in, also when the stream was cut', async () => {
+test('an event feed resumes after the last received event, even if the stream was interrupted', async () => {
   const feed = createEventFeed();
   handlers.streamMessagingEvents = (request) => feed.listen(request);
   const { accessToken } = await signIn();
   for (const text of ['a', 'b', 'c']) feed.publish('message', text);
 
-  async function hear(live: string, lastEventId?: string) {
+  async function readEvents(live: string, lastEventId?: string) {
     const headers = { authorization: `Bearer ${accessToken}`, 'last-event-id': lastEventId ?? '' };
     const response = await call('/api/v1/messaging/events', { headers });
     const reader = response.body?.pipeThrough(new TextDecoderStream()).getReader();
     feed.publish('message', live);
-    let heard = '';
-    while (!heard.includes(`"${live}"`)) heard += (await reader?.read())?.value;
+    let received = '';
+    while (!received.includes(`"${live}"`)) received += (await reader?.read())?.value;
     await control.cutStreams();
     await expect(reader?.read()).rejects.toThrow();
-    return [...heard.matchAll(/"(\w+)"|event: (reset)/g)].map(([, data, reset]) => data ?? reset);
+    return [...received.matchAll(/"(\w+)"|event: (reset)/g)].map(([, data, reset]) => data ?? reset);
   }
-  expect(await hear('d')).toEqual(['d']);
-  expect(await hear('e', '2')).toEqual(['c', 'd', 'e']);
-  expect(await hear('f', '99')).toEqual(['reset', 'f']);
+  expect(await readEvents('d')).toEqual(['d']);
+  expect(await readEvents('e', '2')).toEqual(['c', 'd', 'e']);
+  expect(await readEvents('f', '99')).toEqual(['reset', 'f']);
 });

@@ -21,7 +21,7 @@ import { type AppSource, servedApp } from './servedApp';
 import { createState, type StateOptions } from './state';
 import { webLoginPage } from './webLoginPage';
 
-const KEPT_REQUESTS = 5000;
+const MAX_LOGGED_REQUESTS = 5000;
 
 export interface BackendOptions extends StateOptions {
   /** The first port to try. 0 for any free port. */
@@ -82,7 +82,7 @@ export async function startBackend({
       hadToken: c.req.header('authorization') !== undefined,
     };
     requests.push(request);
-    if (requests.length > KEPT_REQUESTS) requests.shift();
+    if (requests.length > MAX_LOGGED_REQUESTS) requests.shift();
     onRequest?.(request);
   });
   root.onError((error, c) => {
@@ -94,9 +94,9 @@ export async function startBackend({
     if (typeof retryAfter === 'number') c.header('Retry-After', String(Math.ceil(retryAfter)));
     c.header('Content-Type', 'application/json');
     const refusal = { code, message, requestId: c.var.requestId, details };
-    return c.body(dialect.say({ error: refusal }), status as ContentfulStatusCode);
+    return c.body(dialect.encodeBody({ error: refusal }), status as ContentfulStatusCode);
   });
-  root.route('/', controlRoutes(state, misbehaviour, requests, dialect.hear));
+  root.route('/', controlRoutes(state, misbehaviour, requests, dialect.decode));
   root.route('/', hostRoutes());
   if (isOther) root.use('/api/*', compress({ contentTypeFilter: /^application\/json/ }));
   root.route('/', operationRoutes(handlers, dialect));
@@ -109,7 +109,7 @@ export async function startBackend({
   }) as Server;
   // Clients close idle connections. If the server did, it could break a request that is just arriving.
   server.keepAliveTimeout = 0;
-  if (app && 'devServer' in app) passOnUpgrades(server, new URL(app.devServer));
+  if (app && 'devServer' in app) proxyWebSockets(server, new URL(app.devServer));
   const actualPort = await listen(server, port);
   return {
     url: `http://127.0.0.1:${actualPort}`,
@@ -139,7 +139,7 @@ function listen(server: Server, port: number): Promise<number> {
 }
 
 /** Metro's fast refresh uses a WebSocket. */
-function passOnUpgrades(server: Server, devServer: URL): void {
+function proxyWebSockets(server: Server, devServer: URL): void {
   server.on('upgrade', (request, socket, head) => {
     const upstream = connect(Number(devServer.port), devServer.hostname, () => {
       const headers = request.rawHeaders.flatMap((name, index, all) =>

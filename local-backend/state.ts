@@ -1,11 +1,11 @@
+import { createAccountEmails } from './accountEmails';
 import { type Accounts, createSamplePeople } from './accounts';
 import { createDeletions } from './deletions';
-import { createLetters } from './letters';
 import { createObjectStore } from './objectStore';
 import { createOutbox } from './outbox';
 import { createPasswordCheck } from './passwords';
 import { createSessions } from './sessions';
-import { createShelf } from './shelf';
+import { createStaticFiles } from './staticFiles';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
@@ -23,12 +23,12 @@ export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
 
   const sessions = createSessions();
   const outbox = createOutbox();
-  const letters = createLetters(outbox);
+  const accountEmails = createAccountEmails(outbox);
   const people = createSamplePeople(now());
   const accounts: Accounts = new Map(Object.values(people).map((account) => [account.id, account]));
   const deletions = createDeletions(accounts, sessions);
-  deletions.file(people.shen.id, now() - 3 * DAY_MS);
-  letters.send('verify', people.wei, now());
+  deletions.create(people.shen.id, now() - 3 * DAY_MS);
+  accountEmails.send('verify', people.wei, now());
 
   return {
     writingPaceMs,
@@ -40,8 +40,8 @@ export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
     },
     sessions,
     outbox,
-    letters,
-    shelf: createShelf(),
+    accountEmails,
+    staticFiles: createStaticFiles(),
     objectStore: createObjectStore(),
     accounts,
     passwords: createPasswordCheck(),

@@ -12,7 +12,7 @@ function drawCode(text: string) {
   return raw(code.createSvgTag(5, 20));
 }
 
-function stateOf({ state, email, expiresAt }: WebLogin, now: number): string {
+function describeState({ state, email, expiresAt }: WebLogin, now: number): string {
   if (state === 'approved') return `${email} is signed in here.`;
   if (state === 'denied') return `${email} has said no.`;
   return expiresAt > now ? 'Waiting for a phone…' : 'This code has expired.';
@@ -35,7 +35,7 @@ const page = (login: WebLogin, now: number) => {
       <body>
         <h1>Sign in with a phone</h1>
         ${isOpen ? drawCode(link) : ''}
-        <p role="status">${stateOf(login, now)}</p>
+        <p role="status">${describeState(login, now)}</p>
         ${isOpen ? html`<p><code>${link}</code></p>` : ''}
         ${isOpen ? html`<p><a href="${new URL(link).pathname}" target="_blank">Open it as a link</a></p>` : ''}
         <p><a href="/web-login">New code</a> · <a href="/web-login?stepUp">New code that asks for Apple</a></p>

@@ -13,7 +13,7 @@ function putProgram(path: string, script = '') {
   writeFileSync(file, `#!/bin/sh\n${script}`, { mode: 0o755 });
 }
 
-/** What is tried on a machine that has only the programs in `home`. No download gets further than its first words. */
+/** Returns what the script tries to install on a machine that has only the programs in `home`. Stops every download. */
 async function attempts(): Promise<string[]> {
   const child = spawn(process.execPath, [join(__dirname, 'install-browser.mjs')], {
     env: {
@@ -33,7 +33,7 @@ async function attempts(): Promise<string[]> {
   return said.match(/system: \w+|Downloading/g) ?? [];
 }
 
-test('a browser is installed by the system, or else by Playwright, and only where there is none', async () => {
+test('a missing browser is installed by the system or else by Playwright, and an existing one is used', async () => {
   const mayInstall = process.getuid?.() === 0;
   putProgram('bin/fc-list', 'echo a font');
   putProgram('bin/apt-get', 'echo "system: $1"');

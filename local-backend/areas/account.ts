@@ -3,7 +3,7 @@ import { containsProtectedDisplayNicknameTerm } from '@/core/contract/identity';
 import type { MeRecord } from '@/core/contract/records/account';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { isBlank } from '@/core/contract/typedText';
-import { type Account, findAccount, isProfileComplete, judgeUniqueId, profileUrl } from '../accounts';
+import { type Account, checkUniqueId, findAccount, isProfileComplete, profileUrl } from '../accounts';
 import { defineArea } from '../area';
 import { balanceOf } from '../credits';
 import { HttpProblem, invalid, notFound } from '../problems';
@@ -17,7 +17,7 @@ const UNIQUE_ID_COOLDOWN_MS = 30 * 24 * 60 * 60 * 1000;
 function meRecord(account: Account, { deletions }: State): MeRecord {
   const { id, email, emailVerified, referralCode, createdAt } = account;
   const { zenMusic, readerFont, defaultPersonaSlug, ...preferences } = account.preferences;
-  const deletion = deletions.liveOf(id);
+  const deletion = deletions.findActive(id);
   return {
     id,
     email,
@@ -90,16 +90,17 @@ export const accountArea = defineArea({
     getOwnMessagingProfile: ({ account, now }) => ownProfile(account, now),
 
     getMessagingUniqueIdAvailability({ account, query, state, now }) {
-      const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('uniqueId'), account);
-      const isCooling = uniqueId !== account.profile.uniqueId && uniqueIdCanChangeAt(account, now) !== null;
-      const reason = isCooling ? 'cooldown' : problem ? UNIQUE_ID_PROBLEMS[problem].reason : undefined;
+      const { uniqueId, problem } = checkUniqueId(state.accounts, query.get('uniqueId'), account);
+      const isInCooldown =
+        uniqueId !== account.profile.uniqueId && uniqueIdCanChangeAt(account, now) !== null;
+      const reason = isInCooldown ? 'cooldown' : problem ? UNIQUE_ID_PROBLEMS[problem].reason : undefined;
       return { available: !reason, normalizedUniqueId: uniqueId, reason };
     },
 
     updateOwnMessagingProfile({ account, body, state, now }) {
       const { profile, preferences } = account;
       const {
-        uniqueId: wish,
+        uniqueId: requested,
         displayNickname = preferences.displayName,
         about = profile.about,
         publicProfileEnabled = profile.publicProfileEnabled,
@@ -108,8 +109,8 @@ export const accountArea = defineArea({
         throw invalid({ displayNickname: 'empty or reserved' });
       }
       const next = { ...profile, about, publicProfileEnabled };
-      if (wish !== undefined && wish !== profile.uniqueId) {
-        const { uniqueId, problem } = judgeUniqueId(state.accounts, wish, account);
+      if (requested !== undefined && requested !== profile.uniqueId) {
+        const { uniqueId, problem } = checkUniqueId(state.accounts, requested, account);
         if (problem === 'INVALID' || problem === 'RESERVED') throw invalid({ uniqueId: problem });
         if (problem || uniqueIdCanChangeAt(account, now)) {
           throw new HttpProblem(409, 'MESSAGING_PROFILE_CONFLICT');
@@ -143,7 +144,7 @@ export const accountArea = defineArea({
   },
   controls: {
     /** The user's address counts as unverified, as after a change of address. Sessions stay open. */
-    forgetVerification(state, email: string) {
+    unverifyEmail(state, email: string) {
       const account = findAccount(state.accounts, (each) => each.email === email);
       if (account) account.emailVerified = false;
     },

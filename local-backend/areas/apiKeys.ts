@@ -1,13 +1,13 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { API_ACCESS, API_KEY_SCOPES } from '@/core/contract/developerAccess';
 import type { DeveloperKey } from '@/core/contract/records/apiKeys';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { HttpProblem, invalid, notFound } from '../problems';
 
 const { keyPrefix: PREFIX, maxActiveKeysPerUser: MAX_ACTIVE } = API_ACCESS;
 
 /** By account ID. Secrets are not stored. */
-const keys = remember(() => new Map<string, DeveloperKey[]>());
+const keys = defineState(() => new Map<string, DeveloperKey[]>());
 
 export const apiKeyArea = defineArea({
   state: keys,

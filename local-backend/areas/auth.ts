@@ -2,10 +2,10 @@ import { REFERRAL_SIGNUP_REWARD_CREDITS, SIGNUP_BONUS_CREDITS } from '@/core/con
 import type { AuthTokens } from '@/core/contract/records/auth';
 import {
   type Account,
+  checkUniqueId,
   createAccount,
   findAccount,
   isProfileComplete,
-  judgeUniqueId,
   normalizeEmail,
   SAMPLE_PEOPLE,
 } from '../accounts';
@@ -36,7 +36,7 @@ const userOf = (account: Account) => ({
 
 /** Signs the user in. The caller has checked the password or the provider's token. */
 export function openSession({ deletions, sessions }: State, account: Account, now: number): AuthTokens {
-  if (deletions.liveOf(account.id)?.status === 'processing') {
+  if (deletions.findActive(account.id)?.status === 'processing') {
     throw new HttpProblem(409, 'ACCOUNT_DELETION_IN_PROGRESS', 'the account is being deleted');
   }
   return { ...sessions.open(account.id, now), user: userOf(account) };
@@ -52,7 +52,7 @@ export const authArea = defineArea({
     login({ body, state, now }) {
       const email = normalizeEmail(body.email);
       const account = findAccount(state.accounts, (each) => each.email === email);
-      if (!state.passwords.isRight(email, account?.passwordHash, body.password, now) || !account) {
+      if (!state.passwords.isCorrect(email, account?.passwordHash, body.password, now) || !account) {
         throw new HttpProblem(401, 'INVALID_CREDENTIALS', 'wrong address or password');
       }
       if (!account.emailVerified) throw new HttpProblem(403, 'EMAIL_NOT_VERIFIED');
@@ -60,10 +60,10 @@ export const authArea = defineArea({
     },
 
     refreshToken({ body, state, now }) {
-      const renewed = state.sessions.refresh(String(body.refreshToken), now);
-      const account = renewed && state.accounts.get(renewed.accountId);
+      const refreshed = state.sessions.refresh(String(body.refreshToken), now);
+      const account = refreshed && state.accounts.get(refreshed.accountId);
       if (!account) throw new HttpProblem(401, 'REFRESH_INVALID', 'sign in again');
-      return { ...renewed.tokens, user: userOf(account) };
+      return { ...refreshed.tokens, user: userOf(account) };
     },
 
     logout({ state, sessionId }) {
@@ -71,7 +71,7 @@ export const authArea = defineArea({
     },
 
     getRegisterUniqueIdAvailability({ query, state }) {
-      const { uniqueId, problem } = judgeUniqueId(state.accounts, query.get('value'));
+      const { uniqueId, problem } = checkUniqueId(state.accounts, query.get('value'));
       return {
         available: !problem,
         normalizedUniqueId: uniqueId,
@@ -80,13 +80,13 @@ export const authArea = defineArea({
     },
 
     register({ body, state, now }) {
-      const { accounts, letters } = state;
+      const { accounts, accountEmails } = state;
       const email = normalizeEmail(body.email);
       if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: '邮箱格式不正确' });
       const passwordHash = newPassword(body.password);
       if (findAccount(accounts, (account) => account.email === email))
         throw new HttpProblem(409, 'EMAIL_TAKEN');
-      const { uniqueId, problem } = judgeUniqueId(accounts, body.uniqueId);
+      const { uniqueId, problem } = checkUniqueId(accounts, body.uniqueId);
       if (problem) throw new HttpProblem(UNIQUE_ID_PROBLEMS[problem].status, `REGISTER_UNIQUE_ID_${problem}`);
       const code = String(body.referralCode ?? '').toUpperCase();
       const referrer = findAccount(accounts, ({ referralCode }) => referralCode === code);
@@ -97,14 +97,14 @@ export const authArea = defineArea({
         now,
       );
       accounts.set(account.id, account);
-      return { verificationEmailSent: letters.send('verify', account, now) };
+      return { verificationEmailSent: accountEmails.send('verify', account, now) };
     },
 
     verifyEmail({ body, state, now }) {
-      const letter = state.letters.read('verify', body.token, now);
-      const account = letter && state.accounts.get(letter.accountId);
+      const token = state.accountEmails.read('verify', body.token, now);
+      const account = token && state.accounts.get(token.accountId);
       if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
-      if (!letter.isValid) return { verified: false };
+      if (!token.isValid) return { verified: false };
       const isFirstTime = !account.emailVerified;
       if (isFirstTime) {
         account.emailVerified = true;
@@ -124,21 +124,21 @@ export const authArea = defineArea({
     resendVerification({ body, state, now }) {
       const email = normalizeEmail(body.email);
       const account = findAccount(state.accounts, (each) => each.email === email);
-      if (account && !account.emailVerified) state.letters.send('verify', account, now);
+      if (account && !account.emailVerified) state.accountEmails.send('verify', account, now);
     },
     forgotPassword({ body, state, now }) {
       const email = normalizeEmail(body.email);
       const account = findAccount(state.accounts, (each) => each.email === email);
-      if (account) state.letters.send('reset', account, now);
+      if (account) state.accountEmails.send('reset', account, now);
     },
 
     resetPassword({ body, state, now }) {
-      const letter = state.letters.read('reset', body.token, now);
-      const account = letter?.isValid && state.accounts.get(letter.accountId);
+      const token = state.accountEmails.read('reset', body.token, now);
+      const account = token?.isValid && state.accounts.get(token.accountId);
       if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
       account.passwordHash = newPassword(body.newPassword);
-      state.letters.spend(body.token);
-      state.passwords.forgive(account.email);
+      state.accountEmails.invalidate(body.token);
+      state.passwords.unlock(account.email);
       state.sessions.closeAllOf(account.id);
       account.webSessions = [];
     },

@@ -1,12 +1,12 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { fileContent, jsonContent, textContent } from '../bytes';
 import { projectMarkdown } from '../plainText';
 import { notFound } from '../problems';
-import { mediaFile } from '../shelf';
 import type { State } from '../state';
+import { mediaFile } from '../staticFiles';
 import { captureOf, revisedText } from './captures';
 
 const FOLDER = join(__dirname, '..', 'books');
@@ -26,9 +26,9 @@ interface Book {
   /** Images in the chapters: their file names, each with a file of media/. */
   pictures?: Record<string, string>;
   /** The publisher does not allow excerpts. */
-  isClosed?: boolean;
+  forbidsExcerpts?: boolean;
   /** Announced by the publisher, but not available yet. */
-  isToCome?: boolean;
+  isAnnounced?: boolean;
 }
 
 /** The publisher's books, in the order of its catalogue. */
@@ -78,7 +78,7 @@ const BOOKS: Book[] = [
         brief: '信写完了不寄，压在台灯下面，第二天晚上再拿出来看。',
       },
     },
-    isClosed: true,
+    forbidsExcerpts: true,
   },
   {
     // Has a preface, but no chapters and no cover.
@@ -90,7 +90,7 @@ const BOOKS: Book[] = [
   {
     slug: 'next-spring',
     editions: { 'zh-Hans': { title: '明年春天', subtitle: '种子已经放下去了', brief: '请到立春以后再来。' } },
-    isToCome: true,
+    isAnnounced: true,
   },
 ];
 
@@ -109,11 +109,13 @@ function chapterNumbers(slug: string, locale: string): number[] {
 
 /** Puts an edition on the publisher's host, and returns its entry for the catalogue. */
 function publishEdition(state: State, slug: string, locale: string, edition: Edition) {
-  const { shelf } = state;
+  const { staticFiles } = state;
   const base = `${HOST}/books/${slug}/${locale}`;
   const putText = (key: string) => {
     const url = `${base}/${key}.md`;
-    shelf.put(url, () => textContent(readText(state, slug, locale, key), 'text/markdown; charset=utf-8'));
+    staticFiles.put(url, () =>
+      textContent(readText(state, slug, locale, key), 'text/markdown; charset=utf-8'),
+    );
     return url;
   };
   const chapters = chapterNumbers(slug, locale).map((n) => ({
@@ -122,8 +124,11 @@ function publishEdition(state: State, slug: string, locale: string, edition: Edi
     url: putText(String(n)),
   }));
   const has = (file: string) => existsSync(join(FOLDER, slug, locale, file));
-  shelf.put(`${base}/cover.jpg`, () => fileContent(join(FOLDER, slug, locale, 'cover.jpg')));
-  shelf.put(`${base}/reading.json`, jsonContent({ slug, title: edition.title, variant: locale, chapters }));
+  staticFiles.put(`${base}/cover.jpg`, () => fileContent(join(FOLDER, slug, locale, 'cover.jpg')));
+  staticFiles.put(
+    `${base}/reading.json`,
+    jsonContent({ slug, title: edition.title, variant: locale, chapters }),
+  );
   return {
     ...edition,
     cover_url: has('cover.jpg') ? `${base}/cover.jpg` : null,
@@ -133,7 +138,7 @@ function publishEdition(state: State, slug: string, locale: string, edition: Edi
 }
 
 /** A book with 500 chapters of 10,000 characters each. */
-function publishLongBook({ shelf }: State) {
+function publishLongBook({ staticFiles }: State) {
   const [slug, title] = ['ten-thousand-pages', '一万页的日记'];
   const base = `${HOST}/books/${slug}/${LOCALE}`;
   const chapters = Array.from({ length: 500 }, (_, index) => {
@@ -141,14 +146,14 @@ function publishLongBook({ shelf }: State) {
     const url = `${base}/${index + 1}.md`;
     const text = () =>
       `# ${heading}\n\n${'今天也写了一点，水开了，茶还没有凉，窗外有人走过。\n\n'.repeat(385)}`;
-    shelf.put(url, () => textContent(text(), 'text/markdown; charset=utf-8'));
+    staticFiles.put(url, () => textContent(text(), 'text/markdown; charset=utf-8'));
     return { n: index + 1, heading, url };
   });
-  shelf.put(`${base}/reading.json`, jsonContent({ slug, title, variant: LOCALE, chapters }));
+  staticFiles.put(`${base}/reading.json`, jsonContent({ slug, title, variant: LOCALE, chapters }));
   const edition = { title, subtitle: '五百万字', brief: '每天写一点，写了很多年。', cover_url: null };
   const variants = { [LOCALE]: { ...edition, preface_url: null, reading_url: `${base}/reading.json` } };
   const book = { slug, language: LOCALE, variants };
-  shelf.put(`${HOST}/catalog/${slug}.json`, jsonContent(book));
+  staticFiles.put(`${HOST}/catalog/${slug}.json`, jsonContent(book));
   return { ...book, channel_status: 'live' };
 }
 
@@ -156,10 +161,10 @@ function publishLongBook({ shelf }: State) {
  * With `copies`, the catalogue has that many more books, which share the texts of the first one, and a very long book.
  */
 export function publishBooks(state: State, copies = 0): void {
-  const { shelf } = state;
-  const books = BOOKS.map(({ slug, editions, pictures = {}, isToCome }) => {
+  const { staticFiles } = state;
+  const books = BOOKS.map(({ slug, editions, pictures = {}, isAnnounced }) => {
     for (const [name, file] of Object.entries(pictures)) {
-      shelf.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
+      staticFiles.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
     }
     const variants = Object.fromEntries(
       Object.entries(editions).map(([locale, edition]) => [
@@ -169,8 +174,8 @@ export function publishBooks(state: State, copies = 0): void {
     );
     const [language] = Object.keys(editions);
     const book = { slug, language, variants };
-    shelf.put(`${HOST}/catalog/${slug}.json`, jsonContent(book));
-    return { ...book, channel_status: isToCome ? 'scheduled' : 'live' };
+    staticFiles.put(`${HOST}/catalog/${slug}.json`, jsonContent(book));
+    return { ...book, channel_status: isAnnounced ? 'scheduled' : 'live' };
   });
   const [first] = books;
   for (let copy = 1; first && copy <= copies; copy += 1) {
@@ -181,12 +186,12 @@ export function publishBooks(state: State, copies = 0): void {
         { ...edition, title: `${edition.title} ${copy}` },
       ]),
     );
-    shelf.put(`${HOST}/catalog/${slug}.json`, jsonContent({ ...first, slug, variants }));
+    staticFiles.put(`${HOST}/catalog/${slug}.json`, jsonContent({ ...first, slug, variants }));
     books.push({ ...first, slug, variants });
   }
   if (copies > 0) books.push(publishLongBook(state));
-  shelf.put(`${HOST}/catalog/catalog.json`, jsonContent({ books }));
-  shelf.put(
+  staticFiles.put(`${HOST}/catalog/catalog.json`, jsonContent({ books }));
+  staticFiles.put(
     `${HOST}/catalog/quillspire.json`,
     jsonContent({
       schema: 'ebook-sell.channel-feed/1',
@@ -210,7 +215,7 @@ function findServerBook(slug: string) {
 }
 
 export const bookArea = defineArea({
-  state: remember((state) => publishBooks(state)),
+  state: defineState((state) => publishBooks(state)),
   handlers: {
     listPublicEbooks: () => ({
       items: SERVER_BOOKS.map((book) => ({
@@ -284,7 +289,7 @@ export const bookArea = defineArea({
             ? { kind: 'preface', key, authoredChapterNumber: null, chapterKey: null, sectionKey: 'preface' }
             : { kind: 'chapter', key, authoredChapterNumber: Number(key), chapterKey: key, sectionKey: null },
         projection,
-        capture: book.isClosed
+        capture: book.forbidsExcerpts
           ? { state: 'not_saveable', descriptor: null, reason: 'policy_restricted' }
           : captureOf(
               { state, account, now },

@@ -5,7 +5,7 @@ import type { CaptureDescriptor } from '@/core/contract/records/documents';
 import type { PageCaptureLocator, SelectionExcerptRequest } from '@/core/contract/records/notes';
 import { foldHorizontalWhitespaceScalars } from '@/features/reader/engine/plainText';
 import type { Account } from '../accounts';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { HttpProblem } from '../problems';
 import type { State } from '../state';
 
@@ -17,7 +17,7 @@ interface QuotableText
   contentLocale: string;
 }
 
-interface Reader {
+interface Context {
   state: State;
   account: Account;
   now: number;
@@ -26,7 +26,7 @@ interface Reader {
 const MAX_SELECTION = 2000;
 const supported = (maxScalars: number) => ({ state: 'supported', maxScalars, reason: null });
 
-const captures = remember(() => ({
+const captures = defineState(() => ({
   secret: randomBytes(32),
   lifeSeconds: 15 * 60,
   /** How often each page was revised, by page key. */
@@ -46,7 +46,7 @@ const keyOf = ({ pageRef, contentLocale, variantKey = '', chapterKey = '', secti
 const revisionOf = (text: string) => createHash('sha256').update(text).digest('hex');
 
 /** The signature is valid for one user, one text and a limited time. */
-function sign({ state, account }: Reader, locator: Locator, revision: string, expiresAt: number): string {
+function sign({ state, account }: Context, locator: Locator, revision: string, expiresAt: number): string {
   const signature = createHmac('sha256', captures(state).secret)
     .update([account.id, keyOf(locator), revision, expiresAt].join('\n'))
     .digest('base64url');
@@ -60,20 +60,20 @@ export function revisedText(state: State, pageRef: PageRef, text: string): strin
 }
 
 /** Allows the user to save excerpts of exactly this text for a limited time. */
-export function captureOf(reader: Reader, source: QuotableText): CaptureDescriptor {
-  const { texts, recalled, lifeSeconds } = captures(reader.state);
+export function captureOf(context: Context, source: QuotableText): CaptureDescriptor {
+  const { texts, recalled, lifeSeconds } = captures(context.state);
   if (recalled.has(pageRefKey(source.pageRef))) {
     return { state: 'not_saveable', descriptor: null, reason: 'recalled' };
   }
   texts.set(keyOf(source), source);
-  const expiresAt = reader.now + lifeSeconds * 1000;
+  const expiresAt = context.now + lifeSeconds * 1000;
   const captureRevision = revisionOf(source.text);
   return {
     state: 'saveable',
     descriptor: {
       schemaVersion: 'capture-descriptor-v1',
       captureRevision,
-      captureProof: sign(reader, source, captureRevision, expiresAt),
+      captureProof: sign(context, source, captureRevision, expiresAt),
       captureProofExpiresAt: new Date(expiresAt).toISOString(),
       projectionVersion: 'plain-text-v1',
       contentLocale: source.contentLocale,
@@ -87,16 +87,16 @@ export function captureOf(reader: Reader, source: QuotableText): CaptureDescript
 }
 
 /** Returns the text that contains the excerpt. Throws if it does not contain it at the given position. */
-export function findExcerpt(reader: Reader, { source, selector }: SelectionExcerptRequest): QuotableText {
-  const { texts, recalled } = captures(reader.state);
+export function findExcerpt(context: Context, { source, selector }: SelectionExcerptRequest): QuotableText {
+  const { texts, recalled } = captures(context.state);
   const { captureRevision, captureProof } = source;
   const expiresAt = Number.parseInt(captureProof, 10);
-  if (captureProof !== sign(reader, source, captureRevision, expiresAt)) {
+  if (captureProof !== sign(context, source, captureRevision, expiresAt)) {
     throw new HttpProblem(403, 'CAPTURE_PROOF_INVALID', 'the proof is not for this reader and this text');
   }
   if (recalled.has(pageRefKey(source.pageRef))) throw new HttpProblem(409, 'SOURCE_RECALLED');
   const current = texts.get(keyOf(source));
-  if (!current || expiresAt <= reader.now || revisionOf(current.text) !== captureRevision) {
+  if (!current || expiresAt <= context.now || revisionOf(current.text) !== captureRevision) {
     throw new HttpProblem(409, 'SOURCE_REVISION_CHANGED', 'the text has to be read again');
   }
 
@@ -105,16 +105,16 @@ export function findExcerpt(reader: Reader, { source, selector }: SelectionExcer
   if (unicodeScalarLength(exact) > MAX_SELECTION) throw new HttpProblem(422, 'SELECTION_TOO_LONG');
   if (!fold(current.text).includes(fold(exact))) throw new HttpProblem(422, 'SELECTION_NOT_IN_SOURCE');
   const characters = [...fold(current.text)];
-  const isThere =
+  const isAtPosition =
     characters.slice(start, end).join('') === fold(exact) &&
     characters.slice(0, start).join('').endsWith(fold(prefix)) &&
     characters.slice(end).join('').startsWith(fold(suffix));
-  if (!isThere) throw new HttpProblem(422, 'SELECTION_ANCHOR_MISMATCH');
+  if (!isAtPosition) throw new HttpProblem(422, 'SELECTION_ANCHOR_MISMATCH');
   return current;
 }
 
 /** Excerpts of the page's previous text are rejected from now on. */
-const forget = (state: State, pageRef: PageRef) => {
+const removeTexts = (state: State, pageRef: PageRef) => {
   const { texts } = captures(state);
   for (const [key, text] of texts) if (pageRefKey(text.pageRef) === pageRefKey(pageRef)) texts.delete(key);
 };
@@ -130,7 +130,7 @@ export const captureArea = defineArea({
     revisePage(state, pageRef: PageRef) {
       const { revisions } = captures(state);
       revisions.set(pageRefKey(pageRef), (revisions.get(pageRefKey(pageRef)) ?? 0) + 1);
-      forget(state, pageRef);
+      removeTexts(state, pageRef);
     },
     /** Forbids new excerpts from a page. */
     recallPage(state, pageRef: PageRef) {

@@ -28,9 +28,14 @@ const has = (account: Account, provider: Provider, subject?: string) =>
   account.identities.some((each) => each.provider === provider && (!subject || each.subject === subject));
 
 /** Confirms the user's identity before a sensitive operation: the token has to belong to a linked identity. */
-export function mustVouchFor(account: Account, provider: Provider, proof: Record<string, unknown>): void {
+export function requireLinkedIdentity(
+  account: Account,
+  provider: Provider,
+  credential: Record<string, unknown>,
+): void {
   if (!has(account, provider)) throw new HttpProblem(404, 'AUTH_IDENTITY_NOT_FOUND');
-  if (!has(account, provider, subjectOf(provider, proof))) throw problem(provider, 422, 'CREDENTIAL_INVALID');
+  if (!has(account, provider, subjectOf(provider, credential)))
+    throw problem(provider, 422, 'CREDENTIAL_INVALID');
 }
 
 function authMethods({ passwordHash, identities }: Account) {
@@ -80,7 +85,7 @@ const link =
 const unlink =
   (provider: Provider) =>
   ({ account, body }: OperationRequest) => {
-    mustVouchFor(account, provider, body);
+    requireLinkedIdentity(account, provider, body);
     const others = account.identities.filter((each) => each.provider !== provider);
     if (!account.passwordHash && others.length === 0) {
       throw new HttpProblem(409, 'AUTHENTICATION_METHOD_REQUIRED', 'the last way into the account');
@@ -102,13 +107,13 @@ export const identityArea = defineArea({
 
     requestMyPasswordEnrollment({ account, body, state, now }) {
       const { provider, credential } = body.stepUp ?? {};
-      mustVouchFor(account, provider === 'apple' ? 'apple' : 'google', credential ?? {});
-      state.letters.send('reset', account, now);
+      requireLinkedIdentity(account, provider === 'apple' ? 'apple' : 'google', credential ?? {});
+      state.accountEmails.send('reset', account, now);
     },
   },
   controls: {
     /** Removes the password, and links only these providers. Sessions stay open. */
-    leaveProvidersOnly(state, { email, providers }: { email: string; providers: Provider[] }) {
+    removePassword(state, { email, providers }: { email: string; providers: Provider[] }) {
       const account = findAccount(state.accounts, (each) => each.email === email);
       if (!account) return;
       account.passwordHash = null;

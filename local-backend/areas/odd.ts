@@ -1,14 +1,14 @@
 import type { Playlist } from '@/core/contract/playlists';
 import { createAccount, samplePerson } from '../accounts';
 import { defineArea } from '../area';
-import { mediaFile } from '../shelf';
 import type { State } from '../state';
+import { mediaFile } from '../staticFiles';
 import { conversations } from './assistant/conversations';
 import { answered, asked } from './assistant/sampleConversations';
 import { comments } from './engagement/commentArea';
 import { createComment } from './engagement/sampleComments';
 import { messaging } from './messaging/state';
-import { filmUrl, publishVideos, type SampleVideo } from './videoArchive';
+import { publishVideos, type SampleVideo, videoFileUrl } from './videoArchive';
 import { archive } from './videos';
 
 const MINUTE_MS = 60_000;
@@ -69,7 +69,7 @@ function addSeries(state: State): void {
       id: 90_001 + index,
       title,
       youtubeVideoId: `odd-000000${index}`,
-      links: { ...sample.item.links, video: filmUrl(`odd-000000${index}`), script: null },
+      links: { ...sample.item.links, video: videoFileUrl(`odd-000000${index}`), script: null },
       playlist: { id, nameZh, color, isSerial },
       episodeNumber: index === 2 ? 1234 : index + 1,
       // The date in China differs from the one in UTC.
@@ -79,7 +79,7 @@ function addSeries(state: State): void {
   const upright: SampleVideo = {
     ...sample,
     youtubeVideoId: UPRIGHT_ID,
-    film: 'lanterns',
+    clip: 'lanterns',
     content: mediaFile('upright.mp4'),
     captionLanguages: [],
     item: {
@@ -87,14 +87,14 @@ function addSeries(state: State): void {
       id: 90_010,
       title: '竖着拍的灯笼',
       youtubeVideoId: UPRIGHT_ID,
-      links: { ...sample.item.links, video: filmUrl(UPRIGHT_ID), script: null },
+      links: { ...sample.item.links, video: videoFileUrl(UPRIGHT_ID), script: null },
       playlist: { id, nameZh, color, isSerial },
       episodeNumber: 4,
       publishedAt: '2026-07-13T23:00:00Z',
     },
   };
   playlists.push(series);
-  videos.push(...publishVideos(state.shelf, [...odd, upright]));
+  videos.push(...publishVideos(state.staticFiles, [...odd, upright]));
   videos.sort((a, b) => Date.parse(b.item.publishedAt) - Date.parse(a.item.publishedAt));
 }
 
@@ -114,11 +114,11 @@ export const oddArea = defineArea({
         now,
       );
       state.accounts.set(person.id, person);
-      const world = messaging(state);
-      const conversation = world.begin([lin, person.id]);
+      const store = messaging(state);
+      const conversation = store.startConversation([lin, person.id]);
       for (const [index, text] of TEXTS.entries()) {
         const createdAt = now - (TEXTS.length - index) * MINUTE_MS;
-        world.store(conversation, index % 2 ? lin : person.id, { text, createdAt });
+        store.addMessage(conversation, index % 2 ? lin : person.id, { text, createdAt });
       }
 
       const comment = createComment({

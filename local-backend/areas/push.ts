@@ -1,6 +1,6 @@
 import { PUSH_PREFERENCE_DEFAULTS } from '@/core/contract/push';
 import type { PushDevice, PushPreferences } from '@/core/contract/records/push';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { invalid } from '../problems';
 
 interface Registration extends PushDevice {
@@ -9,9 +9,9 @@ interface Registration extends PushDevice {
 }
 
 /** By install ID: a device belongs to the user who signed in on it last. */
-const devices = remember(() => new Map<string, Registration>());
+const devices = defineState(() => new Map<string, Registration>());
 /** By account ID. Missing until the user changes a setting. */
-const preferences = remember(() => new Map<string, PushPreferences>());
+const preferences = defineState(() => new Map<string, PushPreferences>());
 
 const isSwitch = (name: string) => name in PUSH_PREFERENCE_DEFAULTS;
 

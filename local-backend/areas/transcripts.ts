@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { PUBLIC_FILES_HOST } from '@/core/contract/origins';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { textContent } from '../bytes';
-import type { Film } from '../captions';
+import type { Clip } from '../captions';
 import { notFound } from '../problems';
 import { readShortTexts } from '../shortTexts';
 import type { State } from '../state';
@@ -14,7 +14,7 @@ import { episodesOf, SAMPLE_SERIES } from './videoSeries';
 interface TranscribedVideo {
   youtubeVideoId: string;
   title: string;
-  film: Film;
+  clip: Clip;
   publishedAt: string;
   /** The transcripts of free videos are also on the public files host. */
   access: 'free' | 'members';
@@ -29,35 +29,35 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   {
     youtubeVideoId: 'n1ghtRain-M',
     title: '听雨：杂念不用扫干净',
-    film: 'rain',
+    clip: 'rain',
     publishedAt: '2026-04-18T21:00:00+09:00',
     access: 'members',
   },
   {
     youtubeVideoId: 'q7Rivr-Dusk',
     title: '河边十分钟：怎样跟一天告别',
-    film: 'lake',
+    clip: 'lake',
     publishedAt: '2026-03-27T20:30:00+09:00',
     access: 'free',
   },
   {
     youtubeVideoId: 'Tea4Two_x9k',
     title: '倒茶的时候，眼睛看哪里',
-    film: 'tea',
+    clip: 'tea',
     publishedAt: '2026-02-20T08:00:00+09:00',
     access: 'free',
   },
   {
     youtubeVideoId: 'wa1k-Slow_7',
     title: '从书店走到桥头',
-    film: 'autumn',
+    clip: 'autumn',
     publishedAt: '2026-01-16T08:00:00+09:00',
     access: 'free',
   },
   {
     youtubeVideoId: 'kettle-7m30',
     title: '等水开：七分半钟里的一场谈话',
-    film: 'tea',
+    clip: 'tea',
     publishedAt: '2026-01-12T20:00:00+09:00',
     access: 'free',
     lineBreak: '\r\n',
@@ -65,7 +65,7 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   {
     youtubeVideoId: 'RiverYear-1',
     title: '河边的一年：三百六十五则',
-    film: 'boat',
+    clip: 'boat',
     publishedAt: '2026-01-05T20:00:00+09:00',
     access: 'free',
     write: writeRiverYear,
@@ -100,13 +100,13 @@ function readScript(state: State, { youtubeVideoId, write, lineBreak = '\n' }: T
 function publishTranscripts(state: State): void {
   for (const video of TRANSCRIPTS.values()) {
     if (video.access === 'free') {
-      state.shelf.put(scriptUrl(video.youtubeVideoId), () => textContent(readScript(state, video)));
+      state.staticFiles.put(scriptUrl(video.youtubeVideoId), () => textContent(readScript(state, video)));
     }
   }
 }
 
 export const transcriptArea = defineArea({
-  state: remember(publishTranscripts),
+  state: defineState(publishTranscripts),
   handlers: {
     getVideoArchiveScript({ param, account, state, now }) {
       const video = TRANSCRIPTS.get(param('youtubeVideoId'));

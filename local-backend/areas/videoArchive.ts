@@ -9,8 +9,8 @@ import {
 import { mapRoleToPlaylist } from '@/core/contract/playlists';
 import type { ArchiveItem, ArchiveWatchSource } from '@/core/contract/records/videos';
 import { textContent } from '../bytes';
-import { FILM_WORDS, type Film } from '../captions';
-import { type Content, mediaFile, type Shelf } from '../shelf';
+import { CLIP_CAPTIONS, type Clip } from '../captions';
+import { type Content, mediaFile, type StaticFiles } from '../staticFiles';
 import { scriptUrl, TRANSCRIBED_VIDEOS, TRANSCRIPTS } from './transcripts';
 import { episodesOf, SAMPLE_SERIES } from './videoSeries';
 
@@ -20,7 +20,7 @@ export interface SampleVideo {
   item: ArchiveItem;
   youtubeVideoId: string;
   /** The clip in media/ that the video shows. */
-  film: Film;
+  clip: Clip;
   /** The file at the video's URL, or the stream. Null when it is missing. */
   content: Content | null;
   captionLanguages: string[];
@@ -31,7 +31,7 @@ type VideoSeed = Pick<ArchiveItem, 'title' | 'publishedAt'> & {
   /** Counted from 1 within the playlist. Captions and sources depend on it. */
   number: number;
   youtubeVideoId: string;
-  film: Film;
+  clip: Clip;
   access?: ArchiveItem['access'];
   content?: Content | null;
   /** Only available from the other providers. */
@@ -39,7 +39,7 @@ type VideoSeed = Pick<ArchiveItem, 'title' | 'publishedAt'> & {
 };
 
 function createVideo(seed: VideoSeed): SampleVideo {
-  const { playlistId, number, youtubeVideoId, title, film, publishedAt, access = 'free' } = seed;
+  const { playlistId, number, youtubeVideoId, title, clip, publishedAt, access = 'free' } = seed;
   const { id, nameZh, color, isSerial } = mapRoleToPlaylist(playlistId);
   const itemId = playlistId * 100 + number;
   const bilibiliId = `BV1qs${String(itemId).padStart(7, '0')}`;
@@ -56,9 +56,9 @@ function createVideo(seed: VideoSeed): SampleVideo {
   const hasFile = access === 'free' && !seed.isElsewhere;
   return {
     youtubeVideoId,
-    film,
-    content: seed.content === undefined ? mediaFile(`${film}.mp4`) : seed.content,
-    captionLanguages: FILM_WORDS[film].length
+    clip,
+    content: seed.content === undefined ? mediaFile(`${clip}.mp4`) : seed.content,
+    captionLanguages: CLIP_CAPTIONS[clip].length
       ? NATIVE_PLAYBACK_CAPTION_LANGUAGES.slice(0, [2, 1, 2, 0][number % 4])
       : [],
     item: {
@@ -69,7 +69,7 @@ function createVideo(seed: VideoSeed): SampleVideo {
       watchSources: [youtube, bilibili].filter((_, index) => number % 3 !== index + 1),
       defaultProvider: number % 2 ? null : 'youtube',
       links: {
-        video: hasFile ? filmUrl(youtubeVideoId) : null,
+        video: hasFile ? videoFileUrl(youtubeVideoId) : null,
         script: access === 'free' && TRANSCRIPTS.has(youtubeVideoId) ? scriptUrl(youtubeVideoId) : null,
         blog: null,
         wechat: null,
@@ -82,20 +82,20 @@ function createVideo(seed: VideoSeed): SampleVideo {
 }
 
 /** The app accepts the video file from no other URL. */
-export const filmUrl = (youtubeVideoId: string) =>
+export const videoFileUrl = (youtubeVideoId: string) =>
   `https://${PUBLIC_FILES_HOST}/tasks/${youtubeVideoId}/video.mp4`;
 
 /** Each one is a special case for the player. */
-const ODD_VIDEOS: (Pick<VideoSeed, 'title' | 'film'> & Partial<VideoSeed>)[] = [
+const ODD_VIDEOS: (Pick<VideoSeed, 'title' | 'clip'> & Partial<VideoSeed>)[] = [
   {
     title: '放错盒子的录像带',
-    film: 'candle',
+    clip: 'candle',
     content: textContent('<p>这里没有录像。</p>', 'text/html; charset=utf-8'),
   },
-  { title: '还没有洗出来的胶片', film: 'lake', content: null },
-  { title: '受了潮的磁带', film: 'rain', content: mediaFile('broken.mp4') },
-  { title: '只在别处放映的一场', film: 'lanterns', isElsewhere: true },
-  { title: '五秒钟的黎明', film: 'dawn' },
+  { title: '还没有洗出来的胶片', clip: 'lake', content: null },
+  { title: '受了潮的磁带', clip: 'rain', content: mediaFile('broken.mp4') },
+  { title: '只在别处放映的一场', clip: 'lanterns', isElsewhere: true },
+  { title: '五秒钟的黎明', clip: 'dawn' },
 ];
 
 /** All published videos, newest first. */
@@ -124,20 +124,20 @@ function createVideos(): SampleVideo[] {
  * Posters that are missing, in the larger size or in both, and one that loads for 30 seconds. It must end some time: a
  * browser has only six connections, and uses this one even after its page was closed.
  */
-const ODD_STILLS: Record<string, Partial<Record<'hq' | 'mq', Content | null>>> = {
+const ODD_POSTERS: Record<string, Partial<Record<'hq' | 'mq', Content | null>>> = {
   'qita-000001': { hq: null },
   'qita-000002': { hq: null, mq: null },
   'qita-000003': { hq: () => setTimeout(30_000, new Blob(), { ref: false }) },
 };
 
-export function publishVideos(shelf: Shelf, videos = createVideos()): SampleVideo[] {
-  for (const { item, youtubeVideoId, film, content } of videos) {
-    if (item.links.video && content) shelf.put(item.links.video, content);
-    const still = mediaFile(`${film}.jpg`);
+export function publishVideos(staticFiles: StaticFiles, videos = createVideos()): SampleVideo[] {
+  for (const { item, youtubeVideoId, clip, content } of videos) {
+    if (item.links.video && content) staticFiles.put(item.links.video, content);
+    const defaultPoster = mediaFile(`${clip}.jpg`);
     for (const size of ['hq', 'mq'] as const) {
-      const { [size]: picture = still } = ODD_STILLS[youtubeVideoId] ?? {};
-      if (picture)
-        shelf.put(`https://${YOUTUBE_IMAGE_HOST}/vi/${youtubeVideoId}/${size}default.jpg`, picture);
+      const { [size]: poster = defaultPoster } = ODD_POSTERS[youtubeVideoId] ?? {};
+      if (poster)
+        staticFiles.put(`https://${YOUTUBE_IMAGE_HOST}/vi/${youtubeVideoId}/${size}default.jpg`, poster);
     }
   }
   return videos;

@@ -1,6 +1,6 @@
-import type { Film } from '../captions';
+import type { Clip } from '../captions';
 
-type TitledFilm = [title: string, film: Film];
+type TitledClip = [title: string, clip: Clip];
 
 /** A series, with its videos in the order of publication. */
 export interface SampleSeries {
@@ -12,7 +12,7 @@ export interface SampleSeries {
   everyDays: number;
   /** Number of the first video that only members can watch. */
   membersFrom?: number;
-  videos: TitledFilm[];
+  videos: TitledClip[];
 }
 
 /** The solar terms, each with its video of 2025 and of 2026. */
@@ -199,9 +199,9 @@ export const SAMPLE_SERIES: SampleSeries[] = [
     first: '2025-01-05T00:30:00Z',
     everyDays: 15.22,
     videos: [0, 1].flatMap((year) =>
-      SOLAR_TERMS.map(([term, first, second]): TitledFilm => {
-        const [title, film] = year === 0 ? first : second;
-        return [`${term}：${title}`, film];
+      SOLAR_TERMS.map(([term, first, second]): TitledClip => {
+        const [title, clip] = year === 0 ? first : second;
+        return [`${term}：${title}`, clip];
       }),
     ),
   },
@@ -221,12 +221,12 @@ export const SAMPLE_SERIES: SampleSeries[] = [
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 export const episodesOf = ({ code, first, everyDays, membersFrom = Infinity, videos }: SampleSeries) =>
-  videos.map(([title, film], index) => ({
+  videos.map(([title, clip], index) => ({
     /** Counted from 1. */
     number: index + 1,
     youtubeVideoId: `${code}-${String(index + 1).padStart(10 - code.length, '0')}`,
     title,
-    film,
+    clip,
     publishedAt: new Date(Date.parse(first) + index * everyDays * DAY_MS).toISOString(),
     access: index + 1 < membersFrom ? ('free' as const) : ('members' as const),
   }));

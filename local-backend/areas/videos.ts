@@ -2,15 +2,15 @@ import { randomUUID } from 'node:crypto';
 import { NATIVE_PLAYBACK_GRANT_TTL_SECONDS } from '@/core/contract/content';
 import { PREMIUM_MEDIA_HOST } from '@/core/contract/origins';
 import { PLAYLISTS } from '@/core/contract/playlists';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { captionFile } from '../captions';
 import { HttpProblem, invalid, notFound } from '../problems';
 import { publishVideos, type SampleVideo } from './videoArchive';
 
 const MAX_PAGE_SIZE = 100;
 
-export const archive = remember(({ shelf }) => ({
-  videos: publishVideos(shelf),
+export const archive = defineState(({ staticFiles }) => ({
+  videos: publishVideos(staticFiles),
   playlists: [...PLAYLISTS],
   /** When the right to watch a members' video expires, by account ID and video ID. */
   grants: new Map<string, number>(),
@@ -31,7 +31,7 @@ function readCount(
 
 function captionsOf(video: SampleVideo | undefined, language: string): Response {
   if (!video?.captionLanguages.includes(language)) throw notFound('captions');
-  return new Response(captionFile(video.film, language), {
+  return new Response(captionFile(video.clip, language), {
     headers: { 'Content-Type': 'text/vtt; charset=utf-8' },
   });
 }
@@ -80,7 +80,7 @@ export const videoArea = defineArea({
       const expiresAt = now + current * 1000;
       const grantId = randomUUID();
       const url = `https://${PREMIUM_MEDIA_HOST}/streams/${randomUUID()}/video.mp4`;
-      state.shelf.put(url, content, expiresAt);
+      state.staticFiles.put(url, content, expiresAt);
       grants.set(`${account.id} ${videoId}`, expiresAt);
       return {
         grantId,

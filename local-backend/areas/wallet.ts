@@ -1,5 +1,5 @@
 import { REFERRAL_SIGNUP_REWARD_CREDITS } from '@/core/contract/account';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import { balanceOf, grant } from '../credits';
 import { HttpProblem, invalid } from '../problems';
 
@@ -13,7 +13,7 @@ interface RewardToken {
   isUsed?: boolean;
 }
 
-const rewardTokens = remember(
+const rewardTokens = defineState(
   () =>
     new Map<string, RewardToken>([
       ['QUIET-MORNING', { credits: 200 }],

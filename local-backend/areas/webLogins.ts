@@ -1,10 +1,10 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { WEB_QR_LOGIN_TTL_SECONDS_MAX } from '@/core/contract/links';
-import { defineArea, remember } from '../area';
+import { defineArea, defineState } from '../area';
 import type { OperationRequest } from '../operation';
 import { HttpProblem, notFound } from '../problems';
 import type { State } from '../state';
-import { mustVouchFor } from './identities';
+import { requireLinkedIdentity } from './identities';
 
 /** A browser that shows a QR code, and waits until the user approves the sign-in on a phone. */
 export interface WebLogin {
@@ -18,9 +18,9 @@ export interface WebLogin {
   email?: string;
 }
 
-const webLogins = remember(() => new Map<string, WebLogin>());
+const webLogins = defineState(() => new Map<string, WebLogin>());
 
-export function beginWebLogin(state: State, wish: Partial<WebLogin> = {}): WebLogin {
+export function beginWebLogin(state: State, options: Partial<WebLogin> = {}): WebLogin {
   const login: WebLogin = {
     transactionId: randomBytes(32).toString('base64url'),
     browserLabel: 'Chrome · macOS',
@@ -28,7 +28,7 @@ export function beginWebLogin(state: State, wish: Partial<WebLogin> = {}): WebLo
     stepUpRequired: false,
     expiresAt: state.now() + WEB_QR_LOGIN_TTL_SECONDS_MAX * 1000,
     state: 'open',
-    ...wish,
+    ...options,
   };
   webLogins(state).set(login.transactionId, login);
   return login;
@@ -40,7 +40,7 @@ export const findWebLogin = (state: State, transactionId: string): WebLogin | un
 type WebLoginOperation =
   'inspectWebQrLoginChallenge' | 'approveWebQrLoginChallenge' | 'denyWebQrLoginChallenge';
 
-function openFrom({ param, state, now }: OperationRequest<WebLoginOperation>): WebLogin {
+function findOpenLogin({ param, state, now }: OperationRequest<WebLoginOperation>): WebLogin {
   const login = findWebLogin(state, param('transactionId'));
   if (!login) throw notFound('web login');
   if (login.state !== 'open') throw new HttpProblem(409, 'WEB_QR_LOGIN_DECIDED');
@@ -51,7 +51,7 @@ function openFrom({ param, state, now }: OperationRequest<WebLoginOperation>): W
 export const webLoginArea = defineArea({
   handlers: {
     inspectWebQrLoginChallenge(request) {
-      const { expiresAt, browserLabel, approximateLocation, stepUpRequired } = openFrom(request);
+      const { expiresAt, browserLabel, approximateLocation, stepUpRequired } = findOpenLogin(request);
       return {
         expiresAt: new Date(expiresAt).toISOString(),
         browserLabel,
@@ -61,11 +61,11 @@ export const webLoginArea = defineArea({
     },
 
     approveWebQrLoginChallenge(request) {
-      const login = openFrom(request);
+      const login = findOpenLogin(request);
       const { account, body, now } = request;
       if (login.stepUpRequired) {
         if (body.stepUp?.provider !== 'apple') throw new HttpProblem(403, 'STEP_UP_REQUIRED');
-        mustVouchFor(account, 'apple', body.stepUp.credential ?? {});
+        requireLinkedIdentity(account, 'apple', body.stepUp.credential ?? {});
       }
       login.state = 'approved';
       login.email = account.email;
@@ -81,14 +81,15 @@ export const webLoginArea = defineArea({
     },
 
     denyWebQrLoginChallenge(request) {
-      const login = openFrom(request);
+      const login = findOpenLogin(request);
       login.state = 'denied';
       login.email = request.account.email;
     },
   },
   controls: {
     /** A browser requests a sign-in. Returns the ID that is in its QR code. */
-    beginWebLogin: (state, wish?: Partial<WebLogin>): string => beginWebLogin(state, wish).transactionId,
+    beginWebLogin: (state, options?: Partial<WebLogin>): string =>
+      beginWebLogin(state, options).transactionId,
     webLoginState: (state, transactionId: string) => findWebLogin(state, transactionId)?.state,
   },
 });

@@ -17,10 +17,10 @@ const page = ({ title, summary, body }: ShortText) => html`<!doctype html>
 
 /** The public web pages that the app opens in the browser. */
 export const webSiteArea = defineArea({
-  state({ shelf }) {
+  state({ staticFiles }) {
     for (const text of readShortTexts('webSite', 'pages.md')) {
       const origin = text.slug.startsWith('/how-to-use') ? ROOT_WEB_ORIGIN : APP_WEB_ORIGIN;
-      shelf.put(origin + text.slug, textContent(String(page(text)), 'text/html; charset=utf-8'));
+      staticFiles.put(origin + text.slug, textContent(String(page(text)), 'text/html; charset=utf-8'));
     }
   },
   handlers: {},

@@ -13,13 +13,13 @@ interface Page extends Omit<WikiPageCard, 'snippet'> {
   contentMd: string;
   references: WikiPageDetail['references'];
   /** Titles of the pages that this one links to. */
-  names: string[];
+  linkedTitles: string[];
   /** Only for signed-in users. */
-  isClosed: boolean;
+  requiresSignIn: boolean;
 }
 
 const KINDS = { 'concepts.md': 'concept', 'things.md': 'entity', 'ways.md': 'synthesis' };
-const CLOSED = ['给房间减东西', '重新开始'];
+const SIGN_IN_REQUIRED = ['给房间减东西', '重新开始'];
 const LINK = /\[\[(.+?)\]\]/g;
 const FIRST_DAY = Date.parse('2026-03-02T09:00:00+09:00');
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -39,22 +39,22 @@ const SHOWPIECE: Omit<Page, 'updatedAt'> = {
     { id: 'r1', footnoteLabel: '1', targetTitle: '水为什么会早开' },
     { id: 'r2', footnoteLabel: '2', targetTitle: '看茶叶下沉' },
   ],
-  names: ['次序', '水温', '茶壶', '等待'],
-  isClosed: false,
+  linkedTitles: ['次序', '水温', '茶壶', '等待'],
+  requiresSignIn: false,
 };
 
-const written = Object.entries(KINDS).flatMap(([file, pageType]) =>
+const textPages = Object.entries(KINDS).flatMap(([file, pageType]) =>
   readShortTexts('wiki', file).map(({ title, slug, summary, body }) => {
-    const names = [...new Set(Array.from(body.matchAll(LINK), ([, name = '']) => name))];
+    const linkedTitles = [...new Set(Array.from(body.matchAll(LINK), ([, name = '']) => name))];
     return {
       slug,
       title,
       summary,
       pageType,
       contentMd: `# ${title}\n\n${body.replace(LINK, '$1')}\n`,
-      references: names.map((targetTitle, index) => ({ id: `${slug}-${index + 1}`, targetTitle })),
-      names,
-      isClosed: CLOSED.includes(title),
+      references: linkedTitles.map((targetTitle, index) => ({ id: `${slug}-${index + 1}`, targetTitle })),
+      linkedTitles,
+      requiresSignIn: SIGN_IN_REQUIRED.includes(title),
     };
   }),
 );
@@ -63,24 +63,26 @@ const written = Object.entries(KINDS).flatMap(([file, pageType]) =>
 const PAGES: Page[] = [
   SHOWPIECE,
   // The step mixes the three kinds of pages.
-  ...written.map((_, index) => ({
+  ...textPages.map((_, index) => ({
     id: `w${index + 1}`,
-    ...(written[(index * 19) % written.length] as (typeof written)[0]),
+    ...(textPages[(index * 19) % textPages.length] as (typeof textPages)[0]),
   })),
 ].map((page, index) => ({ ...page, updatedAt: new Date(FIRST_DAY - index * 2 * DAY_MS).toISOString() }));
 
-const pagesFor = (caller: Account | null) => PAGES.filter(({ isClosed }) => caller || !isClosed);
+const pagesFor = (caller: Account | null) => PAGES.filter(({ requiresSignIn }) => caller || !requiresSignIn);
 
 function findPage(slug: string, caller: Account | null): Page {
   const page = PAGES.find((each) => each.slug === slug);
   if (!page) throw notFound('page');
-  if (page.isClosed && !caller) throw new HttpProblem(401, 'UNAUTHORIZED', 'sign in to read this page');
+  if (page.requiresSignIn && !caller) throw new HttpProblem(401, 'UNAUTHORIZED', 'sign in to read this page');
   return page;
 }
 
 /** The pages that this page links to, and those that link to it. */
-const neighboursOf = (page: Page, caller: Account | null) =>
-  pagesFor(caller).filter(({ title, names }) => page.names.includes(title) || names.includes(page.title));
+const linkedPagesOf = (page: Page, caller: Account | null) =>
+  pagesFor(caller).filter(
+    ({ title, linkedTitles }) => page.linkedTitles.includes(title) || linkedTitles.includes(page.title),
+  );
 
 /** The text around a match, unless the title or the summary contains it. */
 function snippetOf({ title, summary, contentMd }: Page, query: string): string | undefined {
@@ -121,7 +123,7 @@ export const wikiArea = defineArea({
       const answer: WikiPageDetail = {
         page: { id, title, summary, pageType, updatedAt, contentMd },
         references,
-        related: neighboursOf(page, caller).map((each) => ({
+        related: linkedPagesOf(page, caller).map((each) => ({
           id: each.id,
           slug: each.slug,
           title: each.title,
@@ -146,12 +148,14 @@ export const wikiArea = defineArea({
 
     getWikiPageGraph({ param, caller }) {
       const page = findPage(param('slug'), caller);
-      const nodes = [page, ...neighboursOf(page, caller)];
+      const nodes = [page, ...linkedPagesOf(page, caller)];
       return {
         nodes: nodes.map(({ id, slug, title }) => ({ id, slug, title })),
         edges: nodes.flatMap((source) =>
           nodes
-            .filter((target) => source.names.includes(target.title) && (source === page || target === page))
+            .filter(
+              (target) => source.linkedTitles.includes(target.title) && (source === page || target === page),
+            )
             .map((target) => ({
               id: `${source.id}-${target.id}`,
               sourcePageId: source.id,

@@ -8,7 +8,7 @@ import { writeRemarks } from './engagement/sampleComments';
 import { inbox } from './inbox/threads';
 import { messaging } from './messaging/state';
 import { createNote, notes } from './notes/noteArea';
-import { filmUrl, publishVideos } from './videoArchive';
+import { publishVideos, videoFileUrl } from './videoArchive';
 import { archive } from './videos';
 
 const HOUR_MS = 60 * 60 * 1000;
@@ -52,7 +52,11 @@ function addVideos(state: State): void {
         title: `${sample.item.title}（${index + 1}）`,
         youtubeVideoId,
         access: isForMembers ? ('members' as const) : ('free' as const),
-        links: { ...sample.item.links, video: isForMembers ? null : filmUrl(youtubeVideoId), script: null },
+        links: {
+          ...sample.item.links,
+          video: isForMembers ? null : videoFileUrl(youtubeVideoId),
+          script: null,
+        },
         playlist: { id, nameZh, color, isSerial },
         episodeNumber: 0,
         publishedAt: new Date(state.now() - (index + 1) * 4 * HOUR_MS).toISOString(),
@@ -60,7 +64,7 @@ function addVideos(state: State): void {
     };
   });
   playlists.push(...series);
-  videos.push(...publishVideos(state.shelf, more));
+  videos.push(...publishVideos(state.staticFiles, more));
   videos.sort((a, b) => Date.parse(b.item.publishedAt) - Date.parse(a.item.publishedAt));
 }
 
@@ -78,11 +82,11 @@ function addNotes(state: State): void {
     own.set(note.id, note);
 }
 
-const beginningOf = (state: State) => state.now() - 30 * 24 * HOUR_MS;
+const startOf = (state: State) => state.now() - 30 * 24 * HOUR_MS;
 
 function addNotices(state: State, count: number): void {
   const lin = samplePerson(state.accounts, 'lin').id;
-  const startedAt = beginningOf(state);
+  const startedAt = startOf(state);
   for (let index = 1; index <= count; index += 1) {
     inbox(state).add(lin, {
       source: 'campaign',
@@ -96,8 +100,8 @@ function addNotices(state: State, count: number): void {
 
 function addConversations(state: State): void {
   const lin = samplePerson(state.accounts, 'lin').id;
-  const startedAt = beginningOf(state);
-  const world = messaging(state);
+  const startedAt = startOf(state);
+  const store = messaging(state);
   for (let index = 1; index <= CONVERSATIONS; index += 1) {
     const uniqueId = `reader_${index}`;
     const other = createAccount(
@@ -109,9 +113,9 @@ function addConversations(state: State): void {
       startedAt,
     );
     state.accounts.set(other.id, other);
-    const conversation = world.begin([lin, other.id]);
+    const conversation = store.startConversation([lin, other.id]);
     const createdAt = startedAt - index * 30 * HOUR_MS;
-    world.store(conversation, other.id, { text: `你好，我是第 ${index} 位读者。`, createdAt });
+    store.addMessage(conversation, other.id, { text: `你好，我是第 ${index} 位读者。`, createdAt });
     for (const participant of conversation.participants) participant.read = 1;
   }
 }

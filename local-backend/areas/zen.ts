@@ -1,7 +1,7 @@
 import { YOUTUBE_WEB_HOST } from '@/core/contract/origins';
 import type { ZenManifestTrack } from '@/core/contract/records/zen';
-import { defineArea, remember } from '../area';
-import { mediaUrl } from '../shelf';
+import { defineArea, defineState } from '../area';
+import { mediaUrl } from '../staticFiles';
 
 /** Duration of media/track-1.m4a and the following ones, in seconds. */
 const RECORDINGS = [120, 108, 150, 132, 96, 180];
@@ -43,7 +43,7 @@ function createTrack(titleLines: string[], index: number): ZenManifestTrack {
 }
 
 /** Newest first. */
-const tracks = remember(() => TITLES.map(createTrack).reverse());
+const tracks = defineState(() => TITLES.map(createTrack).reverse());
 
 export const zenArea = defineArea({
   state: tracks,

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ChatAttachment } from '@/core/contract/records/assistant';
 import { samplePerson } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import { createEventFeed } from '../../eventFeed';
 import type { OperationRequest } from '../../operation';
@@ -58,7 +58,7 @@ const SAMPLES: Sample[] = [
   { id: 'envelope', filename: '信封.jpg', sizeBytes: 412_000, status: 'uploaded' },
 ];
 
-const attachments = remember(({ accounts, now }) => {
+const attachments = defineState(({ accounts, now }) => {
   const lin = samplePerson(accounts, 'lin');
   return {
     all: new Map(
@@ -71,7 +71,7 @@ const attachments = remember(({ accounts, now }) => {
   };
 });
 
-function find({
+function findAttachment({
   param,
   account,
   state,
@@ -93,39 +93,45 @@ function quoteOf(attachment: StoredAttachment, now: number): ChatAttachment['ocr
   return record.ocrQuote;
 }
 
-function become(state: State, { record }: StoredAttachment, status: string): void {
+function setStatus(state: State, { record }: StoredAttachment, status: string): void {
   record.status = status;
   attachments(state).feed.publish('attachment.status', { attachmentId: record.id, status });
 }
 
 /** Sets a status, and `next` after a while, unless the status has changed in between. */
-function pass(state: State, attachment: StoredAttachment, status: string, next: string, ms: number): void {
-  become(state, attachment, status);
-  const goOn = () => {
+function setTemporaryStatus(
+  state: State,
+  attachment: StoredAttachment,
+  status: string,
+  next: string,
+  ms: number,
+): void {
+  setStatus(state, attachment, status);
+  const finish = () => {
     if (attachment.record.status !== status) return;
     attachment.price = null;
-    become(state, attachment, next);
+    setStatus(state, attachment, next);
   };
-  setTimeout(goOn, ms).unref();
+  setTimeout(finish, ms).unref();
 }
 
 export const assistantAttachmentArea = defineArea({
   state: attachments,
   handlers: {
     getAttachment(request) {
-      const attachment = find(request);
+      const attachment = findAttachment(request);
       return { ...attachment.record, ocrQuote: quoteOf(attachment, request.now) };
     },
 
     /** A request with another idempotency key is a new order, and is charged again. */
     decideAttachmentProcessing(request) {
       const { account, body, state, now } = request;
-      const attachment = find(request);
+      const attachment = findAttachment(request);
       const quote = quoteOf(attachment, now);
       if (quote?.id !== body.quoteId) throw new HttpProblem(409, 'ATTACHMENT_QUOTE_EXPIRED');
       if (body.decision === 'decline_ocr') {
         attachment.price = null;
-        become(state, attachment, 'ready');
+        setStatus(state, attachment, 'ready');
         return;
       }
       const { estimatedCredits } = quote;
@@ -133,11 +139,11 @@ export const assistantAttachmentArea = defineArea({
       if (balanceOf(account.credits) < estimatedCredits) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
       const description = `识别文字：${attachment.record.filename}`;
       charge(account.credits, estimatedCredits, { type: 'attachment_ocr', description }, now);
-      pass(state, attachment, 'processing', 'ready', READING_MS);
+      setTemporaryStatus(state, attachment, 'processing', 'ready', READING_MS);
     },
 
     deleteAttachment(request) {
-      pass(request.state, find(request), 'deleting', 'deleted', DELETING_MS);
+      setTemporaryStatus(request.state, findAttachment(request), 'deleting', 'deleted', DELETING_MS);
     },
 
     streamAttachmentStatuses(request) {
@@ -154,7 +160,7 @@ export const assistantAttachmentArea = defineArea({
     /** Changes the status of an attachment, and notifies the app. */
     setAttachmentStatus(state, { id, status }: { id: string; status: string }) {
       const attachment = attachments(state).all.get(id);
-      if (attachment) become(state, attachment, status);
+      if (attachment) setStatus(state, attachment, status);
     },
   },
 });

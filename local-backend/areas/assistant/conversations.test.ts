@@ -16,7 +16,7 @@ async function everyMessage(): Promise<AiMessage[]> {
   return messages;
 }
 
-test('a question is kept once, its reply can be written anew, and both are their own', async () => {
+test('a repeated question is stored once, its reply can be regenerated, and other users see neither', async () => {
   const { app, signIn } = await startPhone({ person: 'lin' });
   const before = await everyMessage();
   expect(new Set(before.map(({ id }) => id)).size).toBe(120);
@@ -43,8 +43,8 @@ test('a question is kept once, its reply can be written anew, and both are their
   expect(rest).toEqual(before);
 
   await askTwice('q2', reply?.id);
-  const [anew, ...others] = await everyMessage();
-  expect(anew?.id).not.toBe(reply?.id);
+  const [regenerated, ...others] = await everyMessage();
+  expect(regenerated?.id).not.toBe(reply?.id);
   expect(others).toEqual([question, ...before]);
 
   await signIn('zhou');

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { AiConversation, AiMessage } from '@/core/contract/records/assistant';
 import { type Account, type SamplePerson, samplePerson } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
 import { invalid, notFound } from '../../problems';
@@ -33,7 +33,7 @@ interface StoredConversation {
 
 const samples = { lin: LINS_CONVERSATIONS, zhou: ZHOUS_CONVERSATIONS, su: SUS_CONVERSATIONS };
 
-export const conversations = remember(({ accounts, now }) => {
+export const conversations = defineState(({ accounts, now }) => {
   const all = Object.entries(samples).flatMap(([person, list]) => {
     const { id: ownerId } = samplePerson(accounts, person as SamplePerson);
     return list.map((sample, index): StoredConversation => {
@@ -42,7 +42,7 @@ export const conversations = remember(({ accounts, now }) => {
         isPinned: false,
         ...sample,
         ownerId,
-        messages: sample.messages.map((message, place) => ({ ...message, id: `${sample.id}-${place + 1}` })),
+        messages: sample.messages.map((message, index) => ({ ...message, id: `${sample.id}-${index + 1}` })),
         asked: new Set(),
         lastMessageAt: sample.messages.length > 0 ? updatedAt : null,
         updatedAt,
@@ -154,14 +154,14 @@ export const assistantConversationArea = defineArea({
       const { content, model, clientMessageId, regenerateAssistantMessageId: replacedId } = request.body;
       if (!isModel(model)) throw invalid({ model: 'is not on the menu' });
       const { messages, asked } = conversation;
-      const isKnown = asked.has(clientMessageId);
-      const isThere = messages.some(({ id, role }) => id === replacedId && role === 'assistant');
-      if (replacedId && !isThere && !isKnown) throw notFound('message');
+      const isRepeat = asked.has(clientMessageId);
+      const replacedExists = messages.some(({ id, role }) => id === replacedId && role === 'assistant');
+      if (replacedId && !replacedExists && !isRepeat) throw notFound('message');
 
-      const keep = (message: AiMessage) => {
-        const place = messages.findIndex(({ id }) => id === replacedId);
-        if (place < 0) messages.push(message);
-        else messages[place] = message;
+      const saveMessage = (message: AiMessage) => {
+        const index = messages.findIndex(({ id }) => id === replacedId);
+        if (index < 0) messages.push(message);
+        else messages[index] = message;
         conversation.lastMessageAt = conversation.updatedAt = request.state.now();
       };
       const none = { ragSources: [], attachments: [] };
@@ -173,13 +173,20 @@ export const assistantConversationArea = defineArea({
         reason: { type: 'chat', description: '与 AI 助理的对话' },
         keep(reply) {
           const { id, credits: creditsConsumed, sources: ragSources } = reply;
-          keep({ ...none, id, role: 'assistant', content: reply.content, creditsConsumed, ragSources });
+          saveMessage({
+            ...none,
+            id,
+            role: 'assistant',
+            content: reply.content,
+            creditsConsumed,
+            ragSources,
+          });
           conversation.title ??= content.slice(0, TITLE_LENGTH);
         },
       });
       asked.add(clientMessageId);
-      if (!replacedId && !isKnown) {
-        keep({ ...none, id: clientMessageId, role: 'user', content, creditsConsumed: null });
+      if (!replacedId && !isRepeat) {
+        saveMessage({ ...none, id: clientMessageId, role: 'user', content, creditsConsumed: null });
       }
       return response;
     },

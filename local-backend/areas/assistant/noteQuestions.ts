@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { NotesContextBundle } from '@/core/contract/records/noteQuestions';
 import type { Account } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
 import type { State } from '../../state';
@@ -26,9 +26,9 @@ interface Bundle {
   clientMessageId: string | null;
 }
 
-const bundles = remember(() => new Map<string, Bundle>());
+const bundles = defineState(() => new Map<string, Bundle>());
 /** Requests that wait for the user's permission, by idempotency key. */
-const waiting = remember(() => new Map<string, { ownerId: string; isAllowed: boolean }>());
+const pendingRequests = defineState(() => new Map<string, { ownerId: string; isAllowed: boolean }>());
 
 const isPrivate = ({ sourceType }: StoredNote) => sourceType === 'dm_message';
 
@@ -91,12 +91,12 @@ export const noteQuestionArea = defineArea({
         if (note?.version !== expectedVersion) throw invalid({ orderedItems: 'have changed' });
         return note;
       });
-      const isAllowed = waiting(state).get(key)?.isAllowed;
+      const isAllowed = pendingRequests(state).get(key)?.isAllowed;
       if (notes.some((note) => textOf(note).includes(ASK_FIRST)) && !isAllowed) {
-        waiting(state).set(key, { ownerId: account.id, isAllowed: false });
+        pendingRequests(state).set(key, { ownerId: account.id, isAllowed: false });
         throw new HttpProblem(409, 'AWAITING_OWNER_CONFIRMATION');
       }
-      waiting(state).delete(key);
+      pendingRequests(state).delete(key);
       const bundle: Bundle = {
         id: randomUUID(),
         ownerId: account.id,
@@ -112,8 +112,9 @@ export const noteQuestionArea = defineArea({
 
     cancelNotesAskAiConfirmation({ param, account, state }) {
       const id = param('clientActionId');
-      const isWaiting = waiting(state).get(id)?.ownerId === account.id && waiting(state).delete(id);
-      return { status: isWaiting ? 'cancelled' : 'expired' };
+      const wasPending =
+        pendingRequests(state).get(id)?.ownerId === account.id && pendingRequests(state).delete(id);
+      return { status: wasPending ? 'cancelled' : 'expired' };
     },
 
     getNotesContextBundle: (request) => toBundle(request.state, request.account, findBundle(request)),
@@ -161,7 +162,7 @@ export const noteQuestionArea = defineArea({
   controls: {
     /** Grants all waiting requests, as the user would on another device. */
     allowNoteQuestions(state) {
-      for (const request of waiting(state).values()) request.isAllowed = true;
+      for (const request of pendingRequests(state).values()) request.isAllowed = true;
     },
   },
 });

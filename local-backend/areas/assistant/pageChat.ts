@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { isPageRef, pageRefKey, parsePageRefKey } from '@/core/contract/pageRef';
 import type { PageChatMessage } from '@/core/contract/records/pageChat';
 import { samplePerson } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { invalid, notFound } from '../../problems';
 import { answerTo } from './answers';
 import { isModel, MODEL_MENU } from './modelMenu';
@@ -35,7 +35,7 @@ const message = (role: 'user' | 'assistant', content: string, at: number): PageC
 });
 
 /** Newest first. */
-const conversations = remember(({ accounts, now }): PageConversation[] => {
+const conversations = defineState(({ accounts, now }): PageConversation[] => {
   const lin = samplePerson(accounts, 'lin');
   const [question, asked] = ['水开之前在等什么？', now() - 26 * 3_600_000];
   const answer = answerTo(question).join('');

@@ -7,7 +7,7 @@ import {
   truncatePersonaDescription,
 } from '@/core/contract/personas';
 import type { Persona } from '@/core/contract/records/personas';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
 import { ownPersonas, PRESET_PERSONAS, personasOf, type StoredPersona } from './samplePersonas';
@@ -15,7 +15,7 @@ import { ownPersonas, PRESET_PERSONAS, personasOf, type StoredPersona } from './
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
 /** The model has no reply to a text that contains this. */
-const HOPELESS_WORD = '写不出';
+const FAILING_TEXT = '写不出';
 
 const DEFAULT_SLUG = PRESET_PERSONAS[0]?.slug ?? null;
 
@@ -27,14 +27,14 @@ const toPersona = ({
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
-function checked(body: { name?: unknown; description?: unknown }) {
+function readTexts(body: { name?: unknown; description?: unknown }) {
   const [name, description] = [textOf(body.name), textOf(body.description)];
   if (!name) throw invalid({ name: 'is empty' });
   if (!isPersonaDescriptionValid(description)) throw invalid({ description: 'is empty or too long' });
   return { name, description };
 }
 
-const suggestions = remember(() => new Map<string, number[]>());
+const suggestions = defineState(() => new Map<string, number[]>());
 
 function countSuggestion({ account, state, now }: Pick<OperationRequest, 'account' | 'state' | 'now'>) {
   const { userPerMinute, userPerRollingDay } = PERSONA_COPY_SUGGESTION_POLICY;
@@ -47,8 +47,8 @@ function countSuggestion({ account, state, now }: Pick<OperationRequest, 'accoun
 }
 
 /** The first sentence, shortened to the length of a description. */
-function distil(text: string): string {
-  if (text.includes(HOPELESS_WORD))
+function summarize(text: string): string {
+  if (text.includes(FAILING_TEXT))
     throw new HttpProblem(502, 'UPSTREAM_ERROR', 'the model said nothing of use');
   return truncatePersonaDescription(text.split(/[。！？!?\n]/)[0] ?? '');
 }
@@ -71,7 +71,7 @@ export const personaArea = defineArea({
     createPersona({ account, body, state }) {
       const own = ownPersonas(state).get(account.id) ?? [];
       const created: StoredPersona = {
-        ...checked(body),
+        ...readTexts(body),
         slug: `own-${randomUUID()}`,
         isPreset: false,
         enabled: true,
@@ -94,13 +94,13 @@ export const personaArea = defineArea({
         ?.find(({ slug }) => slug === param('slug'));
       if (!persona) throw notFound('persona');
       const systemPrompt = textOf(body.systemPrompt) || persona.systemPrompt;
-      Object.assign(persona, checked(body), { systemPrompt });
+      Object.assign(persona, readTexts(body), { systemPrompt });
     },
 
     distillPersonaDescription({ body }) {
       const instructions = textOf(body.instructions);
       if (!instructions) throw invalid({ instructions: 'is empty' });
-      return { description: distil(instructions) };
+      return { description: summarize(instructions) };
     },
 
     suggestPersonaCopy(request) {
@@ -108,7 +108,7 @@ export const personaArea = defineArea({
       const known = personasOf(account, state).find(({ slug }) => slug === body.personaSlug);
       const { name = known?.name ?? '', description = '', systemPrompt = known?.systemPrompt } = body.draft;
       countSuggestion(request);
-      const better = distil(systemPrompt || name);
+      const better = summarize(systemPrompt || name);
       const hints = HINTS.map(([locale, hint]) => [locale, hint(name || '它')] as const);
       return {
         suggestions: {

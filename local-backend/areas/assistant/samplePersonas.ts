@@ -1,6 +1,6 @@
 import type { Persona } from '@/core/contract/records/personas';
 import { type Account, samplePerson } from '../../accounts';
-import { remember } from '../../area';
+import { defineState } from '../../area';
 import type { State } from '../../state';
 
 export interface StoredPersona extends Persona {
@@ -77,7 +77,7 @@ const own = (persona: Pick<StoredPersona, 'slug' | 'name' | 'description'>, sort
 });
 
 /** Created by users, by account ID. */
-export const ownPersonas = remember(({ accounts }) => {
+export const ownPersonas = defineState(({ accounts }) => {
   const lin = samplePerson(accounts, 'lin');
   const samples = [
     { slug: 'own-night-reading', name: '夜读', description: '睡前陪我读完这一页。' },

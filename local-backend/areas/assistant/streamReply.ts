@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { AiSource } from '@/core/contract/records/assistant';
 import type { ChatStreamPart } from '@/core/streams/chatStream';
-import { remember } from '../../area';
+import { defineState } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem } from '../../problems';
@@ -51,33 +51,33 @@ const SOURCES: AiSource[] = [
 
 const LONG_REPLY = 1000;
 
-const written = remember(() => new Map<string, Reply & { credits: number }>());
+const storedReplies = defineState(() => new Map<string, Reply & { credits: number }>());
 
-const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 export function streamReply(
   { account, state, now }: Pick<OperationRequest, 'account' | 'state' | 'now'>,
   question: Question,
 ): Response {
   const { text, clientMessageId, conversationId, model } = question;
-  const name = `${account.id} ${clientMessageId}`;
-  const known = clientMessageId && written(state).get(name);
-  if (!known && balanceOf(account.credits) <= 0) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
+  const key = `${account.id} ${clientMessageId}`;
+  const stored = clientMessageId && storedReplies(state).get(key);
+  if (!stored && balanceOf(account.credits) <= 0) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
 
   const ending = Object.entries(ENDINGS).find(([, word]) => text.includes(word))?.[0];
-  const pieces = known ? [known.content] : answerTo(text);
-  const reply = known || {
+  const pieces = stored ? [stored.content] : answerTo(text);
+  const reply = stored || {
     id: randomUUID(),
     content: pieces.join(''),
     credits: Math.min(12, balanceOf(account.credits)),
     sources: text.includes(SOURCES_WORD) ? SOURCES : [],
   };
-  let isKept = known !== undefined || ending === 'refused' || ending === 'failed';
+  let hasNothingToStore = stored !== undefined || ending === 'refused' || ending === 'failed';
   const finish = () => {
     // A repeat of the question may have stored its reply in the meantime.
-    if (isKept || (clientMessageId && written(state).has(name))) return;
-    isKept = true;
-    if (clientMessageId) written(state).set(name, reply);
+    if (hasNothingToStore || (clientMessageId && storedReplies(state).has(key))) return;
+    hasNothingToStore = true;
+    if (clientMessageId) storedReplies(state).set(key, reply);
     charge(account.credits, reply.credits, question.reason, now);
     question.keep(reply);
   };
@@ -89,8 +89,8 @@ export function streamReply(
     if (hasFallback) {
       yield { type: 'data-model-fallback', data: { requestedModel: model, actualModel: BACKUP_MODEL } };
     }
-    await after(state.writingPaceMs * 10);
-    if (ending === 'refused' && !known) {
+    await wait(state.writingPaceMs * 10);
+    if (ending === 'refused' && !stored) {
       yield { type: 'data-gateway-refusal', data: { refusalText: '这个问题我不能回答，换一个问法试试。' } };
       yield { type: 'finish' };
       return;
@@ -100,18 +100,18 @@ export function streamReply(
     for (const [index, delta] of pieces.entries()) {
       yield { type: 'text-delta', id: '0', delta };
       const isHalf = index === Math.floor(pieces.length / 2);
-      if (isHalf && text.includes(HALF_WORD) && !known) {
-        isKept = true;
+      if (isHalf && text.includes(HALF_WORD) && !stored) {
+        hasNothingToStore = true;
         question.keep({ ...reply, content: pieces.slice(0, index + 1).join(''), credits: null });
       }
       if (isHalf && ending === 'failed') {
         yield { type: 'error', errorText: '模型暂时没有回应，本次未扣费。', errorCode: 'MODEL_UNAVAILABLE' };
         return;
       }
-      if (isHalf && ending === 'cut' && !known) return yield 'cut';
-      if (isHalf && ending === 'silent' && !known) await new Promise(() => {});
+      if (isHalf && ending === 'cut' && !stored) return yield 'cut';
+      if (isHalf && ending === 'silent' && !stored) await new Promise(() => {});
       // Very long replies are sent as fast as the client can read them.
-      if (pieces.length < LONG_REPLY || index % 50 === 0) await after(state.writingPaceMs);
+      if (pieces.length < LONG_REPLY || index % 50 === 0) await wait(state.writingPaceMs);
     }
     yield { type: 'text-end', id: '0' };
     finish();

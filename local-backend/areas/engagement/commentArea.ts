@@ -4,16 +4,16 @@ import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { isPageRef, type PageRef, pageRefKey } from '@/core/contract/pageRef';
 import type { PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
 import { type Account, SAMPLE_PEOPLE, type SamplePerson, samplePerson } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { HttpProblem, invalid, notFound } from '../../problems';
+import { requiredText } from '../../requiredText';
 import type { State } from '../../state';
-import { writtenText } from '../../writtenText';
 import { inbox } from '../inbox/threads';
 import { messaging } from '../messaging/state';
 import {
+  COMMENT_AUTHORS,
   createComment,
   createSampleComments,
-  READERS,
   type StoredComment,
   writeRemarks,
 } from './sampleComments';
@@ -31,7 +31,7 @@ interface Block {
   author: string;
 }
 
-export const comments = remember(({ accounts, now }) => {
+export const comments = defineState(({ accounts, now }) => {
   const person = (who: SamplePerson) => samplePerson(accounts, who);
   const all = createSampleComments({ lin: person('lin'), zhou: person('zhou') }, now());
   return {
@@ -44,27 +44,27 @@ export const comments = remember(({ accounts, now }) => {
 });
 
 /** A user whose account will be deleted cannot comment. */
-export const canComment = ({ id }: Account, { deletions }: State): boolean => !deletions.liveOf(id);
+export const canComment = ({ id }: Account, { deletions }: State): boolean => !deletions.findActive(id);
 
 /** The comments that a user can see, newest first. */
-function seenBy(viewer: Account | null, state: State): StoredComment[] {
+function visibleTo(user: Account | null, state: State): StoredComment[] {
   const { all, blocks } = comments(state);
   const hidden = new Set(
-    blocks.flatMap(({ by, author }) => (by === viewer?.id ? [author] : author === viewer?.id ? [by] : [])),
+    blocks.flatMap(({ by, author }) => (by === user?.id ? [author] : author === user?.id ? [by] : [])),
   );
   return [...all.values()]
     .filter(
-      ({ author, status }) => !hidden.has(author.id) && (status !== 'pending' || author.id === viewer?.id),
+      ({ author, status }) => !hidden.has(author.id) && (status !== 'pending' || author.id === user?.id),
     )
     .sort((a, b) => b.createdAt - a.createdAt);
 }
 
 export const countComments = (state: State, page: string): number =>
-  seenBy(null, state).filter((comment) => comment.page === page && comment.status === 'visible').length;
+  visibleTo(null, state).filter((comment) => comment.page === page && comment.status === 'visible').length;
 
 const likesOf = ({ likes, likedBy }: StoredComment) => likes + likedBy.size;
 
-function toPublic(comment: StoredComment, viewer: Account | null, seen: StoredComment[]): PublicComment {
+function toPublic(comment: StoredComment, user: Account | null, visible: StoredComment[]): PublicComment {
   const { id, author, status, createdAt, likedBy } = comment;
   return {
     id,
@@ -74,8 +74,8 @@ function toPublic(comment: StoredComment, viewer: Account | null, seen: StoredCo
     createdAt: new Date(createdAt).toISOString(),
     editableUntil: new Date(createdAt + EDIT_WINDOW_MS).toISOString(),
     likeCount: likesOf(comment),
-    likedByMe: viewer !== null && likedBy.has(viewer.id),
-    replyCount: seen.filter(({ parentId, status: own }) => parentId === id && own === 'visible').length,
+    likedByMe: user !== null && likedBy.has(user.id),
+    replyCount: visible.filter(({ parentId, status: own }) => parentId === id && own === 'visible').length,
   };
 }
 
@@ -91,42 +91,42 @@ function pageOf(
   const limit = Number(query.get('limit') ?? PAGE_SIZE);
   if (!Number.isInteger(from) || from < 0) throw invalid({ cursor: 'is not known' });
   if (!Number.isInteger(limit) || limit < 2 || limit > MAX_PAGE_SIZE) throw invalid({ limit: '2 to 100' });
-  const seen = seenBy(caller, state);
+  const visible = visibleTo(caller, state);
   const next = from + limit;
   return {
-    items: listed.slice(from, next).map((comment) => toPublic(comment, caller, seen)),
+    items: listed.slice(from, next).map((comment) => toPublic(comment, caller, visible)),
     nextCursor: next < listed.length ? String(next - 1) : null,
   };
 }
 
-function find(id: string, viewer: Account | null, state: State): StoredComment {
-  const comment = seenBy(viewer, state).find((each) => each.id === id);
+function findComment(id: string, user: Account | null, state: State): StoredComment {
+  const comment = visibleTo(user, state).find((each) => each.id === id);
   if (!comment || comment.status === 'deleted') throw notFound('comment');
   return comment;
 }
 
 function findOwn(id: string, account: Account, state: State): StoredComment {
-  const comment = find(id, account, state);
+  const comment = findComment(id, account, state);
   if (comment.author.id !== account.id) throw new HttpProblem(403, 'FORBIDDEN', 'somebody else wrote it');
   return comment;
 }
 
-function requireWriter(account: Account, state: State): void {
+function rejectBannedUser(account: Account, state: State): void {
   if (comments(state).banned.has(account.id)) throw new HttpProblem(403, 'COMMENT_BANNED');
 }
 
 /** Notifies the author of a comment about a reply. Returns the ID of the notification's thread. */
-function tellOfAnswer({ parentId, page, author, body }: StoredComment, state: State): string | null {
-  const answered = comments(state).all.get(parentId ?? '')?.author;
-  if (!answered || !state.accounts.has(answered.id) || answered.id === author.id) return null;
-  const { id: threadId } = inbox(state).add(answered.id, {
+function notifyOfReply({ parentId, page, author, body }: StoredComment, state: State): string | null {
+  const parentAuthor = comments(state).all.get(parentId ?? '')?.author;
+  if (!parentAuthor || !state.accounts.has(parentAuthor.id) || parentAuthor.id === author.id) return null;
+  const { id: threadId } = inbox(state).add(parentAuthor.id, {
     title: `${author.displayName}回复了你的评论`,
     ...(page.startsWith('archive:') && {
       cta: { label: '去看看', target: `${ROOT_WEB_ORIGIN}/archive/${page.replace('archive:', '')}/` },
     }),
     messages: [{ bodyMd: body }],
   });
-  messaging(state).feedOf(answered.id).publish('inbox.changed', { threadId });
+  messaging(state).feedOf(parentAuthor.id).publish('inbox.changed', { threadId });
   return threadId;
 }
 
@@ -136,21 +136,21 @@ export const commentArea = defineArea({
     listPublicComments({ query, caller, state }) {
       const pageRef = { surface: query.get('surface'), pageId: query.get('pageId') };
       if (!isPageRef(pageRef)) throw invalid({ pageId: 'is not known' });
-      const seen = seenBy(caller, state);
-      const isAnswered = ({ id }: StoredComment) => seen.some(({ parentId }) => parentId === id);
-      const listed = seen.filter(
+      const visible = visibleTo(caller, state);
+      const hasReplies = ({ id }: StoredComment) => visible.some(({ parentId }) => parentId === id);
+      const listed = visible.filter(
         (comment) =>
           comment.page === pageRefKey(pageRef) &&
           comment.parentId === null &&
           // A deleted comment is listed only while it has replies.
-          (comment.status !== 'deleted' || isAnswered(comment)),
+          (comment.status !== 'deleted' || hasReplies(comment)),
       );
       if (query.get('sort') !== 'new') listed.sort((a, b) => likesOf(b) - likesOf(a));
       return pageOf(listed, { query, caller, state });
     },
 
     listCommentReplies({ param, query, caller, state }) {
-      const replies = seenBy(caller, state).filter(
+      const replies = visibleTo(caller, state).filter(
         ({ parentId, status }) => parentId === param('commentId') && status !== 'deleted',
       );
       return pageOf(replies.reverse(), { query, caller, state });
@@ -158,12 +158,12 @@ export const commentArea = defineArea({
 
     createComment({ body, headers, account, state, now }) {
       if (!headers.get('idempotency-key')) throw invalid({ 'Idempotency-Key': 'is missing' });
-      requireWriter(account, state);
+      rejectBannedUser(account, state);
       const pageRef = { surface: body.surface, pageId: body.pageId };
       if (!isPageRef(pageRef)) throw invalid({ pageRef: 'is not known' });
       const page = pageRefKey(pageRef);
-      const text = writtenText(body.body, 'body', MAX_BODY);
-      if (body.parentId && find(body.parentId, account, state).parentId) {
+      const text = requiredText(body.body, 'body', MAX_BODY);
+      if (body.parentId && findComment(body.parentId, account, state).parentId) {
         throw invalid({ parentId: '只能回复评论' });
       }
       const { all } = comments(state);
@@ -185,16 +185,16 @@ export const commentArea = defineArea({
         createdAt: now,
       });
       all.set(comment.id, comment);
-      if (comment.status === 'visible') tellOfAnswer(comment, state);
+      if (comment.status === 'visible') notifyOfReply(comment, state);
       return toPublic(comment, account, []);
     },
 
     updateComment({ param, body, account, state, now }) {
-      requireWriter(account, state);
+      rejectBannedUser(account, state);
       const comment = findOwn(param('commentId'), account, state);
       if (now >= comment.createdAt + EDIT_WINDOW_MS) throw new HttpProblem(409, 'COMMENT_EDIT_WINDOW_CLOSED');
-      comment.body = writtenText(body.body, 'body', MAX_BODY);
-      return toPublic(comment, account, seenBy(account, state));
+      comment.body = requiredText(body.body, 'body', MAX_BODY);
+      return toPublic(comment, account, visibleTo(account, state));
     },
 
     deleteComment({ param, account, state }) {
@@ -202,23 +202,23 @@ export const commentArea = defineArea({
     },
 
     likeComment({ param, account, state }) {
-      find(param('commentId'), account, state).likedBy.add(account.id);
+      findComment(param('commentId'), account, state).likedBy.add(account.id);
     },
     unlikeComment({ param, account, state }) {
-      find(param('commentId'), account, state).likedBy.delete(account.id);
+      findComment(param('commentId'), account, state).likedBy.delete(account.id);
     },
 
     reportComment({ param, body, account, state }) {
       if (!['spam', 'abuse', 'misinfo', 'other'].includes(body.reason)) throw invalid({ reason: 'unknown' });
       const { reports } = comments(state);
-      const report = `${account.id} ${find(param('commentId'), account, state).id}`;
+      const report = `${account.id} ${findComment(param('commentId'), account, state).id}`;
       const accepted = !reports.has(report);
       reports.add(report);
       return { accepted };
     },
 
     blockPublicCommentAuthor({ param, account, state }) {
-      const { author } = find(param('commentId'), account, state);
+      const { author } = findComment(param('commentId'), account, state);
       if (author.id === account.id) throw invalid({ commentId: 'is your own' });
       comments(state).blocks.push({ by: account.id, author: author.id });
       return { blocked: true };
@@ -241,10 +241,10 @@ export const commentArea = defineArea({
     /** A sample author replies to the user's latest comment, and the user is notified. */
     answerComment(state, { to, text }: { to: SamplePerson; text: string }): { threadId: string } {
       const { email } = SAMPLE_PEOPLE[to];
-      const [comment] = seenBy(null, state).filter(
+      const [comment] = visibleTo(null, state).filter(
         ({ author, parentId }) => state.accounts.get(author.id)?.email === email && !parentId,
       );
-      const [reader] = READERS;
+      const [reader] = COMMENT_AUTHORS;
       if (!comment || !reader) throw notFound('comment');
       const answer = createComment({
         page: comment.page,
@@ -254,7 +254,7 @@ export const commentArea = defineArea({
         createdAt: state.now(),
       });
       comments(state).all.set(answer.id, answer);
-      const threadId = tellOfAnswer(answer, state);
+      const threadId = notifyOfReply(answer, state);
       if (threadId === null) throw notFound('author');
       return { threadId };
     },

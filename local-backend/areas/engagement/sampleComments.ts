@@ -31,7 +31,7 @@ export const createComment = (comment: NewComment): StoredComment => ({
 });
 
 /** Authors of sample comments. They cannot sign in. */
-export const READERS = [
+export const COMMENT_AUTHORS = [
   '小满',
   '北窗',
   'Mira',
@@ -104,7 +104,7 @@ const REMARKS = [
   '第一！',
 ];
 
-const ANSWERS = ['我也是。', '谢谢，这句话我记下了。', '下次可以试试早上。', '同问。', '抱抱。', '有道理。'];
+const REPLIES = ['我也是。', '谢谢，这句话我记下了。', '下次可以试试早上。', '同问。', '抱抱。', '有道理。'];
 
 const at = <Value>(list: readonly Value[], index: number) => list[index % list.length] as Value;
 
@@ -113,7 +113,7 @@ export function writeRemarks(page: string, count: number, newest: number): Store
   return Array.from({ length: count }, (_, index) =>
     createComment({
       page,
-      author: at(READERS, index * 5 + Math.floor(index / READERS.length)),
+      author: at(COMMENT_AUTHORS, index * 5 + Math.floor(index / COMMENT_AUTHORS.length)),
       body: at(REMARKS, index),
       // Minutes apart at first, hours apart at the end.
       createdAt: newest - 2 * index ** 2 * MINUTE_MS,
@@ -123,13 +123,13 @@ export function writeRemarks(page: string, count: number, newest: number): Store
 }
 
 /** Replies, distributed evenly between the comment and now. */
-const answersTo = (parent: StoredComment, count: number, now: number): StoredComment[] =>
+const repliesTo = (parent: StoredComment, count: number, now: number): StoredComment[] =>
   Array.from({ length: count }, (_, index) =>
     createComment({
       page: parent.page,
       parentId: parent.id,
-      author: at(READERS, index * 7 + 3),
-      body: at(ANSWERS, index),
+      author: at(COMMENT_AUTHORS, index * 7 + 3),
+      body: at(REPLIES, index),
       createdAt: parent.createdAt + ((now - parent.createdAt) * (index + 1)) / (count + 1),
     }),
   );
@@ -140,8 +140,8 @@ export function createSampleComments(
   now: number,
 ): StoredComment[] {
   const signed = ({ id, preferences }: Account) => ({ id, displayName: preferences.displayName ?? '' });
-  const talk = writeRemarks('archive:caomu-00048', REMARKS.length, now - 20_000);
-  const [first, , , asked] = talk as [StoredComment, StoredComment, StoredComment, StoredComment];
+  const comments = writeRemarks('archive:caomu-00048', REMARKS.length, now - 20_000);
+  const [first, , , asked] = comments as [StoredComment, StoredComment, StoredComment, StoredComment];
   const quiet = writeRemarks('archive:q7Rivr-Dusk', 3, now - 3 * 60 * MINUTE_MS);
   const onTea = writeRemarks('wiki:pao-cha', 5, now - 26 * 60 * MINUTE_MS);
   const ofLin = createComment({
@@ -158,21 +158,21 @@ export function createSampleComments(
     createdAt: now - 75 * MINUTE_MS,
     likes: 70,
   });
-  const gone = createComment({
+  const deleted = createComment({
     page: asked.page,
-    author: at(READERS, 4),
+    author: at(COMMENT_AUTHORS, 4),
     body: '',
     status: 'deleted',
     createdAt: now - 90 * MINUTE_MS,
   });
   return [
-    ...talk,
+    ...comments,
     ofLin,
     ofZhou,
-    gone,
-    ...answersTo(asked, 27, now),
-    ...answersTo(first, 1, now),
-    ...answersTo(gone, 2, now),
+    deleted,
+    ...repliesTo(asked, 27, now),
+    ...repliesTo(first, 1, now),
+    ...repliesTo(deleted, 2, now),
     createComment({
       page: ofLin.page,
       parentId: ofLin.id,

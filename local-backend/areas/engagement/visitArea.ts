@@ -1,5 +1,5 @@
 import { isPageRef, pageRefKey } from '@/core/contract/pageRef';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { invalid } from '../../problems';
 import { countComments } from './commentArea';
 
@@ -10,7 +10,7 @@ interface PageVisits {
 }
 
 /** By page key. */
-const visits = remember(() => new Map<string, PageVisits>());
+const visits = defineState(() => new Map<string, PageVisits>());
 
 /** Views and likes of pages. */
 export const visitArea = defineArea({

@@ -9,7 +9,7 @@ jest.mock('@/core/platform/files', () => ({
   async deleteCacheDirectory() {},
 }));
 
-test('threads come page by page, files once, and tickets up to the limit', async () => {
+test('threads are paged, files can be downloaded once, and the number of tickets is limited', async () => {
   const { signIn, server } = await startPhone({ person: 'lin' });
   const threads: InboxThread[] = [];
   let cursor: string | undefined;
@@ -62,7 +62,7 @@ test('threads come page by page, files once, and tickets up to the limit', async
   await expect(callServer('getInboxThread', { params: { threadId } })).rejects.toMatchObject({ status: 404 });
 });
 
-test('a conversation with the platform is a thread too, and its news counts once', async () => {
+test('a conversation with the platform is also a thread, and counts once when it is unread', async () => {
   await startPhone({ person: 'lin' });
   const { items } = await callServer('listMessagingConversations', { params: { kind: 'platform' } });
   const params = { conversationRef: items[0]?.ref ?? '', threadId: items[0]?.ref ?? '' };

@@ -4,8 +4,8 @@ import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
 import { HttpProblem, notFound } from '../../problems';
+import { requiredText } from '../../requiredText';
 import type { State } from '../../state';
-import { writtenText } from '../../writtenText';
 import { checkedText } from '../messaging/conversations';
 import { messaging } from '../messaging/state';
 import type { StoredThread } from './storedThread';
@@ -22,18 +22,18 @@ const ANSWER_AFTER_MS = 1500;
 type InThread = Pick<OperationRequest<'getInboxThread'>, 'param' | 'account' | 'state'>;
 const threadOf = ({ param, account, state }: InThread) => inbox(state).find(account.id, param('threadId'));
 
-const tell = (state: State, accountId: string, { id }: StoredThread) =>
+const notify = (state: State, accountId: string, { id }: StoredThread) =>
   messaging(state).feedOf(accountId).publish('inbox.changed', { threadId: id });
 
 /** Support sends a message. */
-function answer(state: State, accountId: string, thread: StoredThread, bodyMd: string): void {
+function replyAsSupport(state: State, accountId: string, thread: StoredThread, bodyMd: string): void {
   thread.messages.push(createMessage({ sender: 'operator', bodyMd }, state.now()));
   thread.isArchived = false;
-  tell(state, accountId, thread);
+  notify(state, accountId, thread);
 }
 
-function answerSoon(state: State, accountId: string, thread: StoredThread): void {
-  const reply = () => answer(state, accountId, thread, '收到了，我们会在一个工作日内回复您。');
+function replyLater(state: State, accountId: string, thread: StoredThread): void {
+  const reply = () => replyAsSupport(state, accountId, thread, '收到了，我们会在一个工作日内回复您。');
   setTimeout(reply, ANSWER_AFTER_MS).unref();
 }
 
@@ -68,25 +68,25 @@ export const inboxArea = defineArea({
     markInboxThreadRead(request) {
       const thread = threadOf(request);
       thread.read = thread.messages.length;
-      tell(request.state, request.account.id, thread);
+      notify(request.state, request.account.id, thread);
     },
     markAllInboxRead({ account, state }) {
       for (const thread of inbox(state).of(account.id)) {
         thread.read = thread.messages.length;
-        tell(state, account.id, thread);
+        notify(state, account.id, thread);
       }
     },
     archiveInboxThread(request) {
       const thread = threadOf(request);
       thread.isArchived = request.body.archived === true;
-      tell(request.state, request.account.id, thread);
+      notify(request.state, request.account.id, thread);
     },
 
     getInboxLimits: () => LIMITS,
     createInboxThread({ account, body, state, now }) {
       const [title, bodyMd] = [
-        writtenText(body.subject, 'subject', MAX_SUBJECT),
-        writtenText(body.bodyMd, 'bodyMd', MAX_TEXT),
+        requiredText(body.subject, 'subject', MAX_SUBJECT),
+        requiredText(body.bodyMd, 'bodyMd', MAX_TEXT),
       ];
       const tickets = inbox(state)
         .of(account.id)
@@ -103,23 +103,23 @@ export const inboxArea = defineArea({
         read: 1,
         messages: [{ sender: 'user', bodyMd }],
       });
-      tell(state, account.id, thread);
-      answerSoon(state, account.id, thread);
+      notify(state, account.id, thread);
+      replyLater(state, account.id, thread);
       return { thread: toThread(thread) };
     },
     createInboxMessage(request) {
       const { account, body, state, now } = request;
       const thread = threadOf(request);
       if (thread.conversation) {
-        messaging(state).post(thread.conversation, account.id, { text: checkedText(body.bodyMd) });
+        messaging(state).sendMessage(thread.conversation, account.id, { text: checkedText(body.bodyMd) });
         return;
       }
       if (!thread.isOpen) throw new HttpProblem(403, 'INBOX_REPLIES_DISABLED');
       thread.messages.push(
-        createMessage({ sender: 'user', bodyMd: writtenText(body.bodyMd, 'bodyMd', MAX_TEXT) }, now),
+        createMessage({ sender: 'user', bodyMd: requiredText(body.bodyMd, 'bodyMd', MAX_TEXT) }, now),
       );
-      tell(state, account.id, thread);
-      answerSoon(state, account.id, thread);
+      notify(state, account.id, thread);
+      replyLater(state, account.id, thread);
     },
 
     async downloadInboxAttachment(request) {
@@ -129,8 +129,8 @@ export const inboxArea = defineArea({
         .flatMap(({ messages }) => messages.flatMap(({ files }) => files))
         .find(({ id }) => id === param('attachmentId'));
       if (!file) throw notFound('attachment');
-      if (file.isTaken) throw new HttpProblem(410, 'ATTACHMENT_CONSUMED');
-      file.isTaken = file.oneTime;
+      if (file.isDownloaded) throw new HttpProblem(410, 'ATTACHMENT_CONSUMED');
+      file.isDownloaded = file.oneTime;
       const content = await file.content();
       if (!content) throw notFound('attachment');
       return bytesResponse(request, content, { 'Content-Type': 'application/octet-stream' });
@@ -153,7 +153,7 @@ export const inboxArea = defineArea({
         .find((each) => each.title === title);
       if (!thread) throw notFound('thread');
       thread.isOpen = !closes;
-      answer(state, id, thread, text);
+      replyAsSupport(state, id, thread, text);
     },
   },
 });

@@ -1,5 +1,5 @@
+import type { Conversation, Participant, StoredMessage as WrittenMessage } from '../messaging/messagingStore';
 import { shownTo } from '../messaging/views';
-import type { Conversation, Participant, StoredMessage as WrittenMessage } from '../messaging/world';
 import type { StoredMessage, StoredThread } from './storedThread';
 
 const toStored = ({
@@ -23,7 +23,7 @@ const toStored = ({
         sizeBytes: record.sizeBytes,
         oneTime: false,
         content,
-        isTaken: false,
+        isDownloaded: false,
       })),
   createdAt,
 });

@@ -17,7 +17,7 @@ function file(filename: string, text: string): StoredFile {
     sizeBytes: content.size,
     oneTime: true,
     content: () => content,
-    isTaken: false,
+    isDownloaded: false,
   };
 }
 

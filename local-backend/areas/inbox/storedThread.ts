@@ -1,9 +1,9 @@
 import type { InboxAttachment, InboxMessage, InboxThread } from '@/core/contract/records/inbox';
-import type { Conversation, StoredAttachment } from '../messaging/world';
+import type { Conversation, StoredAttachment } from '../messaging/messagingStore';
 
 export interface StoredFile extends Omit<InboxAttachment, 'status'> {
   content: StoredAttachment['content'];
-  isTaken: boolean;
+  isDownloaded: boolean;
 }
 
 export interface StoredMessage extends Omit<InboxMessage, 'attachments'> {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { InboxMessage, InboxThread } from '@/core/contract/records/inbox';
 import { samplePerson } from '../../accounts';
-import { remember } from '../../area';
+import { defineState } from '../../area';
 import { notFound } from '../../problems';
 import { messaging } from '../messaging/state';
 import { toPlatformThread } from './platformThreads';
@@ -22,8 +22,8 @@ export const createMessage = (message: NewMessage, now: number): StoredMessage =
 });
 
 /** The threads of all users. A user who has none yet receives a welcome. */
-export const inbox = remember((state) => {
-  const known = new Map<string, StoredThread[]>();
+export const inbox = defineState((state) => {
+  const threadsByAccount = new Map<string, StoredThread[]>();
   let lastId = 4200;
 
   function create({ messages, ...thread }: NewThread): StoredThread {
@@ -44,18 +44,18 @@ export const inbox = remember((state) => {
     };
   }
 
-  function lettersOf(accountId: string): StoredThread[] {
-    const threads = known.get(accountId) ?? [
+  function ownThreadsOf(accountId: string): StoredThread[] {
+    const threads = threadsByAccount.get(accountId) ?? [
       create({ template: { key: 'welcome' }, messages: [{ template: { key: 'welcome' } }] }),
     ];
-    known.set(accountId, threads);
+    threadsByAccount.set(accountId, threads);
     return threads;
   }
 
   const own = {
     /** Notifications, tickets, and conversations with the platform. */
     of: (accountId: string): StoredThread[] => [
-      ...lettersOf(accountId),
+      ...ownThreadsOf(accountId),
       ...messaging(state)
         .allOf(accountId)
         .filter(({ conversation }) => conversation.kind === 'platform')
@@ -63,7 +63,7 @@ export const inbox = remember((state) => {
     ],
     add(accountId: string, thread: NewThread): StoredThread {
       const added = create(thread);
-      lettersOf(accountId).push(added);
+      ownThreadsOf(accountId).push(added);
       return added;
     },
     find(accountId: string, id: string): StoredThread {
@@ -76,7 +76,7 @@ export const inbox = remember((state) => {
   const threads = SAMPLE_THREADS.map(({ hoursAgo, ...thread }) =>
     create({ ...thread, createdAt: state.now() - hoursAgo * 3_600_000 }),
   );
-  known.set(samplePerson(state.accounts, 'lin').id, threads);
+  threadsByAccount.set(samplePerson(state.accounts, 'lin').id, threads);
   return own;
 });
 
@@ -104,8 +104,8 @@ export const toThread = (thread: StoredThread): InboxThread => {
 
 export const toMessage = ({ files, createdAt: _, ...message }: StoredMessage): InboxMessage => ({
   ...message,
-  attachments: files.map(({ content: _content, isTaken, ...file }) => ({
+  attachments: files.map(({ content: _content, isDownloaded, ...file }) => ({
     ...file,
-    status: isTaken ? 'consumed' : 'ready',
+    status: isDownloaded ? 'consumed' : 'ready',
   })),
 });

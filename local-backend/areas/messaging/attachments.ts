@@ -4,10 +4,10 @@ import { defineArea } from '../../area';
 import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, notFound } from '../../problems';
-import { mustHaveUniqueId } from './conversations';
+import { requireUniqueId } from './conversations';
+import type { StoredAttachment } from './messagingStore';
 import { messaging } from './state';
 import { shownTo } from './views';
-import type { StoredAttachment } from './world';
 
 /** Time for converting a browser's recording into a format that plays on all devices. */
 const CONVERSION_MS = 2000;
@@ -43,7 +43,7 @@ export const messagingAttachmentArea = defineArea({
       const { account, body, state } = request;
       const { attachments, find } = messaging(state);
       const { conversation } = find(body.conversationRef, account.id);
-      if (conversation.kind === 'peer') mustHaveUniqueId(request);
+      if (conversation.kind === 'peer') requireUniqueId(request);
       let attachment = [...attachments.values()].find(
         ({ ownerId, declared }) =>
           ownerId === account.id && declared?.clientAttachmentId === body.clientAttachmentId,

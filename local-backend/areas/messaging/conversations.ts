@@ -3,33 +3,36 @@ import { defineArea } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
 import { HttpProblem, invalid, notFound } from '../../problems';
-import { textOrNothing, writtenText } from '../../writtenText';
+import { optionalText, requiredText } from '../../requiredText';
+import type { Conversation, Participant, StoredAttachment, StoredMessage } from './messagingStore';
 import { messaging } from './state';
 import { pageOf, shownTo, toConversation, toMessage, unreadCount } from './views';
-import type { Conversation, Participant, StoredAttachment, StoredMessage } from './world';
 
 const MAX_TEXT_LENGTH = 4000;
 /** Stands for all content that the platform rejects. */
-const REFUSED_WORDS = '加我微信';
+const REJECTED_TEXT = '加我微信';
 const DEFAULT_LIMIT = 30;
 const HITS_A_PAGE = 20;
 const CONTEXT_LENGTH = 8;
 
 type InConversation = Pick<OperationRequest<'getMessagingConversation'>, 'param' | 'account' | 'state'>;
 
-const openFrom = ({ param, account, state }: InConversation) =>
+const findConversation = ({ param, account, state }: InConversation) =>
   messaging(state).find(param('conversationRef'), account.id);
 
 /** Changes the user's own settings of a conversation. Only this user's devices are notified. */
-function changeMine(request: InConversation, change: (me: Participant, all: Conversation) => void): void {
-  const { conversation, me } = openFrom(request);
+function updateOwnSettings(
+  request: InConversation,
+  change: (me: Participant, all: Conversation) => void,
+): void {
+  const { conversation, me } = findConversation(request);
   change(me, conversation);
   const { feedOf } = messaging(request.state);
   feedOf(me.accountId).publish('conversation.changed', { conversationRef: conversation.ref });
 }
 
 function setBlocked(request: InConversation, hasBlocked: boolean): void {
-  const { conversation, me } = openFrom(request);
+  const { conversation, me } = findConversation(request);
   if (conversation.kind !== 'peer') throw new HttpProblem(403, 'MESSAGING_NOT_A_PEER');
   me.hasBlocked = hasBlocked;
   messaging(request.state).announce(conversation, 'conversation.changed');
@@ -43,13 +46,13 @@ function messageIn(conversation: Conversation, me: Participant, id: unknown): St
 
 /** Returns the text to send. Throws when it is blank, too long or rejected. */
 export function checkedText(body: unknown, attachments: StoredAttachment[] = []): string {
-  const read = attachments.length > 0 ? textOrNothing : writtenText;
+  const read = attachments.length > 0 ? optionalText : requiredText;
   const text = read(body, 'body', MAX_TEXT_LENGTH);
-  if (text.includes(REFUSED_WORDS)) throw new HttpProblem(422, 'MESSAGING_CONTENT_REFUSED');
+  if (text.includes(REJECTED_TEXT)) throw new HttpProblem(422, 'MESSAGING_CONTENT_REFUSED');
   return text;
 }
 
-export function mustHaveUniqueId({ account }: Pick<OperationRequest, 'account'>): void {
+export function requireUniqueId({ account }: Pick<OperationRequest, 'account'>): void {
   if (!account.profile.uniqueId) throw new HttpProblem(403, 'MESSAGING_UNIQUE_ID_REQUIRED');
 }
 
@@ -109,20 +112,20 @@ export const conversationArea = defineArea({
     },
 
     getMessagingConversation(request) {
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       const { accounts } = request.state;
       const { items, nextCursor } = pageOf(accounts, conversation, me);
       return { conversation: toConversation(accounts, conversation, me), messages: items, nextCursor };
     },
 
     listMessagingMessages(request) {
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       return pageOf(request.state.accounts, conversation, me, request.query.get('cursor'));
     },
 
     sendMessagingMessage(request) {
       const { account, body, state } = request;
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       const answer = (message: StoredMessage) => ({
         message: toMessage(state.accounts, conversation, me, message),
         conversation: toConversation(state.accounts, conversation, me),
@@ -130,7 +133,7 @@ export const conversationArea = defineArea({
       if (!toConversation(state.accounts, conversation, me).canReply) {
         throw new HttpProblem(403, 'MESSAGING_REPLY_NOT_ALLOWED');
       }
-      if (conversation.kind === 'peer') mustHaveUniqueId(request);
+      if (conversation.kind === 'peer') requireUniqueId(request);
       const { clientMessageId } = body;
       if (!clientMessageId) throw invalid({ clientMessageId: 'is missing' });
       const isKnown = conversation.messages.some(
@@ -139,37 +142,39 @@ export const conversationArea = defineArea({
       if (isKnown) throw new HttpProblem(409, 'MESSAGING_MESSAGE_ALREADY_SENT');
       const attachments = readyDrafts(request, conversation.ref);
       const text = checkedText(body.body, attachments);
-      return answer(messaging(state).post(conversation, account.id, { text, attachments, clientMessageId }));
+      return answer(
+        messaging(state).sendMessage(conversation, account.id, { text, attachments, clientMessageId }),
+      );
     },
 
     markMessagingConversationRead: (request) =>
-      changeMine(request, (me, all) => {
+      updateOwnSettings(request, (me, all) => {
         const { place } = messageIn(all, me, request.body.throughMessageId);
         me.read = Math.max(me.read, place + 1);
         me.isMarkedUnread = false;
       }),
     markMessagingConversationUnread: (request) =>
-      changeMine(request, (me) => {
+      updateOwnSettings(request, (me) => {
         me.isMarkedUnread = true;
       }),
     pinMessagingConversation: (request) =>
-      changeMine(request, (me) => {
+      updateOwnSettings(request, (me) => {
         me.pinned = true;
       }),
     unpinMessagingConversation: (request) =>
-      changeMine(request, (me) => {
+      updateOwnSettings(request, (me) => {
         me.pinned = false;
       }),
     setMessagingConversationMute: (request) =>
-      changeMine(request, (me) => {
+      updateOwnSettings(request, (me) => {
         me.muted = request.body.muted === true;
       }),
     setMessagingConversationArchive: (request) =>
-      changeMine(request, (me) => {
+      updateOwnSettings(request, (me) => {
         me.archived = request.body.archived === true;
       }),
     clearMessagingConversationForCaller: (request) =>
-      changeMine(request, (me, { messages }) => {
+      updateOwnSettings(request, (me, { messages }) => {
         me.cleared = messages.length;
         me.read = messages.length;
         me.isMarkedUnread = false;
@@ -194,18 +199,18 @@ export const conversationArea = defineArea({
     },
 
     recallMessagingMessage(request) {
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       const message = messageIn(conversation, me, request.param('messageId'));
       if (message.authorId !== me.accountId) throw new HttpProblem(403, 'MESSAGING_NOT_THE_AUTHOR');
       message.isRecalled = true;
       messaging(request.state).announce(conversation, 'message.recalled');
     },
     hideMessagingMessageForCaller: (request) =>
-      changeMine(request, (me, all) => {
+      updateOwnSettings(request, (me, all) => {
         me.hidden.add(messageIn(all, me, request.param('messageId')).id);
       }),
     reportPeerMessagingMessage(request) {
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       const { authorId } = messageIn(conversation, me, request.body.messageId);
       if (authorId === me.accountId || !request.body.reason)
         throw invalid({ messageId: 'cannot be reported' });
@@ -232,7 +237,7 @@ export const conversationArea = defineArea({
       return { items, nextCursor };
     },
     searchMessagingConversationMessages(request) {
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       const found = shownTo(conversation, me).filter(matches(request.query)).reverse().slice(0, 50);
       const items = found.map((message) => ({
         message: toMessage(request.state.accounts, conversation, me, message),
@@ -241,17 +246,17 @@ export const conversationArea = defineArea({
       return { items, nextCursor: null };
     },
     getMessagingMessageContext(request) {
-      const { conversation, me } = openFrom(request);
+      const { conversation, me } = findConversation(request);
       const id = request.query.get('cursor')?.replace(/^around-/, '');
       const focus = messageIn(conversation, me, id);
       const shown = shownTo(conversation, me);
       const place = shown.indexOf(focus);
-      const look = (messages: StoredMessage[]) =>
+      const toMessages = (messages: StoredMessage[]) =>
         messages.map((message) => toMessage(request.state.accounts, conversation, me, message));
       return {
-        before: look(shown.slice(Math.max(0, place - CONTEXT_LENGTH), place)),
+        before: toMessages(shown.slice(Math.max(0, place - CONTEXT_LENGTH), place)),
         focus: toMessage(request.state.accounts, conversation, me, focus),
-        after: look(shown.slice(place + 1, place + 1 + CONTEXT_LENGTH)),
+        after: toMessages(shown.slice(place + 1, place + 1 + CONTEXT_LENGTH)),
       };
     },
   },
@@ -263,9 +268,9 @@ export const conversationArea = defineArea({
     ): string {
       const author = samplePerson(state.accounts, from).id;
       const reader = samplePerson(state.accounts, to).id;
-      const { between, begin, post } = messaging(state);
-      const conversation = between(author, reader) ?? begin([author, reader]);
-      for (const text of texts) post(conversation, author, { text });
+      const { findBetween, startConversation, sendMessage } = messaging(state);
+      const conversation = findBetween(author, reader) ?? startConversation([author, reader]);
+      for (const text of texts) sendMessage(conversation, author, { text });
       return conversation.ref;
     },
   },

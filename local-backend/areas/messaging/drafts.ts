@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Account } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, notFound } from '../../problems';
@@ -10,11 +10,11 @@ import { shownTo } from './views';
 const WORK_MS = 2500;
 const COST = 2;
 /** The model has no reply to a message that contains this. */
-const HOPELESS_WORD = '写不出';
+const FAILING_TEXT = '写不出';
 
 type InConversation = Pick<OperationRequest<'getMessagingConversation'>, 'param' | 'account' | 'state'>;
 
-const replies = remember(
+const replies = defineState(
   () => new Map<string, { accountId: string; doneAt: number; draftText: string | null }>(),
 );
 
@@ -30,7 +30,7 @@ function messageOf({ param, account, state }: InConversation, id: string) {
   return message;
 }
 
-function pay({ credits }: Account, now: number): void {
+function chargeUser({ credits }: Account, now: number): void {
   if (balanceOf(credits) < COST) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
   charge(credits, COST, { type: 'message_draft', description: 'AI 起草私信' }, now);
 }
@@ -40,9 +40,9 @@ export const messageDraftArea = defineArea({
     createMessagingReplyDraft(request) {
       const { account, body, state, now } = request;
       const { text } = messageOf(request, body.throughMessageId);
-      pay(account, now);
+      chargeUser(account, now);
       const requestId = randomUUID();
-      const draftText = text.includes(HOPELESS_WORD) ? null : answerTo(text);
+      const draftText = text.includes(FAILING_TEXT) ? null : answerTo(text);
       replies(state).set(requestId, { accountId: account.id, doneAt: now + WORK_MS, draftText });
       return { requestId, status: 'queued' };
     },
@@ -59,7 +59,7 @@ export const messageDraftArea = defineArea({
 
     createMessagingForwardDraft(request) {
       const { text } = messageOf(request, request.param('messageId'));
-      pay(request.account, request.now);
+      chargeUser(request.account, request.now);
       return { draftText: `想把这句话转给你：“${text}”` };
     },
   },

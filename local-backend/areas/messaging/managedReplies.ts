@@ -1,8 +1,8 @@
 import type { ManagedDmSettings } from '@/core/contract/records/messaging';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { invalid } from '../../problems';
 
-const settingsOf = remember(() => new Map<string, ManagedDmSettings>());
+const settingsOf = defineState(() => new Map<string, ManagedDmSettings>());
 
 const DEFAULT: ManagedDmSettings = {
   mode: false,

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
 
-test('a conversation gives its pages without gap or double, and each side its own state', async () => {
+test('the pages of a conversation have no gaps or duplicates, and each user has separate settings', async () => {
   const { signIn, server } = await startPhone({ person: 'lin' });
   const ref = await server.writeMessages({ from: 'zhou', to: 'lin', texts: ['在吗'] });
   const params = { conversationRef: ref };

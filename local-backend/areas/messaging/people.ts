@@ -1,10 +1,10 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { parseUrl } from '@/core/contract/url';
 import { type Account, findAccount, normalizeEmail } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
-import { checkedText, mustHaveUniqueId } from './conversations';
+import { checkedText, requireUniqueId } from './conversations';
 import { messaging } from './state';
 import { toConversation, toPublicProfile } from './views';
 
@@ -24,7 +24,7 @@ const SUPPORT = 'Quillspire 支持';
 /** Enough to look for other users, too few to guess email addresses. */
 const MAX_SEARCHES = 12;
 const SEARCH_PERIOD_MS = 20_000;
-const searches = remember(() => new Map<string, number[]>());
+const searches = defineState(() => new Map<string, number[]>());
 
 function countSearch({ account, state, now }: Pick<OperationRequest, 'account' | 'state' | 'now'>): void {
   const recent = (searches(state).get(account.id) ?? []).filter((at) => at > now - SEARCH_PERIOD_MS);
@@ -37,7 +37,7 @@ export const peopleArea = defineArea({
     getMessagingPublicProfile({ param, account, state }) {
       const other = state.accounts.get(param('profileRef'));
       if (!other) throw notFound('profile');
-      return toPublicProfile(other, !!messaging(state).between(account.id, other.id));
+      return toPublicProfile(other, !!messaging(state).findBetween(account.id, other.id));
     },
 
     getPublicMessagingProfileByUniqueId({ param, state }) {
@@ -55,7 +55,7 @@ export const peopleArea = defineArea({
       const found = findAccount(state.accounts, isWanted);
       // Without a unique ID, other users could not recognise this one.
       if (!found?.profile.uniqueId) return { profile: null, existingConversation: null };
-      const conversation = messaging(state).between(account.id, found.id);
+      const conversation = messaging(state).findBetween(account.id, found.id);
       const me = conversation?.participants.find(({ accountId }) => accountId === account.id);
       return {
         profile: toPublicProfile(found, !!conversation),
@@ -76,29 +76,29 @@ export const peopleArea = defineArea({
 
     createPeerMessagingConversation(request) {
       const { account, body, state } = request;
-      const { between, begin, post, find } = messaging(state);
+      const { findBetween, startConversation, sendMessage, find } = messaging(state);
       const other = state.accounts.get(body.profileRef);
       if (!other) throw notFound('profile');
       if (other === account) throw new HttpProblem(409, 'MESSAGING_SELF');
-      mustHaveUniqueId(request);
-      const known = between(account.id, other.id);
-      const isClosed = known
-        ? known.participants.some(({ hasBlocked }) => hasBlocked)
+      requireUniqueId(request);
+      const existing = findBetween(account.id, other.id);
+      const isClosed = existing
+        ? existing.participants.some(({ hasBlocked }) => hasBlocked)
         : other.profile.initialDmAccess !== 'open';
       if (isClosed) throw new HttpProblem(403, 'MESSAGING_RECIPIENT_UNAVAILABLE');
       const text = checkedText(body.body);
-      const conversation = known ?? begin([account.id, other.id]);
-      post(conversation, account.id, { text });
+      const conversation = existing ?? startConversation([account.id, other.id]);
+      sendMessage(conversation, account.id, { text });
       return {
         conversation: toConversation(state.accounts, conversation, find(conversation.ref, account.id).me),
       };
     },
 
     createMessagingSupportConversation({ account, body, state }) {
-      const { begin, post, find } = messaging(state);
+      const { startConversation, sendMessage, find } = messaging(state);
       const text = checkedText(body.body);
-      const conversation = begin([account.id], body.subject?.trim() || SUPPORT);
-      post(conversation, account.id, { text });
+      const conversation = startConversation([account.id], body.subject?.trim() || SUPPORT);
+      sendMessage(conversation, account.id, { text });
       return {
         conversation: toConversation(state.accounts, conversation, find(conversation.ref, account.id).me),
       };

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { type Account, createAccount, type SamplePerson, samplePerson } from '../../accounts';
 import { textContent } from '../../bytes';
-import { mediaFile, mediaSize, mediaUrl } from '../../shelf';
 import type { State } from '../../state';
+import { mediaFile, mediaSize, mediaUrl } from '../../staticFiles';
+import type { Conversation, MessagingStore, StoredAttachment, StoredMessage } from './messagingStore';
 import {
   ANSWERS,
   GIVEN_NAMES,
@@ -13,13 +14,12 @@ import {
   SURNAMES,
   TRANSCRIPTS,
 } from './sampleTexts';
-import type { Conversation, StoredAttachment, StoredMessage, World } from './world';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
-const PICTURES = [
+const IMAGES = [
   'lake',
   'bamboo',
   'kite',
@@ -40,11 +40,15 @@ const VOICE_MS = [7000, 23_000];
 
 type Content = Partial<Pick<StoredMessage, 'text' | 'attachments' | 'isRecalled'>>;
 
-export function addSampleConversations(world: World, state: Pick<State, 'accounts' | 'now'>): void {
+export function addSampleConversations(store: MessagingStore, state: Pick<State, 'accounts' | 'now'>): void {
   const { accounts, now } = state;
-  const known = (who: SamplePerson) => samplePerson(accounts, who);
+  const sampleUser = (who: SamplePerson) => samplePerson(accounts, who);
 
-  function meet(displayName: string, uniqueId: string, profile: Partial<Account['profile']> = {}): Account {
+  function createUser(
+    displayName: string,
+    uniqueId: string,
+    profile: Partial<Account['profile']> = {},
+  ): Account {
     const account = createAccount(
       {
         email: `${uniqueId}@people.example`,
@@ -73,11 +77,11 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
       isSent: true,
       ...rest,
     };
-    world.attachments.set(id, attachment);
+    store.attachments.set(id, attachment);
     return { attachments: [attachment] };
   }
 
-  const picture = (conversation: Conversation, name: string): Content =>
+  const image = (conversation: Conversation, name: string): Content =>
     attach(
       conversation,
       { kind: 'image', filename: name, contentType: 'image/jpeg', sizeBytes: mediaSize(name) },
@@ -103,12 +107,12 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
     );
   }
 
-  function lineOf(conversation: Conversation, line: string): Content {
+  function contentOf(conversation: Conversation, line: string): Content {
     const [mark, ...rest] = line.split(' ');
     const name = rest.join(' ');
     switch (mark) {
       case '@picture':
-        return picture(conversation, name);
+        return image(conversation, name);
       case '@voice':
         return voice(conversation, Number(name));
       case '@file':
@@ -126,13 +130,13 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
    * Creates a conversation in which both users write in turn. The last message is `agoMs` old, and each earlier one is
    * some minutes older than the next.
    */
-  function talk(
+  function createChat(
     people: [Account, Account],
     lines: (string | Content)[],
     agoMs: number,
     ref?: string,
   ): Conversation {
-    const conversation = world.begin(
+    const conversation = store.startConversation(
       people.map(({ id }) => id),
       undefined,
       ref,
@@ -141,8 +145,8 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
       const left = lines.length - 1 - index;
       const nights = Math.floor(left / SMALL_TALK.length);
       const createdAt = now() - agoMs - left * 4 * MINUTE_MS - nights * 3 * DAY_MS;
-      const content = typeof line === 'string' ? lineOf(conversation, line) : line;
-      world.store(conversation, people[left % 2]?.id ?? null, { ...content, createdAt });
+      const content = typeof line === 'string' ? contentOf(conversation, line) : line;
+      store.addMessage(conversation, people[left % 2]?.id ?? null, { ...content, createdAt });
     });
     for (const participant of conversation.participants) participant.read = lines.length;
     return conversation;
@@ -154,17 +158,17 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
     return participant;
   };
 
-  const [lin, zhou] = [known('lin'), known('zhou')];
+  const [lin, zhou] = [sampleUser('lin'), sampleUser('zhou')];
   const weeks = [...SMALL_TALK, ...SMALL_TALK];
-  talk([zhou, lin], [...weeks, ...LAST_EVENING], 10 * HOUR_MS, 'zhouyou');
+  createChat([zhou, lin], [...weeks, ...LAST_EVENING], 10 * HOUR_MS, 'zhouyou');
 
-  const qing = meet('苏晴', 'suqing_tea', {
+  const qing = createUser('苏晴', 'suqing_tea', {
     about: '总在泡茶，总会回信。',
     avatarUrl: mediaUrl('cover-2.jpg'),
   });
   let turn = 0;
-  world.answers.set(qing.id, () => ANSWERS[turn++ % ANSWERS.length] as string);
-  const withQing = talk(
+  store.autoReplies.set(qing.id, () => ANSWERS[turn++ % ANSWERS.length] as string);
+  const withQing = createChat(
     [qing, lin],
     ['在吗？', '在，水刚开。', '给我写点什么吧，我都会回。'],
     20 * MINUTE_MS,
@@ -173,50 +177,54 @@ export function addSampleConversations(world: World, state: Pick<State, 'account
   meOf(withQing, lin).read = 2;
 
   // Images at both ends, and more than three pages without any in between.
-  const yuan = meet('顾远', 'guyuan_photo', { about: '拍河，拍雾，也拍早餐。' });
-  const album = talk([yuan, lin], [], 0, 'guyuan');
-  const names = PICTURES.map((name) => `${name}.jpg`);
+  const yuan = createUser('顾远', 'guyuan_photo', { about: '拍河，拍雾，也拍早餐。' });
+  const album = createChat([yuan, lin], [], 0, 'guyuan');
+  const names = IMAGES.map((name) => `${name}.jpg`);
   const quiet = [...SMALL_TALK, ...SMALL_TALK, ...SMALL_TALK].slice(0, 105);
   [...names.slice(12), ...quiet, ...names.slice(0, 12)].forEach((line, index, all) => {
-    const content = line.endsWith('.jpg') ? picture(album, line) : { text: line };
+    const content = line.endsWith('.jpg') ? image(album, line) : { text: line };
     const createdAt = now() - DAY_MS - (all.length - index) * 7 * MINUTE_MS;
-    world.store(album, index % 3 === 0 ? lin.id : yuan.id, { ...content, createdAt });
+    store.addMessage(album, index % 3 === 0 ? lin.id : yuan.id, { ...content, createdAt });
   });
   for (const participant of album.participants) participant.read = album.messages.length;
   meOf(album, lin).pinned = true;
 
-  const withBook = talk(
-    [meet('旧书店', 'jiushu_dian'), lin],
+  const withBookshop = createChat(
+    [createUser('旧书店', 'jiushu_dian'), lin],
     ['书给您留着了。', '谢谢！周末来取。', '@voice 2'],
     3 * DAY_MS,
   );
-  meOf(withBook, lin).muted = true;
-  meOf(withBook, lin).read = 2;
-  const old = talk([meet('何川', 'hechuan_88'), lin], ['活动的照片发群里了。', '好，我去看。'], 30 * DAY_MS);
+  meOf(withBookshop, lin).muted = true;
+  meOf(withBookshop, lin).read = 2;
+  const old = createChat(
+    [createUser('何川', 'hechuan_88'), lin],
+    ['活动的照片发群里了。', '好，我去看。'],
+    30 * DAY_MS,
+  );
   meOf(old, lin).archived = true;
-  const closed = talk(
-    [meet('路过的人', 'luguo_ren'), lin],
+  const closed = createChat(
+    [createUser('路过的人', 'luguo_ren'), lin],
     ['在吗？', '请问您是？', '点这个链接有好礼'],
     12 * DAY_MS,
   );
   meOf(closed, lin).hasBlocked = true;
-  meet('初见', 'chujian_2026', { about: '刚来，还没有人给我写过信。' });
-  meet('不收私信的人', 'anjing_yidian', { initialDmAccess: 'nobody' });
+  createUser('初见', 'chujian_2026', { about: '刚来，还没有人给我写过信。' });
+  createUser('不收私信的人', 'anjing_yidian', { initialDmAccess: 'nobody' });
 
-  const support = world.begin([lin.id], 'Quillspire 支持');
-  world.answers.set(null, () => '我们收到了，会在一个工作日内回复您。');
+  const support = store.startConversation([lin.id], 'Quillspire 支持');
+  store.autoReplies.set(null, () => '我们收到了，会在一个工作日内回复您。');
   for (const [authorId, text] of [
     [lin.id, '睡眠定时结束以后，音乐会自己再响起来吗？'],
     [null, '不会的。定时结束时音乐会慢慢变轻，然后停下，要再听需要您自己按播放。'],
   ] as const) {
-    world.store(support, authorId, { text, createdAt: now() - 5 * DAY_MS });
+    store.addMessage(support, authorId, { text, createdAt: now() - 5 * DAY_MS });
   }
   meOf(support, lin).read = 2;
 
   SURNAMES.flatMap((surname) => GIVEN_NAMES.map((name) => surname + name)).forEach((name, index) => {
     const line = SMALL_TALK[(index * 7) % SMALL_TALK.length] as string;
-    const stranger = meet(name, `reader_${1000 + index}`);
-    const conversation = talk([stranger, zhou], [line], (index + 1) * HOUR_MS);
+    const stranger = createUser(name, `reader_${1000 + index}`);
+    const conversation = createChat([stranger, zhou], [line], (index + 1) * HOUR_MS);
     meOf(conversation, zhou).read = 0;
   });
 }

@@ -1,10 +1,10 @@
-import { remember } from '../../area';
+import { defineState } from '../../area';
+import { createMessagingStore } from './messagingStore';
 import { addSampleConversations } from './samples';
-import { createWorld } from './world';
 
 /** The conversations of all users. */
-export const messaging = remember((state) => {
-  const world = createWorld(state);
-  addSampleConversations(world, state);
-  return world;
+export const messaging = defineState((state) => {
+  const store = createMessagingStore(state);
+  addSampleConversations(store, state);
+  return store;
 });

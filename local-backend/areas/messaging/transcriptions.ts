@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import type { MessagingAudioTranscription } from '@/core/contract/records/messaging';
 import type { Account } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import { HttpProblem, invalid, notFound } from '../../problems';
 import { visibleAttachment } from './attachments';
+import type { StoredAttachment } from './messagingStore';
 import { messaging } from './state';
 import { shownTo } from './views';
-import type { StoredAttachment } from './world';
 
 /** Duration of a transcription or translation. */
 const WORK_MS = 2500;
@@ -24,8 +24,8 @@ interface Job {
   balanceAfter: number;
 }
 
-const transcriptions = remember(() => new Map<string, Job>());
-const translations = remember(
+const transcriptions = defineState(() => new Map<string, Job>());
+const translations = defineState(
   () => new Map<string, { accountId: string; doneAt: number; translatedText: string }>(),
 );
 

@@ -5,7 +5,7 @@ import type {
 } from '@/core/contract/records/messaging';
 import type { Account, Accounts } from '../../accounts';
 import { HttpProblem } from '../../problems';
-import { type Conversation, lastActivity, type Participant, type StoredMessage } from './world';
+import { type Conversation, lastActivity, type Participant, type StoredMessage } from './messagingStore';
 
 // How conversations and messages look to one of the participants.
 

@@ -52,7 +52,7 @@ const save = async (body: object, key = `key-${keys++}`) =>
     .invoke<{ id: string }>('createNote', { body, params: { header: { 'Idempotency-Key': key } } })
     .then(unwrap);
 
-test('words from a page or its table are kept once, however often they are sent under one key', async () => {
+test('an excerpt from a page or its table is saved once for each idempotency key', async () => {
   const words = await excerptOf('手不乱，心里那一点着急');
   const [first, again] = [await save(words, 'once'), await save(words, 'once')];
   expect(again).toEqual(first);
@@ -67,34 +67,34 @@ test('words from a page or its table are kept once, however often they are sent 
 });
 
 test.each<[string, string, (excerpt: SelectionExcerptRequest) => void]>([
-  ['from elsewhere', 'SELECTION_NOT_IN_SOURCE', ({ selector }) => (selector.exact = '没有这句话')],
-  ['one character off', 'SELECTION_ANCHOR_MISMATCH', ({ selector }) => (selector.start += 1)],
-  ['after other words', 'SELECTION_ANCHOR_MISMATCH', ({ selector }) => (selector.prefix = '茶')],
-  ['of too many words', 'SELECTION_TOO_LONG', ({ selector }) => (selector.exact = '茶'.repeat(2001))],
+  ['from another text', 'SELECTION_NOT_IN_SOURCE', ({ selector }) => (selector.exact = '没有这句话')],
+  ['at a wrong position', 'SELECTION_ANCHOR_MISMATCH', ({ selector }) => (selector.start += 1)],
+  ['with a wrong text before it', 'SELECTION_ANCHOR_MISMATCH', ({ selector }) => (selector.prefix = '茶')],
+  ['that is too long', 'SELECTION_TOO_LONG', ({ selector }) => (selector.exact = '茶'.repeat(2001))],
   [
     'of another page',
     'CAPTURE_PROOF_INVALID',
     ({ source }) => (source.pageRef = { ...PAGE, pageId: 'shui' }),
   ],
   [
-    'with a longer life',
+    'with a later expiry time',
     'CAPTURE_PROOF_INVALID',
     ({ source }) => (source.captureProof = source.captureProof.replace(/^1/, '2')),
   ],
-])('words %s are refused', async (_, code, change) => {
+])('an excerpt %s is rejected', async (_, code, change) => {
   const excerpt = await excerptOf('泡茶没有秘诀');
   change(excerpt);
   await expect(save(excerpt)).rejects.toMatchObject({ code });
 });
 
-test('nobody saves with the proof of somebody else', async () => {
+test('a capture proof is valid for one user only', async () => {
   const excerpt = await excerptOf('泡茶没有秘诀');
   await phone.signIn('zhou');
   await expect(save(excerpt)).rejects.toMatchObject({ code: 'CAPTURE_PROOF_INVALID' });
   await phone.signIn('lin');
 });
 
-test('a page that has run out of time, was revised or recalled has to be opened again', async () => {
+test('excerpts are rejected after their proof has expired, and after the page was revised or recalled', async () => {
   await phone.server.setCaptureLife(60);
   const late = await excerptOf('泡茶没有秘诀');
   await phone.server.advanceClock(60_000);

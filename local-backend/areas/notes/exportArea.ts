@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { NotesExportJob } from '@/core/contract/records/notes';
 import { samplePerson } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
@@ -13,7 +13,7 @@ import type { StoredNote } from './storedNote';
 /** Time until an export is ready. */
 const QUEUE_MS = 4000;
 /** How long an export can be downloaded after it was requested. */
-const KEPT_MS = 7 * 24 * 60 * 60 * 1000;
+const DOWNLOADABLE_MS = 7 * 24 * 60 * 60 * 1000;
 const SESSION_MS = 5 * 60 * 1000;
 const PAGE_SIZE = 10;
 
@@ -26,7 +26,7 @@ interface StoredExport {
   hasFailed?: boolean;
 }
 
-const exports = remember((state) => {
+const exports = defineState((state) => {
   const lin = samplePerson(state.accounts, 'lin');
   const daysAgo = (days: number) => state.now() - days * 24 * 60 * 60 * 1000;
   const job = (days: number) => ({ id: randomUUID(), ownerId: lin.id, createdAt: daysAgo(days), notes: [] });
@@ -45,7 +45,7 @@ const exports = remember((state) => {
 
 function toJob({ id, createdAt, notes, hasFailed }: StoredExport, now: number): NotesExportJob {
   const age = now - createdAt;
-  const isReady = !hasFailed && age >= QUEUE_MS && age < KEPT_MS;
+  const isReady = !hasFailed && age >= QUEUE_MS && age < DOWNLOADABLE_MS;
   const state = hasFailed ? 'Failed' : isReady ? 'Ready' : age < QUEUE_MS ? 'Queued' : 'Terminal';
   return {
     exportId: id,

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
 import { type Account, samplePerson } from '../../accounts';
-import { defineArea, remember } from '../../area';
+import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
+import { optionalText, requiredText } from '../../requiredText';
 import type { State } from '../../state';
-import { textOrNothing, writtenText } from '../../writtenText';
 import { findExcerpt } from '../captures';
 import { addressOfText } from './addressOfText';
 import { SAMPLE_NOTES } from './sampleNotes';
@@ -19,7 +19,7 @@ const HOUR_MS = 60 * 60 * 1000;
 type NewNote = Pick<StoredNote, 'body'> & Partial<StoredNote>;
 
 /** The notes of all users, by ID. */
-export const notes = remember((state) => {
+export const notes = defineState((state) => {
   const all = new Map<string, StoredNote>();
   const lin = samplePerson(state.accounts, 'lin');
   const now = state.now();
@@ -54,11 +54,11 @@ export const notesOf = (state: State, owner: Account): StoredNote[] =>
     .filter(({ ownerId, deleted }) => ownerId === owner.id && !deleted)
     .sort((a, b) => b.createdAt - a.createdAt);
 
-function keep(state: State, owner: Account, now: number, note: NewNote): StoredNote {
+function saveNote(state: State, owner: Account, now: number, note: NewNote): StoredNote {
   const newest = notesOf(state, owner)[0]?.createdAt ?? 0;
-  const kept = createNote({ ...note, ownerId: owner.id, createdAt: Math.max(now, newest + 1) });
-  notes(state).set(kept.id, kept);
-  return kept;
+  const saved = createNote({ ...note, ownerId: owner.id, createdAt: Math.max(now, newest + 1) });
+  notes(state).set(saved.id, saved);
+  return saved;
 }
 
 function findNote({
@@ -84,7 +84,7 @@ function expectVersion(note: StoredNote, expected: unknown) {
   }
 }
 
-interface Wish {
+interface NoteFilter {
   kinds?: readonly string[];
   sourceTypes?: readonly string[];
   query?: string;
@@ -92,7 +92,7 @@ interface Wish {
   cursor?: string;
 }
 
-function pageOf(all: StoredNote[], { kinds = [], sourceTypes = [], query = '', limit, cursor }: Wish) {
+function pageOf(all: StoredNote[], { kinds = [], sourceTypes = [], query = '', limit, cursor }: NoteFilter) {
   const size = Math.min(Math.max(Number(limit) || PAGE_SIZE, 1), 100);
   const words = query.trim().toLowerCase();
   const found = all.filter(
@@ -129,12 +129,14 @@ export const noteArea = defineArea({
       if (!headers.get('idempotency-key')) throw invalid({ 'Idempotency-Key': 'is missing' });
       if (body?.capture === 'manual') {
         const { body: text, annotation = null } = body;
-        return toNote(keep(state, account, now, { body: writtenText(text, 'body', MAX_LENGTH), annotation }));
+        return toNote(
+          saveNote(state, account, now, { body: requiredText(text, 'body', MAX_LENGTH), annotation }),
+        );
       }
       if (body?.capture !== 'page_selection') throw invalid({ capture: 'is not known' });
       const { title } = findExcerpt({ state, account, now }, body);
       return toNote(
-        keep(state, account, now, {
+        saveNote(state, account, now, {
           kind: 'highlight',
           sourceType: 'page',
           title,
@@ -149,7 +151,7 @@ export const noteArea = defineArea({
       const { annotation, expectedVersion } = request.body;
       const note = findPresentNote(request);
       expectVersion(note, expectedVersion);
-      note.annotation = textOrNothing(annotation, 'annotation', MAX_LENGTH) || null;
+      note.annotation = optionalText(annotation, 'annotation', MAX_LENGTH) || null;
       note.version += 1;
     },
 

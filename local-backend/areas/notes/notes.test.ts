@@ -26,7 +26,7 @@ async function allNotes(): Promise<Note[]> {
 const remove = ({ id, contentVersion }: Note) =>
   callServer('deleteNote', { params: { id }, ifMatch: contentVersion });
 
-test('a list goes on where it was, whatever is written or deleted meanwhile', async () => {
+test('the next page of a list is correct after notes were added and deleted', async () => {
   const first = await callServer('listNotes');
   await callServer('createNote', { body: { capture: 'manual', body: '刚写的' } });
   const last = first.items.at(-1) as Note;
@@ -37,7 +37,7 @@ test('a list goes on where it was, whatever is written or deleted meanwhile', as
   );
 });
 
-test('every excerpt among the samples stands in a text', () => {
+test('every sample excerpt occurs in a text', () => {
   const server = join(__dirname, '..', '..');
   const texts = ['books', 'scriptures', 'transcripts', 'wiki'].flatMap((folder) =>
     readdirSync(join(server, folder), { recursive: true })
@@ -48,7 +48,7 @@ test('every excerpt among the samples stands in a text', () => {
   expect(excerpts.filter(({ body }) => !texts.some((text) => text.includes(body)))).toEqual([]);
 });
 
-test('a change to an earlier version is refused, and a deletion can be taken back for a minute', async () => {
+test('a change to an outdated version is rejected, and a deletion can be undone for a minute', async () => {
   const [note] = (await allNotes()) as [Note];
   const params = { id: note.id };
   const write = (annotation: string, expectedVersion: Note['contentVersion']) =>
@@ -57,7 +57,7 @@ test('a change to an earlier version is refused, and a deletion can be taken bac
   await expect(write('第二次', note.contentVersion)).rejects.toMatchObject({ status: 409 });
   await expect(remove(note)).rejects.toMatchObject({ status: 409 });
 
-  const bringBack = ({ undoToken, deletedVersion }: Awaited<ReturnType<typeof remove>>) =>
+  const restore = ({ undoToken, deletedVersion }: Awaited<ReturnType<typeof remove>>) =>
     callServer('restoreNote', {
       params,
       body: { undoToken: undoToken ?? '', expectedDeletedVersion: deletedVersion },
@@ -65,13 +65,13 @@ test('a change to an earlier version is refused, and a deletion can be taken bac
   const deletion = await remove(await callServer('getNote', { params }));
   await expect(callServer('getNote', { params })).rejects.toMatchObject({ status: 404 });
   await phone.server.advanceClock(59_000);
-  await bringBack(deletion);
-  const back = await callServer('getNote', { params });
-  expect(back.annotation).toBe('第一次');
+  await restore(deletion);
+  const restored = await callServer('getNote', { params });
+  expect(restored.annotation).toBe('第一次');
 
-  const late = await remove(back);
+  const late = await remove(restored);
   await phone.server.advanceClock(60_000);
-  await expect(bringBack(late)).rejects.toMatchObject({ status: 410 });
+  await expect(restore(late)).rejects.toMatchObject({ status: 410 });
 });
 
 /** The files of a ZIP archive, read from its directory. */
@@ -88,7 +88,7 @@ function unzip(archive: Buffer): Map<string, string> {
   return files;
 }
 
-test('an export waits, and then is an archive with every note, as long as its download lasts', async () => {
+test('an export is queued first, then contains every note, and cannot be downloaded after its session has expired', async () => {
   await callServer('createNotesExport', { body: { format: 'notes_export_v1' } });
   const newest = async () => (await callServer('listNotesExports')).jobs[0];
   expect(await newest()).toMatchObject({ status: 'NotesExportQueuedView', canRedeem: false });

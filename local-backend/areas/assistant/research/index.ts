@@ -3,7 +3,7 @@ import { balanceOf } from '../../../credits';
 import type { OperationRequest } from '../../../operation';
 import { pageAfter } from '../../../pageAfter';
 import { HttpProblem, invalid, notFound } from '../../../problems';
-import { writtenText } from '../../../writtenText';
+import { requiredText } from '../../../requiredText';
 import { BUDGET, cancelJob, change, hasEnded, jobs, type StoredJob, startJob } from './jobs';
 import { reportOn } from './samples';
 
@@ -42,7 +42,7 @@ export const researchArea = defineArea({
 
     createResearchJob({ body, headers, account, state }) {
       if (!headers.get('idempotency-key')) throw invalid({ 'Idempotency-Key': 'is missing' });
-      const query = writtenText(body.query, 'query', MAX_QUERY);
+      const query = requiredText(body.query, 'query', MAX_QUERY);
       const balance = balanceOf(account.credits);
       if (balance <= 0) throw new HttpProblem(402, 'INSUFFICIENT_CREDITS');
       return { job: startJob(state, account, query, Math.min(BUDGET, balance)).record };
@@ -58,7 +58,7 @@ export const researchArea = defineArea({
       const { body, state } = request;
       const job = findJob(request);
       if ('isPinned' in body) return change(job, state, { isPinned: body.isPinned === true });
-      change(job, state, { title: writtenText(body.title, 'title', MAX_TITLE) });
+      change(job, state, { title: requiredText(body.title, 'title', MAX_TITLE) });
     },
 
     deleteResearchJob(request) {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ResearchJob } from '@/core/contract/records/research';
 import { type Account, samplePerson } from '../../../accounts';
-import { remember } from '../../../area';
+import { defineState } from '../../../area';
 import { charge, grant } from '../../../credits';
 import { createEventFeed, type EventFeed } from '../../../eventFeed';
 import type { State } from '../../../state';
@@ -42,9 +42,9 @@ const SETTLE_MS = 2500;
 /** This many sources are reported at the same moment. */
 const SOURCES_AT_ONCE = 12;
 
-const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
 
-export const jobs = remember((state) => {
+export const jobs = defineState((state) => {
   const all = new Map<string, StoredJob>();
   const lin = samplePerson(state.accounts, 'lin');
   for (const { daysAgo, billed = null, ...sample } of SAMPLE_JOBS) {
@@ -114,32 +114,32 @@ export function startJob(state: State, owner: Account, query: string, frozenCred
 async function run(state: State, job: StoredJob): Promise<void> {
   const { record, feed } = job;
   const ending = Object.entries(ENDINGS).find(([word]) => record.query.includes(word))?.[1];
-  await after(QUEUE_MS);
+  await wait(QUEUE_MS);
   for (const { phase, ms } of PHASES) {
     // `cancelJob` ends the job.
     if (record.status === 'cancelling' || hasEnded(job)) return;
-    if (phase === 'finalizing' && ending) return end(state, job, ending);
+    if (phase === 'finalizing' && ending) return endJob(state, job, ending);
     change(job, state, { status: 'running', phase });
-    await after(ms / 2);
+    await wait(ms / 2);
     if (phase === 'researching') {
       for (let count = 1; count <= SOURCES_AT_ONCE; count++) feed.publish('source.found', { count });
     }
-    await after(ms / 2);
+    await wait(ms / 2);
   }
-  if (record.status === 'running') await end(state, job, { status: 'succeeded', reportAvailable: true });
+  if (record.status === 'running') await endJob(state, job, { status: 'succeeded', reportAvailable: true });
 }
 
 export async function cancelJob(state: State, job: StoredJob): Promise<void> {
   change(job, state, { status: 'cancelling' });
-  await after(CANCEL_MS);
-  await end(state, job, { status: 'cancelled' });
+  await wait(CANCEL_MS);
+  await endJob(state, job, { status: 'cancelled' });
 }
 
 /** Credits are settled some time after the job has ended. */
-async function end(state: State, job: StoredJob, how: Partial<ResearchJob>): Promise<void> {
+async function endJob(state: State, job: StoredJob, outcome: Partial<ResearchJob>): Promise<void> {
   const { record, owner } = job;
-  change(job, state, { ...how, settlementStatus: 'settling' });
-  await after(SETTLE_MS);
+  change(job, state, { ...outcome, settlementStatus: 'settling' });
+  await wait(SETTLE_MS);
   const { frozenCredits } = record.budget;
   const reached = PHASES.findIndex(({ phase }) => phase === record.phase) + 1;
   const cost = PHASES.slice(0, reached).reduce((sum, phase) => sum + phase.cost, 0);

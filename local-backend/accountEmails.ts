@@ -5,7 +5,7 @@ import type { Outbox } from './outbox';
 
 const HOUR_MS = 60 * 60 * 1000;
 
-const LETTERS = {
+const EMAILS = {
   verify: {
     subject: '验证你的邮箱',
     request: '请打开链接完成邮箱验证',
@@ -20,7 +20,7 @@ const LETTERS = {
   },
 } as const;
 
-type Purpose = keyof typeof LETTERS;
+type Purpose = keyof typeof EMAILS;
 
 interface Token {
   purpose: Purpose;
@@ -32,7 +32,7 @@ interface Token {
 const UNREACHABLE = '@nowhere.example';
 
 /** Emails with a one-time token, which confirms the address. Each email invalidates the token of the previous one. */
-export function createLetters(outbox: Outbox) {
+export function createAccountEmails(outbox: Outbox) {
   const tokens = new Map<string, Token>();
 
   return {
@@ -42,7 +42,7 @@ export function createLetters(outbox: Outbox) {
       for (const token of tokens.values()) {
         if (token.purpose === purpose && token.accountId === accountId) token.expiresAt = 0;
       }
-      const { subject, request, path, hours } = LETTERS[purpose];
+      const { subject, request, path, hours } = EMAILS[purpose];
       const token = randomBytes(24).toString('base64url');
       tokens.set(token, { purpose, accountId, expiresAt: now + hours * HOUR_MS });
       const text = `${request}（${hours} 小时内有效）：
@@ -56,14 +56,14 @@ ${token}`;
 
     /** Returns the account of the token, and whether the token is still valid. Null for an unknown token. */
     read(purpose: Purpose, token: unknown, now: number): { accountId: string; isValid: boolean } | null {
-      const known = tokens.get(String(token));
-      if (known?.purpose !== purpose) return null;
-      return { accountId: known.accountId, isValid: known.expiresAt > now };
+      const stored = tokens.get(String(token));
+      if (stored?.purpose !== purpose) return null;
+      return { accountId: stored.accountId, isValid: stored.expiresAt > now };
     },
-    spend(token: string): void {
+    invalidate(token: string): void {
       tokens.delete(token);
     },
   };
 }
 
-export type Letters = ReturnType<typeof createLetters>;
+export type AccountEmails = ReturnType<typeof createAccountEmails>;

@@ -19,7 +19,7 @@ async function expectWhole(pages: Page[], signs: ((page: Page) => Locator)[]) {
   }
 }
 
-const film = (page: Page) => page.locator('video').first();
+const clip = (page: Page) => page.locator('video').first();
 
 test('a line that loses requests and a WiFi that asks for a sign-in leave nothing broken', async ({
   page,
@@ -27,35 +27,35 @@ test('a line that loses requests and a WiFi that asks for a sign-in leave nothin
   control,
 }) => {
   const whole: Record<string, (page: Page) => Locator> = {
-    '/': film,
+    '/': clip,
     '/contents/archive/kettle-7m30': (each) => each.getByRole('button', { name: '阅读模式', exact: true }),
     '/contents/ebooks/walking-slowly/2': (each) => each.getByText(/^脚步的算术 · /),
     '/contents/ebooks': (each) => each.getByRole('button', { name: /^雨季茶事/ }),
   };
-  await control.setLine({ hasPortal: true });
+  await control.setNetwork({ hasCaptivePortal: true });
   const pages = await openAll(context, page, Object.keys(whole));
   for (const each of pages) await expect(each.getByText('网络不可用').first()).toBeVisible();
 
-  await control.setLine({ losesEvery: 5 });
+  await control.setNetwork({ dropsEvery: 5 });
   await expectWhole(pages, Object.values(whole));
-  const isLoaded = () => film(page).evaluate(({ readyState }: HTMLVideoElement) => readyState > 1);
+  const isLoaded = () => clip(page).evaluate(({ readyState }: HTMLVideoElement) => readyState > 1);
   await expect.poll(isLoaded).toBe(true);
 });
 
 test('who opens the app while the server rests need not do anything', async ({ page, context, control }) => {
   const whole: Record<string, (page: Page) => Locator> = {
-    '/': film,
+    '/': clip,
     '/contents': (each) => each.getByRole('button', { name: /^冬至：从今天起/ }),
     '/contents/wiki': (each) => each.getByRole('button', { name: /^泡茶的次序/ }),
     '/contents/scriptures': (each) => each.getByRole('button', { name: /^止水篇/ }),
   };
   await context.clock.install();
-  await control.setLine({ restsForSeconds: 60 });
+  await control.setNetwork({ maintenanceSeconds: 60 });
   const pages = await openAll(context, page, Object.keys(whole));
   const isAway = /^(服务暂时|目录暂)不可用$/;
   for (const each of pages) await expect(each.getByText(isAway).first()).toBeVisible();
 
-  await control.setLine({});
+  await control.setNetwork({});
   await control.clearRequests();
   await context.clock.fastForward(50_000);
   const lists = async () =>

@@ -63,17 +63,17 @@ export interface Conversation {
 }
 
 /** Long enough for the user to see the sent message first. */
-const ANSWER_AFTER_MS = 1500;
+const REPLY_DELAY_MS = 1500;
 
 /** Stores all conversations and messages. How they look to a user is in views.ts. */
-export function createWorld(state: Pick<State, 'now'>) {
+export function createMessagingStore(state: Pick<State, 'now'>) {
   const conversations = new Map<string, Conversation>();
   const feeds = new Map<string, EventFeed>();
 
-  const world = {
+  const store = {
     attachments: new Map<string, StoredAttachment>(),
     /** Automatic replies by account ID. Null stands for the platform. */
-    answers: new Map<string | null, (text: string) => string>(),
+    autoReplies: new Map<string | null, (text: string) => string>(),
 
     feedOf(accountId: string): EventFeed {
       const feed = feeds.get(accountId) ?? createEventFeed();
@@ -84,11 +84,15 @@ export function createWorld(state: Pick<State, 'now'>) {
     /** Notifies all participants of a change. */
     announce({ ref, participants }: Conversation, event: string): void {
       for (const { accountId } of participants) {
-        world.feedOf(accountId).publish(event, { conversationRef: ref });
+        store.feedOf(accountId).publish(event, { conversationRef: ref });
       }
     },
 
-    begin(accountIds: string[], platformTitle?: string, ref: string = randomUUID()): Conversation {
+    startConversation(
+      accountIds: string[],
+      platformTitle?: string,
+      ref: string = randomUUID(),
+    ): Conversation {
       const conversation: Conversation = {
         ref,
         kind: platformTitle === undefined ? 'peer' : 'platform',
@@ -128,7 +132,7 @@ export function createWorld(state: Pick<State, 'now'>) {
         })
         .sort((a, b) => lastActivity(b.conversation) - lastActivity(a.conversation)),
 
-    between: (one: string, other: string): Conversation | undefined =>
+    findBetween: (one: string, other: string): Conversation | undefined =>
       [...conversations.values()].find(
         ({ kind, participants }) =>
           kind === 'peer' &&
@@ -137,7 +141,7 @@ export function createWorld(state: Pick<State, 'now'>) {
       ),
 
     /** Adds a message without notifying anyone. */
-    store(conversation: Conversation, authorId: string | null, message: NewMessage): StoredMessage {
+    addMessage(conversation: Conversation, authorId: string | null, message: NewMessage): StoredMessage {
       const { messages, participants } = conversation;
       const stored: StoredMessage = {
         text: '',
@@ -157,25 +161,25 @@ export function createWorld(state: Pick<State, 'now'>) {
     },
 
     /** Adds a message, notifies all participants, and triggers the automatic reply, if there is one. */
-    post(conversation: Conversation, authorId: string | null, message: NewMessage): StoredMessage {
-      const stored = world.store(conversation, authorId, message);
+    sendMessage(conversation: Conversation, authorId: string | null, message: NewMessage): StoredMessage {
+      const stored = store.addMessage(conversation, authorId, message);
       for (const participant of conversation.participants) participant.archived = false;
-      world.announce(conversation, 'message.created');
+      store.announce(conversation, 'message.created');
 
       const partner = conversation.participants.find((each) => each.accountId !== authorId);
       const partnerId = conversation.kind === 'platform' ? null : (partner?.accountId ?? null);
-      const answer = partnerId === authorId ? undefined : world.answers.get(partnerId);
-      if (answer) {
-        const reply = () => world.post(conversation, partnerId, { text: answer(stored.text) });
-        setTimeout(reply, ANSWER_AFTER_MS).unref();
+      const autoReply = partnerId === authorId ? undefined : store.autoReplies.get(partnerId);
+      if (autoReply) {
+        const reply = () => store.sendMessage(conversation, partnerId, { text: autoReply(stored.text) });
+        setTimeout(reply, REPLY_DELAY_MS).unref();
       }
       return stored;
     },
   };
-  return world;
+  return store;
 }
 
-export type World = ReturnType<typeof createWorld>;
+export type MessagingStore = ReturnType<typeof createMessagingStore>;
 
 export const lastActivity = ({ messages, createdAt }: Conversation): number =>
   messages.at(-1)?.createdAt ?? createdAt;

@@ -14,7 +14,7 @@ export const mediaSize = (name: string): number => statSync(join(MEDIA, name)).s
 export const mediaUrl = (name: string) => `https://${PUBLIC_FILES_HOST}/media/${name}`;
 
 /** The files of the static hosts, by https URL without the query. */
-export function createShelf() {
+export function createStaticFiles() {
   const contents = new Map<string, { content: Content; until: number }>();
 
   return {
@@ -41,4 +41,4 @@ export function createShelf() {
   };
 }
 
-export type Shelf = ReturnType<typeof createShelf>;
+export type StaticFiles = ReturnType<typeof createStaticFiles>;
