@@ -5,7 +5,10 @@ let cachedUri: string | null = null;
 
 const icon = () => Asset.fromModule(require('../../../../assets/icon.png'));
 
-/** How other apps of the phone, its media controls among them, reach a picture that is built into this one. */
+/**
+ * Media controls run in another process and cannot read the app's bundled files. This address gives them a built-in
+ * image.
+ */
 export function androidDrawableArtworkUri(name?: string | null, packageName?: string | null): string | null {
   return name && packageName && /^[a-z0-9_]+$/.test(name)
     ? `android.resource://${packageName}/drawable/${name}`
@@ -15,7 +18,7 @@ export function androidDrawableArtworkUri(name?: string | null, packageName?: st
 const artworkUriOf = ({ uri, localUri }: Asset): string | null =>
   androidDrawableArtworkUri(uri, Constants.expoConfig?.android?.package) || localUri || uri || null;
 
-/** The app's icon, as the picture of what plays. */
+/** The app's icon, shown as artwork by media controls. */
 export function brandArtworkUri(): string | null {
   try {
     cachedUri ??= artworkUriOf(icon());
@@ -23,7 +26,7 @@ export function brandArtworkUri(): string | null {
   return cachedUri;
 }
 
-/** Makes the icon available on the device first. */
+/** Downloads the icon to the device if necessary, then returns its address. */
 export async function ensureBrandArtworkUri(): Promise<string | null> {
   try {
     cachedUri = artworkUriOf(await icon().downloadAsync()) ?? cachedUri;

@@ -20,7 +20,7 @@ test.each([
   expect(buildNowPlayingMetadata({ title })).toEqual({ title: shown, artist: 'Quillspire' });
 });
 
-test('the artist line tells when playback will stop', () => {
+test('the artist line shows when playback will stop', () => {
   const endsAt = new Date(2026, 0, 2, 7, 5).getTime();
   expect(buildNowPlayingArtist(endsAt, 'zh-CN')).toBe('Quillspire · 07:05 停止');
   expect(buildNowPlayingArtist(endsAt, 'no such locale')).toBe('Quillspire · 07:05 停止');
@@ -48,7 +48,7 @@ test.each([
     null,
   ],
   [null, null],
-])('players read the deadline from whoever knows it (%#)', (reader, endsAt) => {
+])('players ignore an invalid deadline, and errors while reading it (%#)', (reader, endsAt) => {
   setNowPlayingSleepDeadlineReader(reader);
   expect(readNowPlayingSleepEndsAt()).toBe(endsAt);
   setNowPlayingSleepDeadlineReader(null);

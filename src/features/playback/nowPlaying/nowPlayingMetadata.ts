@@ -5,7 +5,6 @@ export const NOW_PLAYING_FALLBACK_TITLE = NOW_PLAYING_BRAND;
 /** In UTF-16 code units. */
 export const NOW_PLAYING_TITLE_MAX = 60;
 
-/** What a video's media notification shows. */
 export interface NowPlayingMetadata {
   title: string;
   artist: string;
@@ -23,7 +22,7 @@ function cardTitle(title = ''): string {
   const text = normalizeTitle(title.replace(/\s+/g, ' ').trim()) || NOW_PLAYING_FALLBACK_TITLE;
   if (text.length <= NOW_PLAYING_TITLE_MAX) return text;
   const cut = text.slice(0, NOW_PLAYING_TITLE_MAX - 1);
-  // The cut may have left the first half of a character that takes two units.
+  // The cut may split a surrogate pair, such as an emoji. Remove the half that remains.
   return `${cut.replace(/[\uD800-\uDBFF]$/, '').trimEnd()}…`;
 }
 

@@ -2,7 +2,7 @@ type SleepDeadlineReader = () => number | null;
 
 let reader: SleepDeadlineReader | null = null;
 
-/** Tells players that are not handed the sleep timer's deadline where to read it; null takes the reader away. */
+/** Sets where players read the sleep timer's deadline when their caller does not pass it. Null removes the function. */
 export function setNowPlayingSleepDeadlineReader(next: SleepDeadlineReader | null): void {
   reader = next;
 }

@@ -3,7 +3,7 @@ import { setAutoSleepMinutes, useAutoSleepMinutes } from './autoSleepTimerStore'
 import { SLEEP_TIMER_OPTIONS } from './sleepTimer';
 import { chipRow, TimerChip } from './TimerChip';
 
-/** Chooses how long it may play on after the user has left the app. */
+/** Sets after how many minutes playback stops once the user has left the app. */
 export function AutoSleepTimerPicker() {
   const minutes = useAutoSleepMinutes();
   return (

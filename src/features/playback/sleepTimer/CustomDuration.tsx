@@ -7,7 +7,7 @@ import { TimerChip } from './TimerChip';
 
 interface CustomDurationProps {
   text: string;
-  /** What was typed is no duration that the timer takes. */
+  /** The text is not a valid duration. */
   refused: boolean;
   centred: boolean;
   onChangeText: (text: string) => void;

@@ -16,14 +16,15 @@ function showOnLockScreen(endsAt: number | null) {
   audio.scheduleSleepStop(endsAt);
 }
 
-/** Keeps the lock screen in step with the sleep timer, and the timer with the user's coming and going. */
+/** Shows the sleep timer's deadline on the lock screen, and sets the automatic timer when the user leaves the app. */
 export function SleepTimerLifecycle() {
   useEffect(() => {
     autoSleepTimerStore.load();
     const unregister = registerSleepTimerMetadataSink(showOnLockScreen);
     ensureBrandArtworkUri().then(() => showOnLockScreen(sleepTimerStore.getState().timer.endsAt));
     const subscription = AppState.addEventListener('change', handleAutoSleepAppState);
-    // Android may have taken the screens away from an app that stayed alive for its music.
+    // While music plays, Android may close the app's screens but keep its process. The timer set back then is still
+    // running.
     handleAutoSleepAppState(AppState.currentState);
     return () => {
       subscription.remove();

@@ -13,13 +13,13 @@ import { CHIP_SLOP, chipRow, TimerChip } from './TimerChip';
 
 interface SleepTimerPickerProps {
   variant: 'rows' | 'chips';
-  /** Called after the timer has been armed or cancelled here. */
+  /** Called after the user has set or cancelled the timer here. */
   onArmed?: () => void;
 }
 
 export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
   const { arm, cancel } = sleepTimerStore.getState();
-  // Not the whole timer, which changes every second.
+  // Select only the minutes: the timer itself changes every second.
   const minutes = useStore(sleepTimerStore, (state) => state.timer.minutes);
   const customMinutes = isCustomSleepTimerMinutes(minutes) ? minutes : null;
   const [customOpen, setCustomOpen] = useState(customMinutes !== null);

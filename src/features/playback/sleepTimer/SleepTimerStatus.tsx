@@ -1,7 +1,7 @@
 import { Text } from '@/ui/primitives';
 import { useSleepTimer } from './useSleepTimer';
 
-/** Counts down in one line; nothing while no timer runs. */
+/** The countdown in one line. Renders nothing while no timer is running. */
 export function SleepTimerStatus() {
   const { label } = useSleepTimer();
   return label === null ? null : (

@@ -5,7 +5,7 @@ import { useTheme } from '@/ui/theme';
 export interface TimerChoiceProps {
   label: string;
   accessibilityLabel: string;
-  /** Left out by what acts and is not chosen. */
+  /** Omit it for chips that are buttons rather than options. */
   selected?: boolean;
   onPress: () => void;
 }
@@ -44,7 +44,7 @@ export const CHIP_SLOP = { top: 8, bottom: 8 };
 
 const styles = StyleSheet.create({ chip: { justifyContent: 'center', paddingVertical: 4 } });
 
-/** A centred row of chips that goes on below; the touch boxes of two lines do not meet. */
+/** A centred row of chips that wraps. The gaps keep the touch areas of two lines apart. */
 export const chipRow = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', rowGap: 16, columnGap: 8 },
 }).row;

@@ -7,7 +7,7 @@ import { isSleepTimerActive, normalizeSleepTimerMinutes } from './sleepTimer';
 import { sleepTimerHasActivePlayback, sleepTimerStore } from './sleepTimerStore';
 
 interface AutoSleepTimer {
-  /** Null while the automatic stop is off. */
+  /** Null when the automatic timer is off. */
   minutes: number | null;
 }
 
@@ -15,7 +15,7 @@ export const readAutoSleepTimer = (stored: unknown): AutoSleepTimer => ({
   minutes: isRecord(stored) ? normalizeSleepTimerMinutes(stored.minutes) : null,
 });
 
-/** How long it may play on after the user has left the app. */
+/** After how many minutes playback stops once the user has left the app. */
 export const autoSleepTimerStore = createDeviceRecord<AutoSleepTimer>({
   key: DEVICE_KEYS.autoSleepTimer,
   empty: { minutes: null },
@@ -24,24 +24,24 @@ export const autoSleepTimerStore = createDeviceRecord<AutoSleepTimer>({
 
 export const useAutoSleepMinutes = () => useStore(autoSleepTimerStore, ({ value }) => value.minutes);
 
-/** Null turns the automatic stop off; a duration out of range changes nothing. */
+/** Null turns the automatic timer off. An invalid duration is ignored. */
 export function setAutoSleepMinutes(value: unknown): void {
   const minutes = normalizeSleepTimerMinutes(value);
   if (minutes !== null || value === null) autoSleepTimerStore.change(() => ({ minutes }));
 }
 
-/** The timer that was set when the user left, to tell it from one that the user has set. */
-let autoArmed: number | null = null;
+/** The ID of the timer that was set automatically. A timer that the user has set must not be cancelled. */
+let automaticTimerId: number | null = null;
 
-/** Arms the timer when the user leaves while something plays, and takes it back when they return in time. */
+/** Sets the timer when the user leaves the app during playback, and cancels it when they return in time. */
 export function handleAutoSleepAppState(state: AppStateStatus): void {
   const { timer, arm, cancel } = sleepTimerStore.getState();
   if (state === 'background') {
     const { minutes } = autoSleepTimerStore.getState().value;
     if (minutes === null || isSleepTimerActive(timer) || !sleepTimerHasActivePlayback()) return;
-    if (arm(minutes) === 'armed') autoArmed = sleepTimerStore.getState().timer.name;
+    if (arm(minutes) === 'armed') automaticTimerId = sleepTimerStore.getState().timer.id;
   } else if (state === 'active') {
-    if (autoArmed !== null && timer.name === autoArmed) cancel();
-    autoArmed = null;
+    if (automaticTimerId !== null && timer.id === automaticTimerId) cancel();
+    automaticTimerId = null;
   }
 }

@@ -9,11 +9,11 @@ export const SLEEP_FADE_STEP_MS = 250;
 
 export interface SleepTimerStoreState {
   timer: SleepTimerState;
-  /** The time is up and the music is on its way out. */
+  /** The time is up, and the volume is being lowered. */
   fading: boolean;
   arm(minutes: unknown): 'armed' | 'invalid-duration';
   cancel(): void;
-  /** Brings the countdown up to the clock. May be called at any time and as often as one likes. */
+  /** Updates the countdown from the clock. May be called at any time. */
   evaluate(): void;
 }
 
@@ -22,34 +22,39 @@ export interface SleepTimerDevice {
   onForeground(listener: () => void): () => void;
 }
 
-const nothing = () => {};
+const noop = () => {};
 
 export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
   const stopSinks = createListeners<[]>();
   const metadataSinks = createListeners<[endsAt: number | null]>();
   const playbackSources = createListeners<[], boolean>();
 
-  const hasActivePlayback = () => playbackSources.someSayYes() || audio()?.getSnapshot().status === 'playing';
-  const look = () => ({ clock: Date.now(), steady: performance.now(), isPlaying: hasActivePlayback() });
-  let seen = { clock: 0, steady: 0, isPlaying: false };
+  const hasActivePlayback = () =>
+    playbackSources.someReturnTrue() || audio()?.getSnapshot().status === 'playing';
+  const checkNow = () => ({
+    clock: Date.now(),
+    monotonic: performance.now(),
+    isPlaying: hasActivePlayback(),
+  });
+  let lastCheck = { clock: 0, monotonic: 0, isPlaying: false };
 
-  let stopWatching = nothing;
-  let stopFading = nothing;
+  let stopWatching = noop;
+  let stopFading = noop;
 
   /**
-   * Calls `action` every so many milliseconds. Android stands the app's own timers still while the screen is off, and
-   * browsers slow them down, but a player that sounds goes on reporting: each report counts as a beat.
+   * Calls `action` regularly. Android stops timers while the screen is off, and browsers slow them down. But a playing
+   * audio player still reports its progress, so `action` also runs after each report.
    */
-  function beat(action: () => void, everyMs: number): () => void {
-    let beating = true;
-    const act = () => {
-      if (beating) action();
+  function callRegularly(action: () => void, everyMs: number): () => void {
+    let isActive = true;
+    const callAction = () => {
+      if (isActive) action();
     };
-    const timer = setInterval(act, everyMs);
-    // Afterwards, because the engine reports in the middle of its own work.
-    const unsubscribe = audio()?.subscribe(() => void Promise.resolve().then(act));
+    const timer = setInterval(callAction, everyMs);
+    // Run after the engine has finished its own update.
+    const unsubscribe = audio()?.subscribe(() => void Promise.resolve().then(callAction));
     return () => {
-      beating = false;
+      isActive = false;
       clearInterval(timer);
       unsubscribe?.();
     };
@@ -57,23 +62,26 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
 
   function watch(): () => void {
     const { evaluate } = store.getState();
-    const stopBeat = beat(evaluate, SLEEP_TICK_MS);
+    const stopCalls = callRegularly(evaluate, SLEEP_TICK_MS);
     const stopListening = onForeground(evaluate);
     return () => {
-      stopBeat();
+      stopCalls();
       stopListening();
     };
   }
 
-  /** What was chosen is a span: it stays as long when the phone's clock is set meanwhile. */
+  /**
+   * The user chose a duration, not a time of day. If the phone's clock is changed, move the deadline by the same
+   * amount.
+   */
   function followClock() {
-    const before = seen;
-    seen = look();
-    const ms = clockShift(before, seen, before.isPlaying && seen.isPlaying);
+    const before = lastCheck;
+    lastCheck = checkNow();
+    const ms = clockShift(before, lastCheck, before.isPlaying && lastCheck.isPlaying);
     if (ms === 0) return;
     const timer = sleepTimerReducer(store.getState().timer, { type: 'shift', ms });
     store.setState({ timer });
-    metadataSinks.tell(timer.endsAt);
+    metadataSinks.notify(timer.endsAt);
   }
 
   function fadeOut(engine: AudioEngine) {
@@ -82,8 +90,8 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
     engine.setVolume(1);
     store.setState({ fading: true });
 
-    const stopBeat = beat(() => {
-      // By the clock, so that late beats shorten the way and not lengthen the fade.
+    const stopCalls = callRegularly(() => {
+      // The volume follows the time, not the number of calls: late calls must not make the fade longer.
       const due = Math.round((performance.now() - startedAt) / SLEEP_FADE_STEP_MS);
       if (due <= step) return;
       step = due;
@@ -97,17 +105,17 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
     }, SLEEP_FADE_STEP_MS);
 
     stopFading = () => {
-      stopFading = nothing;
-      stopBeat();
+      stopFading = noop;
+      stopCalls();
       engine.setVolume(1);
     };
   }
 
-  function begin(timer: SleepTimerState) {
+  function replaceTimer(timer: SleepTimerState) {
     stopWatching();
     stopFading();
     store.setState({ timer, fading: false });
-    metadataSinks.tell(timer.endsAt);
+    metadataSinks.notify(timer.endsAt);
   }
 
   const store = createStore<SleepTimerStoreState>()((set, get) => ({
@@ -118,13 +126,13 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       const { timer } = get();
       const next = sleepTimerReducer(timer, { type: 'set', minutes });
       if (next === timer) return 'invalid-duration';
-      begin(next);
-      seen = look();
+      replaceTimer(next);
+      lastCheck = checkNow();
       stopWatching = watch();
       return 'armed';
     },
 
-    cancel: () => begin(initialSleepTimer),
+    cancel: () => replaceTimer(initialSleepTimer),
 
     evaluate() {
       followClock();
@@ -133,9 +141,9 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       if (next === timer) return;
       set({ timer: next });
       if (next.firedAt === null) return;
-      metadataSinks.tell(null);
+      metadataSinks.notify(null);
       stopWatching();
-      stopSinks.tell();
+      stopSinks.notify();
       const engine = audio();
       if (engine) fadeOut(engine);
     },
@@ -144,10 +152,10 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
   return {
     store,
 
-    /** `stop` is called when the time is up. */
+    /** Registers a function that stops a player when the time is up. */
     registerSink: stopSinks.add,
 
-    /** `show` hears the deadline at once and whenever it changes; null stands for none. */
+    /** Calls `show` with the deadline now and after each change. The deadline is null while no timer is running. */
     registerMetadataSink(show: (endsAt: number | null) => void) {
       const unregister = metadataSinks.add(show);
       try {
@@ -156,7 +164,7 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       return unregister;
     },
 
-    /** `isPlaying` is asked before the timer is armed by itself. */
+    /** The automatic timer is only set if one of the registered functions returns true, or music is playing. */
     registerPlaybackSource: playbackSources.add,
 
     hasActivePlayback,

@@ -1,11 +1,11 @@
 /**
- * Functions in the order in which they came. One that throws keeps none of the others from being called, and who
- * comes or goes during a round counts from the next one on.
+ * Calls its functions in the order in which they were added, even if one of them throws. Functions that are added or
+ * removed during a call take effect from the next call on.
  */
-export function createListeners<Arguments extends unknown[], Answer = void>() {
-  const listeners = new Set<(...args: Arguments) => Answer>();
+export function createListeners<Arguments extends unknown[], Result = void>() {
+  const listeners = new Set<(...args: Arguments) => Result>();
 
-  function answerOf(listener: (...args: Arguments) => Answer, args: Arguments): Answer | undefined {
+  function callSafely(listener: (...args: Arguments) => Result, args: Arguments): Result | undefined {
     try {
       return listener(...args);
     } catch {
@@ -14,17 +14,17 @@ export function createListeners<Arguments extends unknown[], Answer = void>() {
   }
 
   return {
-    add(listener: (...args: Arguments) => Answer): () => void {
+    add(listener: (...args: Arguments) => Result): () => void {
       listeners.add(listener);
       return () => {
         listeners.delete(listener);
       };
     },
-    tell(...args: Arguments): void {
-      for (const listener of [...listeners]) answerOf(listener, args);
+    notify(...args: Arguments): void {
+      for (const listener of [...listeners]) callSafely(listener, args);
     },
-    /** Asks until one says yes. */
-    someSayYes: (...args: Arguments): boolean =>
-      [...listeners].some((listener) => answerOf(listener, args) === true),
+    /** Whether one of the functions returns true. The functions after it are not called. */
+    someReturnTrue: (...args: Arguments): boolean =>
+      [...listeners].some((listener) => callSafely(listener, args) === true),
   };
 }

@@ -5,20 +5,20 @@ import { formatSleepTimer } from './sleepTimer';
 
 const MINUTE = 60_000;
 
-/** The real engine over a player that notes what it is told. */
+/** The real audio engine with a fake player that records its calls. */
 async function setUp() {
-  const heard: string[] = [];
+  const calls: string[] = [];
   let report = (_: Partial<AudioPlayerStatus>) => {};
-  let comeBack = () => {};
+  let returnToApp = () => {};
   const engine = createAudioEngine({
     backgroundGate: () => true,
     backend: {
       setAudioMode: async () => {},
       createPlayer: () => ({
-        play: () => heard.push('play'),
+        play: () => calls.push('play'),
         playOn() {},
-        pause: () => heard.push('pause'),
-        setVolume: (volume) => heard.push(String(volume)),
+        pause: () => calls.push('pause'),
+        setVolume: (volume) => calls.push(String(volume)),
         seekTo: async () => {},
         replace() {},
         remove() {},
@@ -44,23 +44,23 @@ async function setUp() {
     { ...track, id: 'a' },
     { ...track, id: 'b' },
   ]);
-  heard.length = 0;
+  calls.length = 0;
   const timer = createSleepTimer({
     audio: () => engine,
     onForeground(listener) {
-      comeBack = listener;
+      returnToApp = listener;
       return () => {
-        comeBack = () => {};
+        returnToApp = () => {};
       };
     },
   });
   return {
     ...timer,
     engine,
-    heard,
+    calls,
     countdown: () => formatSleepTimer(timer.store.getState().timer),
-    comeBack: () => comeBack(),
-    async reportAfter(ms: number, status: Partial<AudioPlayerStatus> = {}) {
+    returnToApp: () => returnToApp(),
+    async reportProgressAfter(ms: number, status: Partial<AudioPlayerStatus> = {}) {
       jest.advanceTimersByTime(ms);
       report(status);
       await Promise.resolve();
@@ -74,19 +74,19 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('counts down, fades over two seconds, pauses, and leaves the volume full for the next play', async () => {
-  const { store, registerSink, registerMetadataSink, engine, heard, countdown } = await setUp();
-  registerMetadataSink((endsAt) => heard.push(`ends ${endsAt && endsAt - Date.now()}`));
+test('counts down, fades out over two seconds, pauses, and then restores the volume', async () => {
+  const { store, registerSink, registerMetadataSink, engine, calls, countdown } = await setUp();
+  registerMetadataSink((endsAt) => calls.push(`ends ${endsAt && endsAt - Date.now()}`));
   registerSink(() => {
     throw new Error('a broken player');
   });
-  registerSink(() => heard.push('video stops'));
+  registerSink(() => calls.push('video stops'));
 
   expect(store.getState().arm(' 01 ')).toBe('armed');
   expect(countdown()).toBe('1:00');
   jest.advanceTimersByTime(MINUTE - 1000);
   expect(countdown()).toBe('0:01');
-  expect(heard).toEqual(['ends null', 'ends 60000']);
+  expect(calls).toEqual(['ends null', 'ends 60000']);
 
   jest.advanceTimersByTime(1000);
   expect(countdown()).toBeNull();
@@ -94,63 +94,63 @@ test('counts down, fades over two seconds, pauses, and leaves the volume full fo
   jest.advanceTimersByTime(1999);
   expect(engine.getSnapshot().status).toBe('playing');
   jest.advanceTimersByTime(1);
-  expect(heard.slice(2).join(' ')).toBe(
+  expect(calls.slice(2).join(' ')).toBe(
     'ends null video stops 1 0.875 0.75 0.625 0.5 0.375 0.25 0.125 pause 1',
   );
   expect(engine.getSnapshot().status).toBe('paused');
   expect(store.getState().fading).toBe(false);
 });
 
-test('stops on time while the screen is off and only the player still reports', async () => {
+test('stops on time while the screen is off, when only the player reports its progress', async () => {
   jest.spyOn(global, 'setInterval').mockReturnValue(0 as never);
-  const { store, engine, heard, reportAfter } = await setUp();
+  const { store, engine, calls, reportProgressAfter } = await setUp();
   store.getState().arm(30);
-  await reportAfter(30 * MINUTE - 500);
-  expect(heard).toEqual([]);
-  for (let halfSecond = 0; halfSecond < 5; halfSecond += 1) await reportAfter(500);
-  expect(heard).toEqual(['1', '0.75', '0.5', '0.25', 'pause', '1']);
+  await reportProgressAfter(30 * MINUTE - 500);
+  expect(calls).toEqual([]);
+  for (let halfSecond = 0; halfSecond < 5; halfSecond += 1) await reportProgressAfter(500);
+  expect(calls).toEqual(['1', '0.75', '0.5', '0.25', 'pause', '1']);
   expect(engine.getSnapshot().status).toBe('paused');
 });
 
-test('fires on return when nothing could report meanwhile', async () => {
+test('ends when the user returns, if the timer and the player were both stopped', async () => {
   jest.spyOn(global, 'setInterval').mockReturnValue(0 as never);
-  const { store, comeBack } = await setUp();
+  const { store, returnToApp } = await setUp();
   store.getState().arm(1);
   jest.advanceTimersByTime(5 * MINUTE);
-  comeBack();
+  returnToApp();
   expect(store.getState()).toMatchObject({ fading: true, timer: { endsAt: null, firedAt: Date.now() } });
 });
 
 test.each<[string, boolean, number, string | null]>([
   ['set forward while music plays', true, 60, '29:59'],
   ['set back while music plays', true, -60, '29:59'],
-  ['set back in silence', false, -60, '29:59'],
-  ['ahead after a night in which the phone slept', false, 60, null],
+  ['set back while nothing plays', false, -60, '29:59'],
+  ['ahead because the phone has slept', false, 60, null],
 ])('a clock that is %s', async (_name, isPlaying, minutes, left) => {
   const { store, engine, countdown } = await setUp();
   if (!isPlaying) engine.pause();
   store.getState().arm(30);
-  // The steady clock does not follow.
-  const steady = performance.now();
-  jest.spyOn(performance, 'now').mockImplementation(() => steady + 1000);
+  // The monotonic clock does not change with the phone's clock.
+  const monotonic = performance.now();
+  jest.spyOn(performance, 'now').mockImplementation(() => monotonic + 1000);
   jest.setSystemTime(Date.now() + minutes * MINUTE);
   jest.advanceTimersByTime(1000);
   expect(countdown()).toBe(left);
 });
 
-test.each(['cancel', 'arm'] as const)('%s during the fade gives the music back', async (action) => {
-  const { store, engine, heard } = await setUp();
+test.each(['cancel', 'arm'] as const)('%s during the fade-out restores the volume', async (action) => {
+  const { store, engine, calls } = await setUp();
   store.getState().arm(1);
   jest.advanceTimersByTime(MINUTE + 1000);
-  expect(heard.at(-1)).toBe('0.5');
+  expect(calls.at(-1)).toBe('0.5');
   store.getState()[action](15);
   expect(store.getState().fading).toBe(false);
   jest.advanceTimersByTime(5000);
-  expect(heard.at(-1)).toBe('1');
+  expect(calls.at(-1)).toBe('1');
   expect(engine.getSnapshot().status).toBe('playing');
 });
 
-test('a duration that it refuses leaves the running timer alone, a new one replaces it', async () => {
+test('an invalid duration does not change the running timer, and a valid one replaces it', async () => {
   const { store, countdown } = await setUp();
   const { arm } = store.getState();
   arm(480);

@@ -1,14 +1,13 @@
-/** The running timer as a value: every change makes a new one. */
 export interface SleepTimerState {
-  /** What the running timer was armed with; null while none runs. */
+  /** The chosen duration, or null while no timer is running. */
   minutes: number | null;
-  /** The deadline in epoch milliseconds; null while no timer runs. */
+  /** The deadline in epoch milliseconds, or null while no timer is running. */
   endsAt: number | null;
-  /** The deadline as it was at first, which tells one timer from another also when the clock was set meanwhile. */
-  name: number | null;
-  /** A begun second counts as a whole one. */
+  /** Identifies the timer. It is the first deadline, and unlike `endsAt` it does not change with the phone's clock. */
+  id: number | null;
+  /** Rounded up. */
   remainingSec: number;
-  /** When the deadline was found to be reached. */
+  /** When the timer ended, in epoch milliseconds. */
   firedAt: number | null;
 }
 
@@ -16,7 +15,7 @@ export type SleepTimerAction =
   | { type: 'set'; minutes: unknown; now?: number }
   | { type: 'cancel' }
   | { type: 'tick'; now?: number }
-  /** The phone's clock was put forward by so much, or back. */
+  /** The phone's clock was changed by this much. */
   | { type: 'shift'; ms: number };
 
 export const SLEEP_TIMER_OPTIONS = [15, 30, 45, 60] as const;
@@ -27,12 +26,12 @@ export const SLEEP_TIMER_RANGE_HINT = '1–480 分钟';
 export const initialSleepTimer: SleepTimerState = {
   minutes: null,
   endsAt: null,
-  name: null,
+  id: null,
   remainingSec: 0,
   firedAt: null,
 };
 
-/** Whole minutes within the range, from a number or from what somebody typed; otherwise null. */
+/** Accepts a number or typed text. Returns null unless it is a whole number of minutes within the range. */
 export function normalizeSleepTimerMinutes(value: unknown): number | null {
   const minutes = typeof value === 'string' && /^\d{1,4}$/.test(value.trim()) ? Number(value) : value;
   if (typeof minutes !== 'number' || !Number.isInteger(minutes)) return null;
@@ -45,14 +44,14 @@ export const isCustomSleepTimerMinutes = (minutes: number | null): minutes is nu
 export const isSleepTimerActive = ({ endsAt, remainingSec }: SleepTimerState): boolean =>
   endsAt !== null && remainingSec > 0;
 
-/** Returns the very same state where nothing changes, as for a duration that is refused. */
+/** Returns the same object if nothing changes, for example for an invalid duration. */
 export function sleepTimerReducer(state: SleepTimerState, action: SleepTimerAction): SleepTimerState {
   switch (action.type) {
     case 'set': {
       const minutes = normalizeSleepTimerMinutes(action.minutes);
       if (minutes === null) return state;
       const endsAt = (action.now ?? Date.now()) + minutes * 60_000;
-      return { minutes, endsAt, name: endsAt, remainingSec: minutes * 60, firedAt: null };
+      return { minutes, endsAt, id: endsAt, remainingSec: minutes * 60, firedAt: null };
     }
     case 'cancel':
       return initialSleepTimer;
@@ -70,26 +69,26 @@ export function sleepTimerReducer(state: SleepTimerState, action: SleepTimerActi
   }
 }
 
-/** A moment by the phone's clock, which somebody may set, and by one that only runs on. */
+/** The same moment on two clocks: the phone's clock, which can be changed, and the monotonic one, which cannot. */
 export interface Moment {
   clock: number;
-  steady: number;
+  monotonic: number;
 }
 
-/** The two clocks never agree to the millisecond. */
+/** Smaller differences between the clocks are ignored. */
 const TOLERANCE_MS = 2_000;
 
 /**
- * By how much the phone's clock was set between two moments. While nothing plays the phone may sleep and the
- * steady clock with it: then it has only lost time, and what the phone's own clock says has passed.
+ * By how much the phone's clock was changed between two moments. If nothing was playing, the phone may have slept, and
+ * the monotonic clock stops during sleep. A phone's clock that is ahead then only means that time has passed.
  */
 export function clockShift(before: Moment, now: Moment, wasAwake: boolean): number {
-  const shift = now.clock - before.clock - (now.steady - before.steady);
+  const shift = now.clock - before.clock - (now.monotonic - before.monotonic);
   const isSet = shift < -TOLERANCE_MS || (wasAwake && shift > TOLERANCE_MS);
   return isSet ? Math.round(shift) : 0;
 }
 
-/** "29:59", or null while no timer runs. */
+/** For example "29:59", or null while no timer is running. */
 export function formatSleepTimer(state: SleepTimerState): string | null {
   if (!isSleepTimerActive(state)) return null;
   const seconds = String(state.remainingSec % 60).padStart(2, '0');

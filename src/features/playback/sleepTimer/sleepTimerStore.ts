@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { services } from '@/core/services';
 import { createSleepTimer } from './createSleepTimer';
 
-/** The one sleep timer of the app: everything that plays stops on it. */
+/** The app's only sleep timer. It stops both music and video. */
 const sleepTimer = createSleepTimer({
   audio() {
     try {

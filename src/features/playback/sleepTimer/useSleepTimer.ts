@@ -2,14 +2,14 @@ import { useStore } from 'zustand';
 import { formatSleepTimer, isCustomSleepTimerMinutes, isSleepTimerActive } from './sleepTimer';
 import { sleepTimerStore } from './sleepTimerStore';
 
-/** Draws again every second while the timer runs. */
+/** Renders every second while the timer is running. */
 export function useSleepTimer() {
   const { timer: state, fading, arm, cancel } = useStore(sleepTimerStore);
   return {
     state,
     active: isSleepTimerActive(state),
     fading,
-    /** The countdown, as in "29:59". */
+    /** The countdown, for example "29:59". */
     label: formatSleepTimer(state),
     custom: isCustomSleepTimerMinutes(state.minutes),
     arm,
@@ -17,6 +17,6 @@ export function useSleepTimer() {
   };
 }
 
-/** For who needs to know when it ends and not how long it is until then. */
+/** For components that show the deadline but no countdown: they do not render every second. */
 export const useSleepTimerDeadline = (): number | null =>
   useStore(sleepTimerStore, (state) => state.timer.endsAt);
