@@ -4,7 +4,7 @@ import type { ArchivePage } from '@/core/contract/records/videos';
 import type { Params } from '@/core/contract/serverOperations';
 import { PAGE_SIZE } from './archiveOrder';
 
-/** A page of the archive. The list of all series stands in the catalogue, and no page repeats it. */
+/** A page of the archive, without the playlists. Only the catalogue needs them. */
 export const fetchPublicVideos = async (wish?: Params<'listPublicVideos'>): Promise<ArchivePage> => ({
   ...(await fetchCatalogPage(wish)),
   playlists: [],

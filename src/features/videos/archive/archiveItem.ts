@@ -8,25 +8,28 @@ import { fetchPublicVideos } from '@/features/videos/archive/archiveApi';
 const ITEM_STALE_MS = 60_000;
 const LOOKUP_MAX_PAGES = 30;
 
-/** Who opens an item's article with the item at hand puts it here, and the article opens without a request. */
+/**
+ * The cache key of a single item. Code that opens an item's article can store the item here first. The article then
+ * needs no request.
+ */
 export const archiveItemKey = (id: number | string) =>
   queryKeys.public('listPublicVideos', { item: String(id) });
 
-/** An item goes by the number that the archive gives it, and by its id at YouTube. */
+/** An item can be opened by its number in the archive or by its YouTube ID. */
 const isItemId = (id: string): boolean => /^\d+$/.test(id) || YOUTUBE_VIDEO_ID.test(id);
 const findItem = (items: readonly ArchiveItem[], id: string) =>
   items.find((item) => String(item.id) === id) ?? items.find((item) => youtubeIdOf(item) === id);
 
 type CachedVideos = ArchiveItem | ArchivePage | { pages: ArchivePage[] } | null | undefined;
 
-/** The items in one entry of the cache: a page of the archive, several of them, or a single item. */
+/** Returns the items of a cache entry: a page, several pages, or a single item. */
 function cachedItems(value: CachedVideos): ArchiveItem[] {
   if (!value) return [];
   if ('pages' in value) return value.pages.flatMap(({ items }) => items);
   return 'items' in value ? value.items : [value];
 }
 
-/** The latest of the copies that other screens have loaded. */
+/** Returns the copy that was loaded last, with the time of its request. */
 function newestCopy(queryClient: QueryClient, id: string) {
   const entries = queryClient
     .getQueryCache()
@@ -39,7 +42,9 @@ function newestCopy(queryClient: QueryClient, id: string) {
   return null;
 }
 
-/** The server does not look up single items. What its search does not find is looked for newest first. */
+/**
+ * The server has no request for a single item. If its search does not find the item, load the pages from the newest on.
+ */
 async function resolveArchiveItem(id: string): Promise<ArchiveItem | null> {
   const hit = findItem((await fetchPublicVideos({ q: id })).items, id);
   if (hit) return hit;
@@ -52,18 +57,18 @@ async function resolveArchiveItem(id: string): Promise<ArchiveItem | null> {
   return null;
 }
 
-/** What other screens have loaded of an item. */
+/** Returns the item if any screen has loaded it. */
 export const knownItem = (queryClient: QueryClient, id: string): ArchiveItem | undefined =>
   newestCopy(queryClient, id)?.item;
 
-/** One item by either of its ids; null when the archive does not have it. */
+/** Loads an item by its archive ID or YouTube ID. `data` is null if the archive does not have it. */
 export function useArchiveItem(id: string) {
   const queryClient = useQueryClient();
   const isId = isItemId(id);
   return useQuery({
     queryKey: archiveItemKey(id),
     queryFn: () => resolveArchiveItem(id),
-    // A copy is shown at once. An old one is asked for again: its text may have been published since.
+    // Show a cached copy at once. Refetch it if it is stale, because its text may have been published since.
     initialData: () => (isId ? knownItem(queryClient, id) : null),
     initialDataUpdatedAt: () => newestCopy(queryClient, id)?.updatedAt,
     staleTime: ITEM_STALE_MS,

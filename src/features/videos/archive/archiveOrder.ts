@@ -1,20 +1,20 @@
 import { isBeforeContentEpoch } from '@/core/config/contentEpoch';
 import type { ArchiveItem, ArchivePage, ArchivePlaylist } from '@/core/contract/records/videos';
 
-// The server pages the archive newest first and in no other way. Everything else about its order is decided here.
+// The server returns the archive in pages, newest first. The app does all other sorting.
 
 export const PAGE_SIZE = 20;
-/** How many loaded items are left on one side when a further page is wanted there. */
+/** The next page is loaded when fewer than this many items remain on its side. */
 export const PREFETCH_TAIL = 3;
 
-/** Stands for the whole archive. The server does not know it. */
+/** The playlist of all videos. It exists only in the app. */
 export const ALL_FEED_PLAYLIST_ID = -1;
 export const ALL_FEED_NAME_ZH = '全部';
-/** Holds what belongs to no series. */
+/** Contains the videos that belong to no series. */
 export const OTHER_PLAYLIST_ID = 0;
 
 const HIDDEN_PLAYLIST_ID = 9;
-/** Hidden also under another id. */
+/** Playlists with these names are hidden whatever their ID is. */
 const HIDDEN_PLAYLIST_NAMES = new Set(['灯下短札', '燈下短札', '后台试播']);
 
 export type FeedOrder = 'desc' | 'asc';
@@ -36,20 +36,20 @@ export const isAllFeed = (playlist: ArchivePlaylist | null | undefined): boolean
 const isHidden = ({ id, nameZh }: ArchivePlaylist) =>
   id === HIDDEN_PLAYLIST_ID || HIDDEN_PLAYLIST_NAMES.has(nameZh.replace(/\s/g, ''));
 
-/** The playlists to show, in the server's order: the series, then the rest of the archive if there is any. */
+/** The visible playlists in the server's order. Videos without a series come last, if there are any. */
 export const shownPlaylists = (playlists: readonly ArchivePlaylist[]): ArchivePlaylist[] =>
   playlists
     .filter((playlist) => !isHidden(playlist))
     .filter(({ id, itemCount }) => id !== OTHER_PLAYLIST_ID || itemCount > 0)
     .sort((a, b) => Number(a.id === OTHER_PLAYLIST_ID) - Number(b.id === OTHER_PLAYLIST_ID));
 
-/** The same with the series by their ids. */
+/** The visible playlists, with the series sorted by ID. */
 export function orderPlaylists(playlists: readonly ArchivePlaylist[]): ArchivePlaylist[] {
   const rank = ({ id }: ArchivePlaylist) => (id === OTHER_PLAYLIST_ID ? Number.POSITIVE_INFINITY : id);
   return shownPlaylists(playlists).sort((a, b) => (rank(a) === rank(b) ? 0 : rank(a) - rank(b)));
 }
 
-/** Sorted by the time of publication, and by id where that does not decide. */
+/** Sorted by publication date, then by ID. */
 export function orderItems(
   items: readonly ArchiveItem[],
   order: FeedOrder = DEFAULT_FEED_ORDER,
@@ -60,7 +60,9 @@ export function orderItems(
   return order === 'desc' ? newestFirst : newestFirst.reverse();
 }
 
-/** The items of the loaded pages, each once: a new publication moves items on to a page that is loaded later. */
+/**
+ * Merges pages into one list. A new publication moves other items to the next page, so pages may contain the same item.
+ */
 export function mergePages(pages: readonly ArchivePage[], order?: FeedOrder): ArchiveItem[] {
   const byId = new Map<number, ArchiveItem>();
   for (const item of pages.flatMap(({ items }) => items)) {
@@ -79,7 +81,10 @@ export const nextArchivePage = (page: number, totalPages: number): number | unde
 
 export const previousArchivePage = (page: number): number | undefined => (page > 1 ? page - 1 : undefined);
 
-/** The page with the given episode of a serial whose episodes were published in their order. */
+/**
+ * The page that contains the episode, if all episodes were published in order. For an invalid episode number, the last
+ * page.
+ */
 export function archivePageForEpisode(totalItems: number, episodeNumber: number, pageSize: number): number {
   if (pageSize <= 0) return 1;
   const isKnown = episodeNumber > 0 && episodeNumber <= totalItems;
@@ -87,6 +92,6 @@ export function archivePageForEpisode(totalItems: number, episodeNumber: number,
   return Math.max(1, Math.ceil((newerOnes + 1) / pageSize));
 }
 
-/** Counts on from the other end. */
+/** An index beyond one end continues at the other end. */
 export const wrapIndex = (index: number, count: number): number =>
   count > 0 ? ((index % count) + count) % count : 0;

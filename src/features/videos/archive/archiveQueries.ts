@@ -31,7 +31,7 @@ import {
 
 const CATALOG_STALE_MS = 300_000;
 export const PLAYLIST_STALE_MS = 60_000;
-/** Keeps a query apart that has no playlist to ask for. */
+/** Used in the cache key while there is no playlist. Nothing is requested then. */
 const NO_PLAYLIST_ID = -2;
 
 export const catalogOptions = queryOptions({
@@ -40,7 +40,9 @@ export const catalogOptions = queryOptions({
   staleTime: CATALOG_STALE_MS,
 });
 
-/** A page of the whole archive. The first one is the catalogue's too: who asks for both at a time sends one request. */
+/**
+ * Loads a page of the whole archive. The first one comes from the catalogue's query, so that both share one request.
+ */
 const fetchAll = async (client: QueryClient, page: number): Promise<ArchivePage> =>
   page === 1
     ? { ...(await client.fetchQuery({ ...catalogOptions, staleTime: 0 })), playlists: [] }
@@ -53,7 +55,7 @@ export interface ArchiveCatalog {
   preferredProvider: WatchProvider | null;
 }
 
-/** What the archive holds as a whole. */
+/** Loads the playlists and the size of the archive. */
 export function useArchiveCatalog(enabled = true) {
   const query = useQuery({ ...catalogOptions, enabled });
   const page = query.data;
@@ -67,19 +69,16 @@ export function useArchiveCatalog(enabled = true) {
 }
 
 interface ArchiveList {
-  /** Left out, it is the whole archive. */
+  /** Omit it for the whole archive. */
   playlistId?: number;
-  /** A text to search for. */
+  /** Search text. */
   q?: string;
   startPage?: number;
 }
 
 const isWhole = ({ playlistId, q }: ArchiveList) => playlistId === undefined && q === undefined;
 
-/**
- * A list of the archive, from one of its pages on. Those that begin with the first are the same list on every
- * screen.
- */
+/** The query for a list of the archive. All screens that start at page 1 share its cache entry. */
 function archivePagesOptions({ playlistId, q, startPage = initialArchivePage() }: ArchiveList) {
   return infiniteQueryOptions({
     queryKey: queryKeys.public('listPublicVideos', {
@@ -98,14 +97,14 @@ function archivePagesOptions({ playlistId, q, startPage = initialArchivePage() }
   });
 }
 
-/** A list of the archive, as far as its pages are loaded. */
+/** Loads a list of the archive page by page. */
 export function useArchivePages(list: ArchiveList, enabled = true) {
   const queryClient = useQueryClient();
   return useInfiniteQuery({
     ...archivePagesOptions(list),
     enabled,
     staleTime: PLAYLIST_STALE_MS,
-    // The catalogue's answer is the first page of the whole archive, so that the feed opens with one request.
+    // The catalogue contains the first page of the whole archive. Use it, so that the feed opens with a single request.
     initialData: () => {
       const first = isWhole(list) ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
       return first && { pages: [first], pageParams: [first.page] };
@@ -128,19 +127,19 @@ export const playlistPagesOptions = (playlist: ArchivePlaylist, startPage?: numb
 
 export interface PlaylistVideosOptions {
   order?: FeedOrder;
-  /** Where to begin, newest first. */
+  /** The page to load first. Page 1 has the newest videos. */
   startPage?: number;
 }
 
-/** What the archive holds beyond one end of the loaded items. */
+/** The items that are not loaded yet, before or after the loaded ones. */
 export interface ListEnd {
   hasMore: boolean;
   isLoading: boolean;
-  /** Loads one more page, unless something is being loaded already. */
+  /** Loads one more page, unless a request is already running. */
   load: () => void;
 }
 
-/** The items of one playlist, as far as its pages are loaded. */
+/** Loads the videos of a playlist page by page. */
 export function usePlaylistVideos(
   playlist: ArchivePlaylist | null,
   enabled = true,
@@ -165,7 +164,7 @@ export function usePlaylistVideos(
     fetchNextPage,
   } = query;
   const pages = data?.pages ?? [];
-  // The same list until something in it changes: what follows it begins anew with another.
+  // Memoised, because some effects run again whenever the list is a new array.
   const items: ArchiveItem[] = useMemo(() => mergePages(data?.pages ?? [], order), [data, order]);
 
   const endOf = (hasMore: boolean, isLoading: boolean, loadPage: () => unknown): ListEnd => ({
@@ -184,19 +183,19 @@ export function usePlaylistVideos(
     isLoading: isWanted && isPending && !isPaused,
     isError: isError || (isPending && isPaused),
     isFetching,
-    /** Whether the last load has failed, or waits for a network. */
+    /** Whether the last request has failed, or waits for the network. */
     isStuck: isError || isPaused,
     newer: endOf(hasPreviousPage, isFetchingPreviousPage, fetchPreviousPage),
     older: endOf(hasNextPage, isFetchingNextPage, fetchNextPage),
     totalItems: pages[0]?.totalItems ?? playlist?.itemCount ?? 0,
-    /** How many newer ones are not loaded. */
+    /** How many newer videos are not loaded. */
     newerCount: PAGE_SIZE * ((data?.pageParams[0] ?? 1) - 1),
   };
 }
 
 export type PlaylistVideos = ReturnType<typeof usePlaylistVideos>;
 
-/** Loads the first pages of playlists that are likely to be opened next. */
+/** Preloads the first page of playlists that the user is likely to open next. */
 export function usePrefetchPlaylists() {
   const queryClient = useQueryClient();
   return (playlists: readonly ArchivePlaylist[]): void => {

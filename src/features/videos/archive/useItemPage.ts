@@ -6,9 +6,9 @@ import { PAGE_SIZE } from './archiveOrder';
 import { PLAYLIST_STALE_MS, playlistPagesOptions } from './archiveQueries';
 
 /**
- * Null when the server does not have the item there. Pages go by the time of publication, and a series has
- * its rhythm: a page that was read tells about how far away the item is. A rhythm changes, too: every third
- * try halves what is left.
+ * Returns the page that contains the video, or null if the playlist does not have it. Pages are sorted by publication
+ * date. The dates on one page show how often videos are published, and so about how many pages away this video is. That
+ * frequency may have changed over the years, so every third attempt halves the remaining range instead.
  */
 async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: number): Promise<number | null> {
   const item =
@@ -28,7 +28,7 @@ async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: numb
       Date.parse(each?.publishedAt ?? ''),
     );
     if (time > newest && tries === 1) {
-      // Published after the list was read.
+      // The video is newer than the cached first page.
       await client.refetchQueries({ queryKey: options.queryKey, exact: true });
       continue;
     }
@@ -42,7 +42,7 @@ async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: numb
   return null;
 }
 
-/** On which page of the playlist an item stands. That page is loaded by then. */
+/** Finds the page of the playlist that contains the video. That page is in the cache afterwards. */
 export function useItemPage(playlist: ArchivePlaylist | null, id: number | null) {
   const client = useQueryClient();
   return useQuery({

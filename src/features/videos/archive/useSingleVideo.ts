@@ -6,8 +6,9 @@ import { fetchPublicVideos } from './archiveApi';
 const LOOKUP_STALE_MS = 300_000;
 
 /**
- * A video by either of its ids, together with where its viewers like to watch it. `useArchiveItem` needs no request for
- * what a list has shown already, and also finds what the server's search does not.
+ * Searches for a video by its archive ID or YouTube ID, and also returns the preferred platform for watching it.
+ * `useArchiveItem` is better for most screens: it uses what other screens have loaded, and finds videos that the
+ * server's search does not find.
  */
 export function useSingleVideo(videoId: string) {
   const query = useQuery({

@@ -9,7 +9,7 @@ interface DarkScreenProps {
   children: ReactNode;
 }
 
-/** A video by itself: dark in either scheme like the videos tab, and so is everything around it. */
+/** A screen for a single video. It is dark in both colour schemes, and so is its status bar. */
 export function DarkScreen({ animation, children }: DarkScreenProps) {
   const contentStyle = { backgroundColor: darkTheme.colors['bg.canvas'] };
   return (

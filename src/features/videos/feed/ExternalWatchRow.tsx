@@ -10,10 +10,10 @@ import { orderWatchSources } from './videoLinks';
 
 const PROVIDER_LABELS: Record<WatchProvider, string> = { youtube: 'YouTube', bilibili: 'B站' };
 
-/** Makes the height of one line of text high enough for a finger. */
+/** Makes the touch area of a single line of text high enough. */
 const TOUCH_SLOP = { top: 13, bottom: 13, left: 8, right: 8 };
 
-/** Where else the video can be watched. */
+/** Links to other platforms that have the video. */
 export function ExternalWatchRow({
   item,
   preferred,
@@ -40,7 +40,7 @@ function WatchLink({ source }: { source: ArchiveWatchSource }) {
   const isAllowed = decision.kind === 'allow';
   const open = () => {
     if (decision.kind === 'allow') {
-      // Into the provider's own app, if there is one.
+      // Opens the platform's own app if it is installed.
       Linking.openURL(decision.url).catch(() => showToast(`${label} 打开失败`));
       return;
     }

@@ -8,13 +8,16 @@ import { useArchiveItem } from '../archive/archiveItem';
 import { unifiedFeedIntent } from './position/feedIntent';
 
 interface MissedVideoProps {
-  /** The item that the feed was to open with. */
+  /** The video that the feed was opened for. */
   archiveId: number;
-  /** Lets the feed show something else. */
+  /** Called after the video was opened on a page of its own, so that the feed can show its playlists again. */
   onLeave: () => void;
 }
 
-/** In place of a video that the feed does not list. One that is free plays on a page of its own. */
+/**
+ * Shown when the feed does not contain the video that it was opened for. A free video is opened on a page of its own
+ * instead.
+ */
 export function UnlistedVideo({ archiveId, onLeave }: MissedVideoProps) {
   const query = useArchiveItem(String(archiveId));
   const { data: item, isLoading } = query;
@@ -30,7 +33,7 @@ export function UnlistedVideo({ archiveId, onLeave }: MissedVideoProps) {
 
   if (isLoading || isFree) return <LoadingState label="定位视频" />;
   if (item === undefined) return <QueryStatus query={query} loading="定位视频" />;
-  // The server has it: its place in the series was only not reached.
+  // The video exists, but the feed has not found its place in the playlist.
   if (item) return <ErrorState title="视频暂时打不开" onRetry={() => returnTo(unifiedFeedIntent(item))} />;
   return (
     <EmptyState

@@ -4,7 +4,7 @@ import { type FeedIntentParams, readFeedIntent } from './position/feedIntent';
 import { useIsInSight } from './useIsInSight';
 import { VideoFeedScreen } from './VideoFeedScreen';
 
-/** A new request gets a new feed; whatever else brings the user back finds the old one. */
+/** A new request ID creates a new feed. Otherwise the user returns to the existing one. */
 export function VideoFeedRoute() {
   const intent = readFeedIntent(useLocalSearchParams<FeedIntentParams>());
   return (

@@ -24,13 +24,13 @@ import { posterOf } from './videoLinks';
 
 interface VideoFeedScreenProps {
   focused?: boolean;
-  /** Also true while only a sheet lies over the feed. */
+  /** Also true while only a sheet covers the feed. */
   inSight?: boolean;
-  /** The item to open with. */
+  /** The video to open first. */
   intent?: FeedIntent | null;
 }
 
-/** The videos of the archive, one to a page, playlist by playlist. */
+/** The videos tab: one video per page, playlist by playlist. */
 export function VideoFeedScreen({ focused = true, inSight = focused, intent = null }: VideoFeedScreenProps) {
   const { colors } = useTheme();
   const feed = useFeed(intent, colors['text.primary']);
@@ -41,14 +41,15 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
   const fullscreen = useFeedFullscreen({
     item: activeItem,
     position: feed.position,
-    // A playlist that is empty, or does not load, is for an upright screen to explain.
+    // Fullscreen cannot show why a playlist is empty or has failed to load. It closes then.
     isPossible: focused && !feed.restoreMissed && (items.length > 0 || pages.isLoading),
   });
-  // Until the list knows its height, its first picture is all that there is to draw. It is seen before the list is
-  // put together.
+  // Until the height of the list is known, only a poster is rendered. The value is deferred, so that the poster is on
+  // the screen before the list is created.
   const isLaidOut = useDeferredValue(fullscreen.size.height > 0);
   const events = useEngagementEvents();
-  // What the last run has left is only passed by when there is something newer.
+  // The first video may come from the previous start of the app, and a newer one may be about to replace it. Do not
+  // report it as viewed before the refetch has ended.
   const isPassing = feed.isUntouched && pages.isFetching;
   const watched = { playlist, hasItems: items.length > 0, item: isPassing ? null : activeItem };
   useFeedReports(watched, events, feed.remember);
@@ -146,7 +147,7 @@ interface FeedViewportProps {
   children: React.ReactNode;
 }
 
-/** The list, or why there is none. */
+/** The list of videos, or the reason why it cannot be shown. */
 function FeedViewport({ feed, intent, children }: FeedViewportProps) {
   if (feed.restoreMissed && intent) {
     return <UnlistedVideo archiveId={intent.archiveId} onLeave={() => feed.goToPlaylistIndex(0)} />;
@@ -166,7 +167,10 @@ function FeedViewport({ feed, intent, children }: FeedViewportProps) {
   );
 }
 
-/** For those who cannot see where a swipe leads. They stand under the page: over it, they would cover its links. */
+/**
+ * Replaces swipes for users of a screen reader. The buttons are below the page, because on it they would cover its
+ * links.
+ */
 function StepButtons({ feed }: { feed: Feed }) {
   const { spacing } = useTheme();
   const last = Math.max(0, feed.pages.items.length - 1);

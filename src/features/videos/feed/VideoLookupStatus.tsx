@@ -2,7 +2,7 @@ import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { QueryStatus, type ServerQuery } from '@/ui/state';
 
-/** In place of a single video while it is looked for, and when it cannot be found. */
+/** Shown while a single video is loading, and when it cannot be found. */
 export const VideoLookupStatus = ({
   query,
   loading = '加载视频',

@@ -24,7 +24,7 @@ import { useWatchProgress } from './progress/useWatchProgress';
 import { VideoLookupStatus } from './VideoLookupStatus';
 import { hasScriptDestination, youtubePoster } from './videoLinks';
 
-/** One free video by itself. A members video is handed to the feed, which has the grants to play it. */
+/** Shows one free video. A members video is opened in the feed instead, which requests the playback grants. */
 export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string; focused?: boolean }) {
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
@@ -59,7 +59,7 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
           captionBottom={titleBottom + titleHeight + spacing[1]}
         />
       )}
-      {/* Lies over the stage, so that a video in fullscreen covers it. */}
+      {/* Positioned over the stage, so that a fullscreen video covers the header too. */}
       <View
         onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}
         style={{ position: 'absolute', top: 0, left: 0, right: 0 }}
@@ -100,7 +100,7 @@ function SingleVideo({ item, active, headerHeight, captionBottom }: SingleVideoP
   const youtubeId = youtubeIdOf(item);
   const { spacing } = useTheme();
   const { width, height } = useWindowDimensions();
-  // Where the feed has them, which leaves the end of the screen to the title and the links.
+  // The controls below the video are as high as in the feed. The rest of the screen is for the title and the links.
   const controlsHeight = spacing[1] + useLineHeight('callout') + spacing[3] + MIN_TOUCH_TARGET;
   const { frameTop, frameHeight, captionTop } = calculateFeedGeometry(width, height, spacing[1], {
     above: headerHeight,

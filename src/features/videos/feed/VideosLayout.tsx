@@ -7,7 +7,7 @@ import { SystemBars } from '@/shell/SystemBars';
 import { shellStore } from '@/shell/shellStore';
 import { darkTheme, ThemeScope } from '@/ui/theme';
 
-/** The videos tab is dark in either scheme, and so is everything around it while it is in front. */
+/** The videos tab is dark in both colour schemes. While it is active, so are the tab bar and the status bar. */
 export function VideosLayout() {
   const focused = useIsFocused();
   useEffect(() => {

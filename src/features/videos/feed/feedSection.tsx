@@ -41,7 +41,7 @@ const episodes = Array.from(
   }),
 );
 
-/** A fullscreen video on the upright phone, as far as it fits here. */
+/** A fullscreen video on a phone in portrait, as large as the gallery allows. */
 const FULLSCREEN = { width: 328, height: 700 };
 
 const PICTURES = [

@@ -9,7 +9,10 @@ import type { CaptionLanguage } from '../player/captions/captions';
 import { useMemberCaptions, usePublicCaptions } from '../player/captions/useCaptions';
 import { useMemberPlayback } from '../player/members/useMemberPlayback';
 
-/** What only the video in front has: a grant that is kept renewed, captions, a count of comments, a time to stop. */
+/**
+ * Loads what only the active video needs: a playback grant, captions, the number of comments, and the sleep timer's
+ * deadline.
+ */
 export function useActiveVideo(
   item: ArchiveItem | null,
   isPlaying: boolean,

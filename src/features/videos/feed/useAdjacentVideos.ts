@@ -6,7 +6,10 @@ import {
   isBufferLow,
 } from './adjacentVideos';
 
-/** Follows the video in front; `hasFilm` says whether it has anything to load itself. */
+/**
+ * Decides from the buffer of the active video whether the adjacent ones may load. A video without a public file needs
+ * no buffer.
+ */
 export function useAdjacentVideos(frontId: number | undefined, hasFilm: boolean) {
   const [{ of, neighbours }, setState] = useState({
     of: frontId,

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterEach(() => server.clearFaults());
 
-/** A serial of 45 episodes: number 1 is its oldest, on the third page. */
+/** A playlist with 45 episodes. Episode 1 is the oldest and is on the third page. */
 const SERIAL = 6;
 const isAllFeedQuery = ({ state }: Query) =>
   (state.data as { pages?: unknown } | undefined)?.pages !== undefined;

@@ -29,7 +29,7 @@ const targetOf = ({ playlistId, archiveId, episodeNumber }: FeedIntent): FeedPos
   ...(episodeNumber && { episodeNumber }),
 });
 
-/** The page to begin with when a playlist is opened for one of its episodes. */
+/** The page to load first when a playlist is opened for one of its episodes. */
 function startPageFor(playlist: ArchivePlaylist | null, target: FeedPosition | null): number {
   if (!playlist || isAllFeed(playlist) || target?.playlistId !== playlist.id) return 1;
   return target.episodeNumber
@@ -37,7 +37,7 @@ function startPageFor(playlist: ArchivePlaylist | null, target: FeedPosition | n
     : 1;
 }
 
-/** What the feed shows, and every way to move on in it. `color` marks the playlist of everything. */
+/** The state of the feed, and all actions that change it. `color` is the colour of the playlist of all videos. */
 export function useFeed(intent: FeedIntent | null, color: string) {
   const isOn = useFlag('video_matrix_feed');
   const { catalog, query: catalogQuery } = useArchiveCatalog(isOn);
@@ -61,13 +61,13 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const [countBefore, countAfter] =
     order === 'desc' ? [pages.newerCount, olderCount] : [olderCount, pages.newerCount];
   const activeIndex = navigation.keepItemIn(items);
-  // While an item is looked for, and when it is not there, the first one only holds its place.
+  // While the feed searches for a video, and when it has not found it, the first one is only a placeholder.
   const activeItem = restoreTarget || navigation.restoreMissed ? null : (items[activeIndex] ?? null);
 
   const [jump, setJump] = useState<PageJump>({ page: 0 });
   const [awaitsFirstPlay, setAwaitsFirstPlay] = useState(true);
 
-  /** Takes over where a finger has brought the list. */
+  /** Called when the user has scrolled to another video. */
   function followListIndex(index: number) {
     const item = items[index];
     if (item?.id !== activeItem?.id) setAwaitsFirstPlay(false);
@@ -83,9 +83,9 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const place = { playlistId: playlist?.id, index: activeIndex, item: activeItem, items };
   const { advance, ...steps } = useFeedSteps({ ...place, before, after, isFetching, isStuck }, selectItem);
 
-  /** The reply to the end of the active video. */
+  /** Called when the active video has ended. Returns what its player has to do. */
   function advanceOnEnd(): 'stop' | 'replay' | 'advanced' {
-    // Only a list that is whole goes round. The end of what is loaded waits for more.
+    // Only a fully loaded list starts again from the beginning. Otherwise the next page is loaded.
     if (before.hasMore || after.hasMore) {
       advance();
       return 'advanced';
@@ -113,9 +113,10 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   });
 
   function loadAhead() {
-    // Pages of which nothing can be shown are no end.
+    // No video is active while one is being searched for: load nothing else then. But continue after a page without any
+    // video that can be shown.
     if (!activeItem && items.length > 0) return;
-    // A handful around the one in front is too little to choose from.
+    // With so few loaded videos, load more on both sides.
     const isShort = items.length < PAGE_SIZE / 2;
     if (isShort || activeIndex < PREFETCH_TAIL) before.load();
     if (isShort || activeIndex >= items.length - PREFETCH_TAIL) after.load();
@@ -123,7 +124,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   const goOnLoading = useEffectEvent(() => {
     if (!isStuck) loadAhead();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again at every item, and after every load
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every video, and after every request
   useEffect(goOnLoading, [activeItem?.id, items.length, before.hasMore, after.hasMore, isFetching]);
 
   const queryClient = useQueryClient();
@@ -134,7 +135,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
       near.map(({ id }) => String(id)),
     );
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again at every item, and after every load
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every video, and after every request
   useEffect(rereadNear, [activeItem?.id, isFetching]);
 
   const prefetchPlaylists = usePrefetchPlaylists();
@@ -145,11 +146,11 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     );
     prefetchPlaylists(neighbours.flatMap((index) => playlists[index] ?? []));
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other playlists have other neighbours
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other playlists have other adjacent ones
   useEffect(loadNeighbours, [catalog.playlists, playlistIndex]);
 
   const scrollToTop = useEffectEvent(() => {
-    // A series that was opened at a later page has its first video elsewhere.
+    // The list may have been opened at a later page, and the first video is on page 1.
     if (newer.hasMore) setStart({ playlistId: playlist?.id, page: 1 });
     setItemIndex(0);
     setJump({ page: 0, animated: true });
@@ -181,15 +182,15 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     followListIndex,
     ...steps,
     advanceOnEnd,
-    /** The read that the item waits for that the feed was opened for. */
+    /** The request for the video that the feed was opened for, or null. */
     search,
-    /** Where the item in front stands in its whole playlist. */
+    /** The place of the active video in its whole playlist, including the videos that are not loaded. */
     position: { index: countBefore + activeIndex, total: countBefore + items.length + countAfter },
     before,
     after,
-    /** Near an end of what is loaded it asks for more, also when that has failed before. */
+    /** Loads more videos when the active one is near an end of the list. Also retries a failed request. */
     loadAhead,
-    /** The same item stays in front. */
+    /** The active video stays the same. */
     toggleOrder() {
       navigation.touch();
       setOrder(flipOrder(order));

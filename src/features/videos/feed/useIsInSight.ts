@@ -1,7 +1,7 @@
 import { useSegments } from 'expo-router';
 import { useState } from 'react';
 
-/** Whether the feed can be seen: it is in front, or only a sheet with its comments or its chat lies over it. */
+/** Whether the feed is visible: it is active, or covered only by a sheet with its comments or its chat. */
 export function useIsInSight(): boolean {
   const [, room, screen]: string[] = useSegments();
   const [wasInSight, setIsInSight] = useState(true);

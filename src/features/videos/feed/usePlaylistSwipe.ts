@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import type { GestureResponderEvent, ViewProps } from 'react-native';
 
-/** How far a finger goes sideways before it changes the playlist, and how much further than up or down. */
+/** The minimum length of a horizontal swipe, in points, and how many times longer than its vertical part it must be. */
 const SWIPE_DISTANCE = 24;
 const SWIPE_DOMINANCE = 2;
 
-/** A swipe to the left leads to the next playlist, one to the right to the previous one. */
+/** A swipe to the left opens the next playlist, and a swipe to the right the previous one. */
 export function usePlaylistSwipe(
   enabled: boolean,
   onStep: (delta: 1 | -1) => void,

@@ -3,7 +3,9 @@ import { YOUTUBE_IMAGE_HOST } from '@/core/contract/origins';
 import type { ArchiveItem, ArchiveWatchSource, WatchProvider } from '@/core/contract/records/videos';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 
-/** The item's own default provider first, then the one that the whole archive prefers, then the rest as given. */
+/**
+ * Sorts the sources: first the video's own default platform, then the preferred one of the archive, then the others.
+ */
 export function orderWatchSources(
   { watchSources, defaultProvider }: Pick<ArchiveItem, 'watchSources' | 'defaultProvider'>,
   preferred: WatchProvider | null,
@@ -15,7 +17,7 @@ export function orderWatchSources(
   return [...watchSources].sort((a, b) => rank(a) - rank(b));
 }
 
-/** The picture that stands for a video until it plays. */
+/** The still image that is shown until the video plays. */
 export const youtubePoster = (videoId: string | null | undefined): string | null =>
   videoId && YOUTUBE_VIDEO_ID.test(videoId)
     ? `https://${YOUTUBE_IMAGE_HOST}/vi/${videoId}/hqdefault.jpg`
@@ -23,6 +25,6 @@ export const youtubePoster = (videoId: string | null | undefined): string | null
 
 export const posterOf = (item: ArchiveItem): string | null => youtubePoster(youtubeIdOf(item));
 
-/** Members read the words of their videos in the app, also where no public file holds them. */
+/** The scripts of members videos can be read in the app, even without a public file. */
 export const hasScriptDestination = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>
   access === 'members' || Boolean(links.script);

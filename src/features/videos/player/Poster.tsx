@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { usePictureRetry } from '@/ui/hooks';
 import { POSTER_BLUR, type PosterProps } from './posterProps';
 
-/** A video's still picture. It fills what it lies in, and leaves touches to what is there. */
+/** The poster of a video. It fills its parent and ignores touches. */
 export function Poster({ uri, blurred = false }: PosterProps) {
   const { attempt, onError } = usePictureRetry(uri);
   return (
@@ -19,7 +19,7 @@ export function Poster({ uri, blurred = false }: PosterProps) {
   );
 }
 
-/** Has the picture on its way before anything draws it. */
+/** Starts to load the poster before it is rendered. */
 export const prefetchPoster = (uri: string): Promise<unknown> => Image.prefetch(uri);
 
 const styles = StyleSheet.create({ picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });

@@ -2,14 +2,14 @@ import type { CSSProperties } from 'react';
 import { usePictureRetry } from '@/ui/hooks';
 import { POSTER_BLUR, type PosterProps } from './posterProps';
 
-/** Drawn at once, where the library's picture comes with the drawing after that. */
+/** A plain `<img>` is shown with the first render, and the library's image only with the next one. */
 export function Poster({ uri, blurred = false }: PosterProps) {
   const { isBroken, attempt, onError } = usePictureRetry(uri);
   if (!uri || isBroken) return null;
   return <img key={attempt} alt="" src={uri} onError={onError} style={blurred ? BACKDROP : PICTURE} />;
 }
 
-/** Has the picture on its way before anything draws it. */
+/** Starts to load the poster before it is rendered. */
 export async function prefetchPoster(uri: string): Promise<void> {
   const link = document.createElement('link');
   document.head.append(Object.assign(link, { rel: 'preload', as: 'image', href: uri }));
@@ -23,7 +23,7 @@ const PICTURE: CSSProperties = {
   objectFit: 'cover',
   pointerEvents: 'none',
 };
-// A browser fades a blurred picture out towards its edges, so they lie outside.
+// Browsers let a blurred image fade out at its edges, so the edges are outside the visible area.
 const BACKDROP: CSSProperties = {
   ...PICTURE,
   inset: -2 * POSTER_BLUR,

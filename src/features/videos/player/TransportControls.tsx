@@ -39,14 +39,14 @@ interface TransportControlsProps {
   idPrefix: string;
   playing: boolean;
   onToggle: () => void;
-  /** A step that is missing shows as a button that cannot be pressed. */
+  /** Without a callback, the button is shown but disabled. */
   onPrevious?: () => void;
   onNext?: () => void;
-  /** Moves the row in from the edges of the stage that it covers. */
+  /** Insets from the edges of the stage. */
   style?: StyleProp<ViewStyle>;
 }
 
-/** The buttons in the middle of the picture. Touches beside them reach what lies below. */
+/** The buttons in the middle of the video. Touches beside them reach what is below. */
 export function TransportControls({
   idPrefix,
   playing,

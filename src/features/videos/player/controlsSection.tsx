@@ -39,7 +39,7 @@ const Picture = () => (
   />
 );
 
-/** The player's controls as they stand on a page of the feed and, turned, in fullscreen. */
+/** The player's controls on a page of the feed and, rotated, in fullscreen. */
 function Content() {
   const { colors, typography } = useTheme();
   const { width } = useWindowDimensions();

@@ -1,22 +1,22 @@
 export const PROBE_TTL_MS = 300_000;
 export const PREFETCH_CACHE_MAX_ENTRIES = 48;
-/** A probe that is running for longer is taken for lost. */
+/** A probe that takes longer than this is considered lost. */
 export const PROBE_INFLIGHT_MAX_MS = 60_000;
 
-/** What may be switched off to see how playback starts without it: warming ahead, and remembering verdicts. */
+/** For measurements, preloading (`resolve`) and the cache (`reuse`) can be turned off here. */
 export const PLAYBACK_PREFETCH_LAYERS = { resolve: true, reuse: true };
 
-/** Whether a public video file can be played; "unreached" when its host has not said so. */
+/** Whether a public video file can be played. "unreached": its host has not given a definite response. */
 export type ProbeVerdict = 'available' | 'unavailable' | 'unreached';
 
-/** What is known of the public video files, by their addresses. */
+/** The results of probes, by the address of the video file. */
 export function createPlaybackPrefetchCache() {
   let identity = 'anonymous';
-  /** The oldest first. */
+  /** The oldest entry comes first. */
   const verdicts = new Map<string, { verdict: ProbeVerdict; at: number }>();
   const running = new Map<string, { promise: Promise<ProbeVerdict>; at: number }>();
 
-  /** The entry, unless it is older than it may be. */
+  /** Returns the entry, or deletes it if it is too old. */
   function fresh<Entry extends { at: number }>(
     entries: Map<string, Entry>,
     url: string,
@@ -29,7 +29,7 @@ export function createPlaybackPrefetchCache() {
   }
 
   const cache = {
-    /** For whom the files were probed. Another person's app starts over. */
+    /** Clears the cache when the user changes. */
     setIdentity(next: string): void {
       if (next === identity) return;
       identity = next;
@@ -51,7 +51,10 @@ export function createPlaybackPrefetchCache() {
     joinProbe: (url: string, now = Date.now()): Promise<ProbeVerdict> | undefined =>
       fresh(running, url, PROBE_INFLIGHT_MAX_MS, now)?.promise,
 
-    /** Lets others join the probe, and keeps what the host says unless the file was forgotten meanwhile. */
+    /**
+     * Lets other callers join the probe. Stores its result if it is definite, unless the file was forgotten in the
+     * meantime.
+     */
     async trackProbe(url: string, probe: Promise<ProbeVerdict>, at = Date.now()): Promise<ProbeVerdict> {
       const entry = { promise: probe, at };
       running.set(url, entry);
@@ -79,5 +82,5 @@ export function createPlaybackPrefetchCache() {
   return cache;
 }
 
-/** Shared by whoever warms videos up and whoever plays them, so that no file is probed twice in a row. */
+/** Shared by preloading and playback, so that a file is not probed twice in a row. */
 export const playbackPrefetchCache = createPlaybackPrefetchCache();

@@ -1,10 +1,10 @@
 import type { ContentRotation } from './rotation/gravityRotation';
 
-// Lines for whoever measures playback on a device's console. They go nowhere else.
+// Logs for measuring playback on a device. They are only written to the console.
 
 export interface VideoContinuityRecord {
   event: 'mount' | 'unmount' | 'presentation';
-  /** Counts the surfaces of this run of the app. */
+  /** Numbers the video surfaces since the start of the app. */
   generation: number;
   fullscreen: boolean;
   rotation: ContentRotation;
@@ -12,23 +12,23 @@ export interface VideoContinuityRecord {
   playing: boolean;
 }
 
-/** How one step of getting a video ready went. */
+/** The duration and the result of one step in preparing a video. */
 export interface VideoTraceRecord {
-  /** The video's YouTube id, or what else identifies it. */
+  /** The video's YouTube ID or another identifier. */
   pageId: string;
   kind: 'probe' | 'auth' | 'start';
   ms: number;
-  /** Whether the answer was there already, or on its way. */
+  /** Whether the result was cached, or a request for it was already running. */
   hit: boolean;
   ok?: boolean;
-  /** Where the video stands to the one on the screen. */
+  /** The place of the video relative to the active one. */
   role: 'active' | 'next' | 'previous';
 }
 
 const CONTINUITY_FIELDS = ['event', 'generation', 'fullscreen', 'rotation', 'positionMs', 'playing'];
 const TRACE_FIELDS = ['pageId', 'kind', 'ms', 'hit', 'ok', 'role'];
 
-/** A video's surface has come, gone or changed, and playback should not have noticed. */
+/** A video surface was mounted, unmounted or changed. Playback should not be interrupted by this. */
 export const videoContinuityTrace = (record: VideoContinuityRecord): void =>
   console.log(`[video-continuity] ${JSON.stringify(record, CONTINUITY_FIELDS)}`);
 

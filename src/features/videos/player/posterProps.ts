@@ -1,6 +1,6 @@
 export interface PosterProps {
   uri: string | null;
-  /** As a backdrop. */
+  /** For use as a background. */
   blurred?: boolean;
 }
 

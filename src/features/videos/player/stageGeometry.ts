@@ -1,21 +1,21 @@
 import type { ViewStyle } from 'react-native';
 import { minHitTarget, spacing } from '@/ui/primitives/tokens';
 
-// Where the picture, the caption line and the controls stand on a page of the feed, in points.
+// The places of the video, the captions and the controls on a page of the feed, in points.
 
 export const MIN_TOUCH_TARGET = minHitTarget;
 export const VIDEO_ASPECT_RATIO = 16 / 9;
-/** The picture's middle stands a third down the page. */
+/** The centre of the video is at a third of the page's height. */
 export const FEED_VIDEO_CENTER_RATIO = 1 / 3;
 
-/** One for each playlist, in a row below its name. */
+/** The size of the dots below the playlist's name. There is one for each playlist. */
 export const PLAYLIST_DOT = 5;
 export const FEED_HEADER_HEIGHT = spacing[2] + MIN_TOUCH_TARGET + PLAYLIST_DOT + spacing[2];
 
-/** Room for the captions' switch above the seek bar. */
+/** Enough for the caption button above the seek bar. */
 const MIN_FRAME_HEIGHT = 2 * MIN_TOUCH_TARGET + spacing[2];
 
-/** Holds a small control in the middle of what a finger needs. */
+/** Centres a small control in an area that is large enough for a finger. */
 export const touchTargetBox = (): ViewStyle => ({
   minWidth: MIN_TOUCH_TARGET,
   minHeight: MIN_TOUCH_TARGET,
@@ -23,7 +23,7 @@ export const touchTargetBox = (): ViewStyle => ({
   justifyContent: 'center',
 });
 
-/** How far that box reaches beyond a smaller control on each side. */
+/** How far that area extends beyond a smaller control on each side. */
 export const touchTargetOffset = (visualSize: number): number =>
   Math.max(0, (MIN_TOUCH_TARGET - visualSize) / 2);
 
@@ -34,7 +34,10 @@ export interface FeedGeometry {
   captionTop: number;
 }
 
-/** In a low and wide window the picture is smaller than its page is wide, and leaves room for what stands around it. */
+/**
+ * The place of the video on its page. In a low and wide window, the video is narrower than the page, so that there is
+ * space above and below it.
+ */
 export function calculateFeedGeometry(
   pageWidth: number,
   pageHeight: number,
@@ -56,7 +59,10 @@ export function calculateFeedGeometry(
   };
 }
 
-/** How far the title block stands from the page's end. A tall one moves down before it covers the controls above. */
+/**
+ * The distance of the title from the bottom of the page. A high title block moves down before it covers the controls
+ * above.
+ */
 export function feedMetaBottomOffset({
   pageHeight,
   metaHeight,
@@ -65,10 +71,10 @@ export function feedMetaBottomOffset({
   minGap,
 }: {
   pageHeight: number;
-  /** 0 until it is laid out. */
+  /** 0 until it has been measured. */
   metaHeight: number;
   requestedBottom: number;
-  /** The lower edge of the controls, from the page's top. */
+  /** The lower edge of the controls, measured from the top of the page. */
   chromeBottom: number;
   minGap: number;
 }): number {
@@ -77,7 +83,7 @@ export function feedMetaBottomOffset({
   return Math.max(0, Math.min(requestedBottom, highest));
 }
 
-/** The row that the list shows when it is scrolled this far. */
+/** The row that is nearest to this scroll offset. */
 export function indexFromOffset(offset: number, pageHeight: number, rowCount: number): number | null {
   if (!(pageHeight > 0 && rowCount > 0 && Number.isFinite(offset))) return null;
   return Math.max(0, Math.min(rowCount - 1, Math.round(offset / pageHeight)));

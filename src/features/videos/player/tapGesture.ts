@@ -1,10 +1,13 @@
 export interface TapGesture {
   press(onSingle: () => void, onDouble: () => void): void;
-  /** Forgets a tap that still waits for a second one. */
+  /** Cancels a tap that is still waiting for a second one. */
   dispose(): void;
 }
 
-/** Tells one tap from two: the first waits out the window before it counts. */
+/**
+ * Distinguishes single taps from double taps. A single tap takes effect only after the time for a second one has
+ * passed.
+ */
 export function createTapGesture(windowMs: number): TapGesture {
   let waiting: ReturnType<typeof setTimeout> | null = null;
   const dispose = () => {

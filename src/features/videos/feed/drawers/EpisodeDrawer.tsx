@@ -19,28 +19,28 @@ import { SheetShell } from './SheetShell';
 
 export interface EpisodeDrawerProps {
   visible: boolean;
-  /** The loaded ones, in the feed's order. */
+  /** The loaded episodes, in the feed's order. */
   items: ArchiveItem[];
   activeIndex: number;
   order?: FeedOrder;
-  /** How many there are on the server. */
+  /** The number of episodes on the server. */
   totalItems?: number;
-  /** What there is beyond the first and the last of the items. */
+  /** The episodes that are not loaded yet, before and after the loaded ones. */
   before?: ListEnd;
   after?: ListEnd;
   onToggleOrder?: () => void;
   onSelect: (index: number) => void;
   onClose: () => void;
-  /** Opens inside a fullscreen video, which is turned like `rotation`. */
+  /** Shows a side panel in the fullscreen video instead of a bottom sheet. The panel has the video's `rotation`. */
   inline?: boolean;
   rotation?: ContentRotation;
 }
 
 const ROW_HEIGHT = components.listItem.height;
 const MAX_LIST_HEIGHT = 320;
-/** So many rows before the current one are in sight when the list opens. */
+/** How many rows are visible above the current one when the list opens. */
 const ROWS_BEFORE = 2;
-/** With no more rows than this above the list, those before them are loaded. */
+/** Earlier episodes are loaded when fewer rows than this are left above the visible ones. */
 const ROWS_AHEAD = 3;
 
 export function EpisodeDrawer({
@@ -66,7 +66,7 @@ export function EpisodeDrawer({
     const isOnWayUp = contentOffset.y < offset.current;
     offset.current = contentOffset.y;
     setIsAtTop(contentOffset.y <= 0);
-    // A list that opens near its beginning has not been scrolled there by anybody.
+    // Load only when the user scrolls up: the list may also open near its start.
     if (isOnWayUp && contentOffset.y < ROWS_AHEAD * ROW_HEIGHT) before?.load();
   }
   return (
@@ -86,7 +86,7 @@ export function EpisodeDrawer({
       ) : null}
       <View style={inline ? styles.fill : { height: Math.min(rows * ROW_HEIGHT, MAX_LIST_HEIGHT) }}>
         <EpisodeList
-          // The other order has the current one in another place.
+          // The current episode has another place in the other order, so the list is created again.
           key={order}
           testID="episode-drawer-list"
           data={items}

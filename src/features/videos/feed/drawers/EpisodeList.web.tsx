@@ -5,11 +5,14 @@ import { components } from '@/ui/theme';
 
 const length = components.listItem.height;
 
-/** In a browser the list of the phones measures itself wrongly where it is turned, as in a fullscreen video. */
+/**
+ * Replaces the phones' list. In browsers, that one measures itself wrongly while it is rotated, as in a fullscreen
+ * video.
+ */
 export function EpisodeList({ data, ...props }: FlatListProps<ArchiveItem> & { data: ArchiveItem[] }) {
   const list = useRef<FlatList<ArchiveItem>>(null);
   const firstId = useRef(data[0]?.id);
-  // What is in sight stays there when rows arrive above it.
+  // Keep the visible rows in place when rows are added above them.
   useLayoutEffect(() => {
     const added = data.findIndex(({ id }) => id === firstId.current);
     firstId.current = data[0]?.id;

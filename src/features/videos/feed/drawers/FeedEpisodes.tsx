@@ -5,7 +5,7 @@ interface FeedEpisodesProps extends Pick<EpisodeDrawerProps, 'visible' | 'onClos
   feed: Feed;
 }
 
-/** The videos of the playlist that is in front. */
+/** The episodes of the current playlist. */
 export function FeedEpisodes({ feed, ...drawer }: FeedEpisodesProps) {
   const { activeIndex, order, pages, before, after, toggleOrder, selectItem } = feed;
   return (

@@ -91,7 +91,7 @@ const Gap = () => <View style={{ width: spacing[2] }} />;
 
 const CARD_HEIGHT = 86;
 
-/** Two lines of large letters need more. */
+/** Large text needs higher cards. */
 function useCardHeight(): number {
   const { dynamicType, typography } = useTheme();
   const growth = Math.min(useFontScale(), dynamicType.uiMaxScale) - 1;
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
   list: { marginTop: spacing[2], marginBottom: spacing[4] },
   content: { paddingHorizontal: spacing.pageMargin },
   card: {
-    // Leaves room for a part of the next card on the narrowest phones.
+    // Keeps part of the next card visible on the narrowest phones.
     maxWidth: 296,
     justifyContent: 'center',
     gap: spacing[1],

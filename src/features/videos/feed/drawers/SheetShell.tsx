@@ -3,12 +3,12 @@ import type { ContentRotation } from '../../player/rotation/gravityRotation';
 import { SidePanel } from './SidePanel';
 
 interface SheetShellProps extends BottomSheetProps {
-  /** Opens inside a fullscreen video, which is turned like `rotation`. */
+  /** Shows a side panel in the fullscreen video instead of a bottom sheet. The panel has the video's `rotation`. */
   inline?: boolean;
   rotation?: ContentRotation;
 }
 
-/** The frame of the feed's pickers. */
+/** The frame of the feed's drawers: a bottom sheet on the page, or a side panel in fullscreen. */
 export function SheetShell({ inline = false, rotation, contentPulls, ...frame }: SheetShellProps) {
   return inline ? (
     <SidePanel {...frame} rotation={rotation} />

@@ -15,11 +15,11 @@ import {
   turnedSize,
 } from '../../player/rotation/gravityRotation';
 
-/** Pulled aside at least this far, the panel closes. */
+/** The panel closes when the user drags it at least this far to the side, in points. */
 const CLOSING_PULL = 24;
-/** The actions of the fullscreen video stand over the panel's end. */
+/** The right part of the panel is covered by the actions of the fullscreen video. */
 const ACTIONS_WIDTH = 64;
-/** Less than half of the smallest phone held sideways. */
+/** Less than half the width of the smallest phone in landscape. */
 const MIN_WIDTH = 300;
 
 export interface SidePanelProps {
@@ -27,12 +27,12 @@ export interface SidePanelProps {
   title: string;
   onClose: () => void;
   action?: ReactNode;
-  /** How the video under it is turned on the upright screen. */
+  /** The rotation of the video below the panel. */
   rotation?: ContentRotation;
   children: ReactNode;
 }
 
-/** Covers the right half of a fullscreen video, and more of an upright one. */
+/** Covers the right half of a fullscreen video, and more of it if the video is in portrait. */
 export function SidePanel({ visible, title, onClose, action, rotation, children }: SidePanelProps) {
   const { radius } = useTheme();
   const { isPresent, drawerStyle, scrimStyle, setLength, pull, letGo } = useDrawerMotion({
@@ -44,13 +44,13 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
   const window = useSafeAreaFrame();
   if (!isPresent) return null;
 
-  /** How far the finger has gone to the viewer's right. */
+  /** How far the finger has moved to the right, as the user sees it. */
   const pulled = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
     'worklet';
     const drag = { dx: absoluteX - start.get().x, dy: absoluteY - start.get().y, vx: 0, vy: 0 };
     return rotation ? rotateGestureToLayer(drag, rotation).dx : drag.dx;
   };
-  /** The turned layer has the same centre as the window. */
+  /** Converts a point of the window to the rotated layer. Both have the same centre. */
   const inLayer = (turned: ContentRotation) => (spot: Spot) => {
     const fromCentre = { dx: spot.x - window.width / 2, dy: spot.y - window.height / 2, vx: 0, vy: 0 };
     const { dx, dy } = rotateGestureToLayer(fromCentre, turned);

@@ -1,2 +1,2 @@
-/** For a list that lies on its side: a plain wheel scrolls it, where there are wheels. */
+/** Props that let the mouse wheel scroll a horizontal list. Only browsers need them. */
 export const scrollsByWheel: object = {};

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 
-/** Which of the feed's pickers is open. It closes when the video goes to fullscreen or comes back. */
+/** Which drawer of the feed is open. It closes when the video enters or leaves fullscreen. */
 export function useFeedDrawer(isFullscreen: boolean) {
   const [drawer, setDrawer] = useState<{ name: 'playlists' | 'episodes'; isFullscreen: boolean } | null>(
     null,
@@ -13,7 +13,10 @@ export function useFeedDrawer(isFullscreen: boolean) {
     open,
     close,
     openPlaylists: () => setDrawer({ name: 'playlists', isFullscreen }),
-    /** In fullscreen the button stands over the panel that it has opened. */
+    /**
+     * In fullscreen, the button stays above the panel that it opens. Without this, a double tap would close the panel
+     * again.
+     */
     toggleEpisodes() {
       setDrawer(open === 'episodes' ? null : { name: 'episodes', isFullscreen });
       ignoreNextTapHere();

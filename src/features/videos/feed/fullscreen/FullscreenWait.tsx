@@ -15,7 +15,7 @@ interface FullscreenWaitProps {
   onLeave: () => void;
 }
 
-/** Fullscreen while its next video is still looked for. */
+/** Shown in fullscreen while the next video is loading. */
 export function FullscreenWait({ rotation, onLeave }: FullscreenWaitProps) {
   const { colors } = useTheme();
   const window = useSafeAreaFrame();

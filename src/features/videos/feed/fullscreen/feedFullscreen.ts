@@ -8,14 +8,14 @@ import {
 import { type ContentRotation, DEFAULT_CONTENT_ROTATION } from '../../player/rotation/gravityRotation';
 import { decideRotationAnchorRelease, type RotationAnchor } from './rotationAnchor';
 
-/** An anchor does not hold the list for longer than this after fullscreen was left. */
+/** The longest time for which the list is kept at the anchor after fullscreen has closed. */
 export const ROTATION_ANCHOR_EXIT_TIMEOUT_MS = 1200;
 
-/** A control of the player, or the way the device is held. */
+/** "explicit": with a button or the back key. "orientation": by rotating the phone. */
 type Source = 'explicit' | 'orientation';
 
 export interface FeedFullscreenView extends FullscreenFeedSession {
-  /** Kept from one fullscreen to the next. */
+  /** Keeps its value while fullscreen is closed. */
   rotation: ContentRotation;
 }
 
@@ -23,8 +23,9 @@ export const isFullscreenOpen = ({ mode }: FullscreenFeedSession): boolean =>
   mode === 'entering' || mode === 'fullscreen';
 
 /**
- * Fullscreen in the feed, and the item that the list must stay at while the screen around it changes. `activeItemId`
- * answers with the item in front.
+ * The fullscreen state of the feed. While fullscreen opens or closes, the list changes its layout and may show another
+ * video for a moment. The anchor is the video that stays active meanwhile. `activeItemId` returns the ID of the active
+ * video.
  */
 export function createFeedFullscreen(activeItemId: () => number | undefined) {
   const view = createStore<FeedFullscreenView>()(() => ({
@@ -46,7 +47,7 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
     }
   }
 
-  /** Says whether there was anything to show. */
+  /** Returns false if there is no video to show. */
   function enterFeedFullscreen(source: Source): boolean {
     const itemId = activeItemId();
     if (itemId === undefined) return false;
@@ -68,7 +69,7 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
     enterFeedFullscreen,
     exitFeedFullscreen,
 
-    /** What the device's turns do. */
+    /** Called when the phone is rotated. */
     sensor: {
       onEnter(rotation: ContentRotation): void {
         view.setState({ rotation });
@@ -76,11 +77,11 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
       },
       onRotate: (rotation: ContentRotation): void => view.setState({ rotation }),
       onExit: (): void => exitFeedFullscreen('orientation'),
-      /** Fullscreen was left long ago, and the list needs no holding. */
+      /** Fullscreen is already closed, so the list needs no anchor. */
       onPortrait: (): void => send({ type: 'physical-portrait' }),
     },
 
-    /** Called whenever it changes whether fullscreen can be open at all. */
+    /** Called whenever it changes whether fullscreen can be open. */
     allow(isPossible: boolean, isAppActive: boolean): void {
       if (!isPossible) {
         setAnchor(null);
@@ -91,30 +92,33 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
       }
     },
 
-    /** A finger has taken hold of the list. */
+    /** The user has started to drag the list. */
     startDrag(): void {
       isDragged = true;
     },
 
-    /** The list has come to rest. Says whether it was a finger that had moved it. */
+    /** The list has stopped. Returns whether the user had dragged it. */
     endDrag(): boolean {
       const wasDragged = isDragged;
       isDragged = false;
       return wasDragged;
     },
 
-    /** Another item was brought to the front. */
+    /** Another video has become active. */
     moveAnchor(itemId: number): void {
       if (anchor) anchor.itemId = itemId;
     },
 
-    /** After a change of its layout the list was brought back to this item. */
+    /** After a change of its layout, the list was scrolled back to this video. */
     reanchor(itemId: number): void {
       if (anchor?.itemId === itemId) anchor.reanchored = true;
       else setAnchor(null);
     },
 
-    /** Whether the item that the list reports in view is the viewer's wish, and not the layout's doing. */
+    /**
+     * Returns whether the video that the list reports as visible may become active. It may not if only a change of the
+     * layout has brought it into view.
+     */
     letsFollow(itemId: number, portrait: boolean): boolean {
       if (!anchor) return true;
       const anchorVisible = itemId === anchor.itemId;
@@ -136,15 +140,15 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
 }
 
 export interface FeedPageSize {
-  /** Below the window's top. */
+  /** Distance from the top of the window. */
   top: number;
   width: number;
   height: number;
-  /** What the list has at the moment. The fullscreen page takes all of it. */
+  /** The current height of the list. The page of the fullscreen video fills it. */
   containerHeight: number;
 }
 
-/** While fullscreen is open, the pages around it keep the size that they come back to. */
+/** While fullscreen is open, the other pages keep their size. They have it again afterwards. */
 export const measureFeedPage = (
   current: FeedPageSize,
   { y: top, width, height }: { y: number; width: number; height: number },
@@ -152,6 +156,6 @@ export const measureFeedPage = (
 ): FeedPageSize =>
   isOpen ? { ...current, containerHeight: height } : { top, width, height, containerHeight: height };
 
-/** Read out when fullscreen moves on to another video. */
+/** Announced by screen readers when fullscreen shows another video. */
 export const fullscreenAnnouncement = (title: string, index: number, total: number): string =>
   `正在播放${title}，第 ${index + 1} / ${total} 条`;

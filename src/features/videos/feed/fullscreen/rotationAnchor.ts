@@ -1,23 +1,23 @@
-/** The item that stays in view while fullscreen opens and closes, and the list is laid out anew. */
+/** The video that stays active while fullscreen opens or closes and the list changes its layout. */
 export interface RotationAnchor {
   itemId: number;
   phase: 'entering' | 'fullscreen' | 'exiting';
-  /** After the exit the list was brought back to the item. */
+  /** Whether the list was scrolled back to the video after fullscreen had closed. */
   reanchored: boolean;
 }
 
 interface VisibleRows extends Pick<RotationAnchor, 'phase' | 'reanchored'> {
   anchorVisible: boolean;
   otherVisible: boolean;
-  /** The list is at least as high as it is wide. */
+  /** Whether the list is at least as high as it is wide. */
   portrait: boolean;
-  /** A finger moves the list. */
+  /** Whether the user drags the list. */
   userGesture: boolean;
 }
 
 /**
- * What other rows in view mean while there is an anchor: nothing yet, that the anchor has done its work, or that the
- * viewer has moved on.
+ * Decides about the anchor when the list reports its visible rows. "hold": the anchor is still needed. "release": it is
+ * not. "release-and-follow": it is not, and the user has moved on to another video.
  */
 export function decideRotationAnchorRelease({
   phase,

@@ -18,9 +18,9 @@ import {
 
 interface FullscreenFeed {
   item: ArchiveItem | null;
-  /** Where the item stands in its playlist. */
+  /** The place of the video in its playlist. */
   position: { index: number; total: number };
-  /** Whether the feed is in front and has something to show. */
+  /** Whether the feed is active and has something to show. */
   isPossible: boolean;
 }
 
@@ -34,7 +34,7 @@ function createFullscreen() {
   };
 }
 
-/** Fullscreen in the feed, and the size of its pages, which changes with it. */
+/** The fullscreen state of the feed, and the size of its pages, which depends on it. */
 export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed) {
   const [fullscreen] = useState(createFullscreen);
   const { mode, rotation: held } = useStore(fullscreen.view);
@@ -53,13 +53,13 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
     if (item) fullscreen.moveAnchor(item.id);
   }, [fullscreen, item]);
 
-  // The sheet that fullscreen was left for counts as a part of it.
+  // While the user shares a video, the app may be in the background. Fullscreen stays open then.
   const isAllowed = isPossible && size.height > 0 && (isForeground || isSharing);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an opened fullscreen is confirmed at once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: also runs when fullscreen opens, to confirm it
   useEffect(() => fullscreen.allow(isAllowed, isForeground), [fullscreen, isAllowed, isForeground, isOpen]);
   useEffect(() => fullscreen.stop, [fullscreen]);
 
-  // Before anything is drawn, for the list around the video changes its size at the same time.
+  // Before the screen is painted, because the list around the video changes its size at the same time.
   useLayoutEffect(() => {
     if (!isOpen) return;
     const { setTabBarHidden } = shellStore.getState();
@@ -76,14 +76,14 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
     }
     announced.current = item?.id;
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each item
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each video
   useEffect(announce, [item?.id]);
 
   return {
     ...fullscreen,
     mode,
     rotation,
-    /** Whether the film in front is higher than wide, as its player has found. */
+    /** Whether the active video is taller than wide, as its player has reported. */
     isUpright,
     setUprightId,
     isOpen,
@@ -95,7 +95,7 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
       container: Math.max(size.containerHeight, window.height),
       sessionOpen: isOpen,
     }),
-    /** From the window's top to the page's. */
+    /** Distance from the top of the window to the page. */
     pageTop: isOpen ? 0 : size.top,
     setIsSharing,
     onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {

@@ -11,7 +11,7 @@ import { MIN_TOUCH_TARGET, PLAYLIST_DOT, touchTargetBox } from '../../player/sta
 
 interface FeedHeaderProps {
   playlists: readonly Pick<ArchivePlaylist, 'nameZh'>[];
-  /** Of the playlist that is shown. */
+  /** The index of the current playlist. */
   index: number;
   onGo: (index: number) => void;
   onOpenDrawer: () => void;
@@ -19,7 +19,7 @@ interface FeedHeaderProps {
 
 export function FeedHeader({ playlists, index: current, onGo, onOpenDrawer }: FeedHeaderProps) {
   const { colors } = useTheme();
-  // The videos of a playlist take a while to be put together; its name is there before.
+  // Rendering the videos of a playlist takes a moment. Show its name before that.
   const [ahead, setAhead] = useState<number | null>(null);
   const index = ahead ?? current;
   const count = playlists.length;
@@ -58,7 +58,7 @@ export function FeedHeader({ playlists, index: current, onGo, onOpenDrawer }: Fe
       <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.dots}>
         {Array.from({ length: count }, (_, dot) => (
           <View
-            // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place
+            // biome-ignore lint/suspicious/noArrayIndexKey: the dots differ only in their index
             key={dot}
             style={[
               styles.dot,

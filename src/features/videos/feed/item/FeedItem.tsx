@@ -19,12 +19,12 @@ import { LikeAnimation } from './LikeAnimation';
 import { MemberStateView } from './MemberStateView';
 import { VideoPlaceholder } from './VideoPlaceholder';
 
-/** How far the title stands from the page's end where there is room enough. */
+/** Distance of the title from the bottom of the page, if there is enough space. */
 const META_BOTTOM = 96;
 const RAIL_MARGIN = 8;
 const FULLSCREEN_RAIL_TOP = 72;
 
-/** What the page says of itself to its stage. The rest comes from the feed. */
+/** The stage's props that the page sets itself. The feed passes all others. */
 type OwnStageInputs =
   | 'uri'
   | 'isExternalOnly'
@@ -52,11 +52,11 @@ export interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
   preferredProvider: WatchProvider | null;
   width: number;
   height: number;
-  /** Null until it is known. */
+  /** Null until it has loaded. */
   commentCount: number | null;
   resumeAtSec: number;
   getResumeAtSec: () => number;
-  /** May be that of another video. */
+  /** Ignored if it belongs to another video. */
   memberPlayback: MemberPlaybackState;
   onRequestMemberLogin: () => void;
   onOpenComments: () => void;
@@ -64,11 +64,11 @@ export interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
   onShare: () => void;
   onOpenEpisodes: () => void;
   onReadScript: () => void;
-  /** Says whether the like counts. */
+  /** Returns whether the like can be shown. */
   onLike: () => boolean;
 }
 
-/** One page of the feed: the video, what it is, and what can be done with it. */
+/** One page of the feed: the video, its title, and its actions. */
 export function FeedItem({
   item,
   playlist,
@@ -92,7 +92,7 @@ export function FeedItem({
   const insets = useSafeAreaInsets();
   const insetBelow = useInsetBelow();
   const [metaHeight, setMetaHeight] = useState(0);
-  /** With the small print, which large text on a small page leaves out. */
+  /** Includes the date and the playlist, even while they are hidden. */
   const [wholeMetaHeight, setWholeMetaHeight] = useState(0);
   const [likes, setLikes] = useState(0);
 
@@ -108,7 +108,7 @@ export function FeedItem({
 
   const captionLineHeight = useLineHeight('callout');
   const controlsHeight = spacing[1] + captionLineHeight + spacing[3] + PORTRAIT_FULLSCREEN_ICON;
-  // On a small page the picture moves up as far as it can, and leaves the actions the room below it.
+  // On a small page, the video moves up as far as possible, so that the actions fit below it.
   const buttons = onAskAi ? 5 : 4;
   const belowRail = spacing[3] + insetBelow;
   const centred = calculateFeedGeometry(width, height, spacing[1]);
@@ -119,7 +119,8 @@ export function FeedItem({
   );
   const place = (metaRoom: number) =>
     calculateFeedGeometry(width, height, spacing[1], { below: Math.max(metaRoom, rail.height) + belowRail });
-  // The small print may not cost the picture more than half of its page.
+  // The title may use all the space below the video and its controls, and the video leaves it at least half of the
+  // page. If that is too little, the date and the playlist are hidden.
   const half = Math.min(place(0).frameBottom, height / 2);
   const isCrowded = wholeMetaHeight > height - half - controlsHeight - spacing[1];
   const { frameTop, frameHeight, captionTop } = place(controlsHeight + spacing[6] + metaHeight);
@@ -135,7 +136,8 @@ export function FeedItem({
 
   const isFullscreen = stage.fullscreenActive === true;
   const rotation = stage.fullscreenRotation ?? DEFAULT_CONTENT_ROTATION;
-  // A grant that ran out while the phone slept is renewed in a moment, and its stage knows who had paused it.
+  // A grant may expire while the phone sleeps, and is renewed right afterwards. Keep the stage meanwhile, because it
+  // knows whether the user has paused the video.
   const [stagedId, setStagedId] = useState<number | null>(null);
   if (isPlayable && stagedId !== item.id) setStagedId(item.id);
   const isRenewing = stagedId === item.id && member?.kind === 'loading';
@@ -153,7 +155,7 @@ export function FeedItem({
     onOpenEpisodes,
   };
 
-  /** A new grant may play where the old one broke off. */
+  /** The stream may work again with a new grant. Save the position first. */
   const recoverMember = (_error: unknown, positionSec: number) => {
     stage.onProgress?.(positionSec, 0, 'pause');
     member?.retry();

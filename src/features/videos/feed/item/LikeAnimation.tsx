@@ -7,7 +7,7 @@ import { motion, palette } from '@/ui/theme';
 
 const SHOWN_MS = 700;
 
-/** A heart over the picture, for a moment: the two taps have counted. */
+/** A heart that is shown on the video for a moment after a like. */
 export function LikeAnimation({ frame }: { frame: ViewStyle }) {
   const [isShown, setIsShown] = useState(true);
   useEffect(() => {

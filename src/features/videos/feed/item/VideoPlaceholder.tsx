@@ -4,7 +4,7 @@ import { useTheme } from '@/ui/theme';
 import { Poster } from '../../player/Poster';
 import { FEED_VIDEO_CENTER_RATIO, VIDEO_ASPECT_RATIO } from '../../player/stageGeometry';
 
-/** Where the feed's geometry puts the picture on any page that is high enough. */
+/** The place of the video while the height of the page is unknown. It is correct for all pages that are high enough. */
 export const UNMEASURED_FRAME: ViewStyle = {
   position: 'absolute',
   left: 0,
@@ -17,7 +17,7 @@ export const UNMEASURED_FRAME: ViewStyle = {
 interface StillPageProps {
   posterUri: string | null;
   frame: ViewStyle;
-  /** Takes the video's place. */
+  /** Shown in place of the video. */
   children: ReactNode;
 }
 
@@ -33,7 +33,7 @@ export function VideoPlaceholder({ posterUri, frame, children }: StillPageProps)
   );
 }
 
-/** Stands in the list's place until that knows its height: the picture of the page that it opens with. */
+/** The poster of the first video, shown until the list knows its height. */
 export function FirstPoster({ posterUri }: { posterUri: string | null }) {
   return (
     <VideoPlaceholder posterUri={posterUri} frame={UNMEASURED_FRAME}>

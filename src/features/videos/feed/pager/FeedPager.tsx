@@ -11,10 +11,10 @@ import {
   whenLaidOut,
 } from './pagedList';
 
-/** The list says where it is ten times a second at most: the script thread has next to nothing to do with it. */
+/** The list reports its position ten times a second at most, to keep the JavaScript thread free. */
 const REPORT_EVERY_MS = 100;
 
-/** A page to go to. Each new record is a new jump. */
+/** A page to scroll to. Each new object causes a new scroll, even to the same page. */
 export interface PageJump {
   page: number;
   animated?: boolean;
@@ -24,20 +24,20 @@ interface FeedPagerProps<Item> extends ListGestures {
   items: readonly Item[];
   shownPage: number;
   jump: PageJump;
-  /** Whether a finger moves the list, or has just thrown it. */
+  /** Whether the user drags the list, or it still moves after a swipe. */
   isMoving: boolean;
-  /** Whether the shown page stays in sight when others come and go above it. */
+  /** Whether the shown page stays in view when pages are added or removed above it. */
   isHeld: boolean;
   pageHeight: number;
-  /** The shown page may be higher than the others. The list must not scroll then. */
+  /** In fullscreen, the shown page is higher than the others. The list must not scroll then. */
   shownPageHeight: number;
   scrollEnabled: boolean;
   renderPage: (item: Item, page: number) => ReactNode;
-  /** A finger has brought another page mostly into view. */
+  /** The user has scrolled so far that another page is mostly in view. */
   onPageInView: (page: number) => void;
 }
 
-/** A column of pages as high as the screen that stops at each of them. Few rows draw them all. */
+/** A vertical list that stops at each page. A few rows are reused for all pages. */
 export function FeedPager<Item extends { id: number }>({
   items,
   shownPage,
@@ -56,8 +56,9 @@ export function FeedPager<Item extends { id: number }>({
   const shownId = items[shownPage]?.id;
   const inView = useRef(shownId);
 
-  // Pages that come or go above the shown one leave it where it is: the column moves up or down behind the list. Once
-  // the list rests, column and list are moved back together.
+  // When pages are added or removed above the shown one, scrolling at once would interrupt a swipe. So all pages move
+  // up or down inside the list instead, by `shift` pages. When the list has stopped, the shift returns to 0 and the
+  // list scrolls by the same distance.
   const [held, setHeld] = useState({ jump, column: { shownId, shownPage, shift: 0 }, returns: 0 });
   const column = moveColumn(held.column, items, shownPage, isHeld && jump === held.jump);
   if (column !== held.column || jump !== held.jump) setHeld({ ...held, jump, column });
@@ -69,17 +70,17 @@ export function FeedPager<Item extends { id: number }>({
     scrollEnabled,
   );
   const extraHeight = shownPageHeight - pageHeight;
-  // A list at rest has room for the column's return before that comes.
+  // A list that has stopped must already be high enough for the return of the shift to 0.
   const room = items.length - (isMoving ? shift : Math.min(shift, 0));
   const contentHeight = room * pageHeight + extraHeight;
   const laidOutHeight = useRef(0);
 
   const lastJump = useRef(jump);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: where a finger has brought the list, it stays.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a swipe, the list stays where it is.
   useLayoutEffect(() => {
     const isNew = jump !== lastJump.current;
     lastJump.current = jump;
-    // Pages of another height stand elsewhere.
+    // Without a new jump, the page height or the shift has changed. Scroll to the shown page again.
     const page = isNew ? jump.page : shownPage;
     const place = page - shift;
     const scrollTo = (target: number, animated: boolean) => {
@@ -87,7 +88,7 @@ export function FeedPager<Item extends { id: number }>({
       list.current?.scrollTo({ y: target * pageHeight, animated });
     };
     const isAnimated = isNew && jump.animated === true;
-    // On a longer way there would be nothing to see.
+    // Only adjacent pages are rendered. Skip the others, and animate the last step.
     if (isAnimated && items.findIndex(({ id }) => id === inView.current) > page + 1)
       scrollTo(place + 1, false);
     inView.current = items[page]?.id;
@@ -117,7 +118,7 @@ export function FeedPager<Item extends { id: number }>({
     onPageInView(page);
   };
 
-  // The page that is looked at comes first, and those around it when there is time.
+  // Render the shown page first, and the pages around it when there is time.
   const centreId = useDeferredValue(shownId, undefined);
   const centre = centreId === shownId ? shownPage : items.findIndex(({ id }) => id === centreId);
   const drawn = drawnPages(items, shownPage, centre);
@@ -148,7 +149,7 @@ export function FeedPager<Item extends { id: number }>({
           const isShown = page === shownPage;
           return (
             <View
-              // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place, and what it draws changes
+              // biome-ignore lint/suspicious/noArrayIndexKey: each row is reused for other pages
               key={row}
               ref={isShown ? pageRefs.inFront : pageRefs.aside}
               aria-hidden={!isShown}

@@ -8,17 +8,17 @@ const FROM_RIGHT = SlideInRight.duration(motion.standard);
 const FROM_LEFT = SlideInLeft.duration(motion.standard);
 
 interface PlaylistTurnProps {
-  /** Of the playlist in front, among `count` that go round. */
+  /** The index of the current playlist. The last of the `count` playlists is followed by the first. */
   index: number;
   count: number;
-  /** What is in front of it; undefined while nothing is. */
+  /** The poster of the active video, or undefined while there is no video. */
   poster: string | null | undefined;
-  /** Changes the playlist without a movement. */
+  /** Changes the playlist without an animation. */
   still: boolean;
   children: ReactNode;
 }
 
-/** Lets the next playlist come from its side, over the picture that was there. */
+/** Slides the next playlist in from its side, over the last poster of the previous one. */
 export function PlaylistTurn({ index, count, poster, still, children }: PlaylistTurnProps) {
   const { colors } = useTheme();
   const [shown, setShown] = useState({ index, poster, turns: 0, from: FROM_RIGHT, behind: poster });

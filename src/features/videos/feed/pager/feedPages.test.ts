@@ -30,7 +30,7 @@ test('pages that come or go above the shown one leave it where it is in the list
   const start = at(5, 0, 0);
   expect(moveColumn(start, items(5, 4, 3), 0, true)).toBe(start);
   expect(moveColumn(start, items(7, 6, 5, 4, 3), 2, true)).toEqual(at(5, 2, 2));
-  // A finger has moved on in the same moment.
+  // The user has swiped to the next page at the same moment.
   expect(moveColumn(start, items(7, 6, 5, 4, 3), 3, true)).toEqual(at(4, 3, 2));
   expect(moveColumn(at(5, 2, 0), items(3, 4, 5, 6, 7).reverse(), 2, true)).toEqual(at(5, 2, 0));
   expect(moveColumn(at(5, 2, 2), items(5, 6, 7), 0, true)).toEqual(at(5, 0, 0));

@@ -1,22 +1,22 @@
-/** How much of a page must be in view for it to be the one that is shown. */
+/** How much of a page must be visible for it to count as the page in view. */
 const IN_VIEW_SHARE = 0.6;
 
-/** The page that is mostly in view; null between two of them. */
+/** The page that is mostly visible, or null between two pages. */
 export function pageInView(offset: number, pageHeight: number, pageCount: number): number | null {
   const page = Math.round(offset / pageHeight);
   const isInView = Math.abs(offset / pageHeight - page) <= 1 - IN_VIEW_SHARE;
   return isInView && page >= 0 && page < pageCount ? page : null;
 }
 
-/** The pages of the list, one under the other. */
+/** The place of the pages in the list. */
 export interface Column {
   shownId: number | undefined;
   shownPage: number;
-  /** How many pages lie above the list's beginning. Less than 0 when it begins with as many empty places. */
+  /** By how many pages all of them are moved up. If it is negative, the list starts with that many empty places. */
   shift: number;
 }
 
-/** Leaves the page that was shown where it is in the list, whatever comes or goes above it. */
+/** Keeps the shown page in its place when pages are added or removed above it. */
 export function moveColumn(
   column: Column,
   items: readonly { id: number }[],
@@ -31,11 +31,11 @@ export function moveColumn(
     : { shownId, shownPage, shift };
 }
 
-/** One before the shown page and two after it: a quick second swipe finds its page ready. */
+/** One page before the shown one and two after it. Even a quick second swipe then finds its page rendered. */
 const PAGES_BEFORE = 1;
 const PAGES_AFTER = 2;
 
-/** The pages around `centre`, as long as the shown one is among them or beside them; else that one alone. */
+/** The pages around `centre`. If the shown page is not near it, only the shown page. */
 export function drawnPages<Item>(items: readonly Item[], shownPage: number, centre: number): readonly Item[] {
   const isNear = centre >= 0 && Math.abs(shownPage - centre) <= 1;
   return isNear
@@ -43,12 +43,12 @@ export function drawnPages<Item>(items: readonly Item[], shownPage: number, cent
     : items.slice(shownPage, shownPage + 1);
 }
 
-/** What each row of the list draws, by its key; null for a row that draws nothing. */
+/** The ID of the item that each row renders, or null for an empty row. */
 export type Rows = readonly (number | null)[];
 
 /**
- * Gives every key a row. One that has a row keeps it, wherever its page has moved to; a new one takes over the row of
- * one that is no longer drawn, with all the views in it.
+ * Assigns a row to each ID. An ID keeps its row when its page moves. A new ID takes a row that is no longer needed, and
+ * reuses its views.
  */
 export function assignRows(rows: Rows, keys: readonly number[]): Rows {
   const newcomers = keys.filter((key) => !rows.includes(key));

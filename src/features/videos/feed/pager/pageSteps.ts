@@ -1,11 +1,13 @@
-// How many pages a hand moves the list in a browser: one at a time, however hard it throws.
+// How far a swipe or the mouse wheel moves the list in a browser: one page at a time, however strong it is.
 
-/** In points. Less is a finger that only rests. */
+/** In points. A shorter movement is no flick. */
 const DRAG_START = 10;
-/** In points a millisecond, from where the finger came down to where it lifts. A slower drag counts by its length. */
+/** The lowest average speed of a flick, in points per millisecond. A slower drag has to cover half a page. */
 const FLICK_SPEED = 0.25;
 
-/** The way a finger leads that has gone `dy` down the screen: back when that is more than 0. */
+/**
+ * Returns the direction in which a drag moves the list: back if `dy` is positive, because the finger has moved down.
+ */
 export function stepOfDrag(dx: number, dy: number, durationMs: number, pageHeight: number): -1 | 0 | 1 {
   const distance = Math.abs(dy);
   if (Math.abs(dx) > distance) return 0;
@@ -14,14 +16,14 @@ export function stepOfDrag(dx: number, dy: number, durationMs: number, pageHeigh
   return dy > 0 ? -1 : 1;
 }
 
-/** A wheel or a touch pad that has been still for this long has ended its turn. */
+/** After a pause of this length, a new turn of the wheel starts. */
 const TURN_ENDS_MS = 150;
-/** Somebody who keeps turning sees each page for this long at least. */
+/** While the user keeps turning the wheel, each page is shown for at least this long. */
 const STEP_MS = 400;
-/** What a wheel reports at least for one of its notches. The throw of a touch pad fades out below it. */
+/** A mouse wheel reports at least this much per notch. Towards the end of its momentum, a touch pad reports less. */
 const NOTCH = 50;
 
-/** Answers each move of a wheel with the way it leads: one page for one turn, however far the wheel is thrown. */
+/** Turns wheel events into steps of the list. One turn moves one page, however far the wheel has scrolled. */
 export function createWheelSteps() {
   let last = { delta: 0, at: Number.NEGATIVE_INFINITY };
   let steppedAt = Number.NEGATIVE_INFINITY;

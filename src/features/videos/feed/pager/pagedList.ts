@@ -1,12 +1,11 @@
 import type { RefCallback, RefObject } from 'react';
 import type { ScrollView, ScrollViewProps, View } from 'react-native';
 
-/** What a finger does to the list. */
 export interface ListGestures {
   onDragStart: () => void;
-  /** The finger has let go, at this many points a millisecond up or down. */
+  /** `speed` is in points per millisecond. */
   onDragEnd: (speed: number) => void;
-  /** The list has come to rest. */
+  /** The list has stopped. */
   onSettle: (offset: number) => void;
 }
 
@@ -23,19 +22,19 @@ export function useListGestures(
   };
 }
 
-/** Whether a browser takes the list to its page by itself. */
+/** Whether the list is scrolling to a page by itself. This happens only in browsers. */
 export const isOnItsWay = (_list: RefObject<ScrollView | null>): boolean => false;
 export const turnAway = (_list: RefObject<ScrollView | null>): void => {};
 
-/** Keeps a browser from focussing what is on the pages aside, for it would scroll there. */
+/** In browsers, all pages but the active one are inert. Otherwise a focused control there would scroll the list. */
 export const pageRefs: Record<'inFront' | 'aside', RefCallback<View> | undefined> = {
   inFront: undefined,
   aside: undefined,
 };
 
 /**
- * Android scrolls before it lays out what was drawn at the same time, and a list that has just grown would stop at its
- * old end. The first of the two frames may have begun before the drawing was done.
+ * Runs the action after the layout. Android scrolls before it updates the layout, so a list that has just grown would
+ * stop at its old end. Two frames are needed, because the first may have started before the render ended.
  */
 export function whenLaidOut(action: () => void): () => void {
   let frame = requestAnimationFrame(() => {
@@ -44,5 +43,5 @@ export function whenLaidOut(action: () => void): () => void {
   return () => cancelAnimationFrame(frame);
 }
 
-/** A list that has come to rest may still be laid out. */
+/** Runs the action when the list has stopped. On phones it already has, but its layout may still change. */
 export const whenAtRest = (_list: RefObject<ScrollView | null>, action: () => void) => whenLaidOut(action);

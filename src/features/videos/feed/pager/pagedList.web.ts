@@ -3,23 +3,24 @@ import type { ScrollView, ScrollViewProps, View } from 'react-native';
 import type { ListGestures } from './pagedList';
 import { createWheelSteps, stepOfDrag } from './pageSteps';
 
-/** A slide that has stood still for this long was cut short, or the browser does not say when a scroll is over. */
+/** If the list has not moved for this long, its scroll was interrupted, or the browser has not reported the end. */
 const STANDSTILL_MS = 700;
 
 type List = RefObject<ScrollView | null>;
 const nodeOf = (list: List) => list.current?.getScrollableNode() as HTMLElement | undefined;
 
-/** While the list slides to a page by itself, what is left of a throw must not move it. */
+/** While the list scrolls to a page by itself, this keeps the momentum of the swipe from moving it. */
 const isSliding = (node: HTMLElement) => node.style.overflowY === 'hidden';
 const release = (node: HTMLElement) => {
   node.style.overflowY = '';
 };
 
-/** How to stop looking after the page that a list was thrown to, and after the finger on it. */
+/** For each list, a function that stops its scroll and ignores the current touch. */
 const slides = new WeakMap<HTMLElement, () => void>();
 
-// The browser lets a hard throw pass some pages by and a wheel end between two of them. So it only follows the finger,
-// and the list slides on from there to the page that the hand has meant. That is known at once, and told at once.
+// In browsers, a strong swipe skips pages, and the mouse wheel may stop between two pages. So the browser only moves
+// the list while a finger drags it. Afterwards the app scrolls it to the right page, and reports that page before the
+// scroll has ended.
 export function useListGestures(
   list: List,
   { onDragStart, onSettle }: ListGestures,
@@ -31,7 +32,7 @@ export function useListGestures(
   useEffect(() => {
     const node = nodeOf(list);
     if (!node) return;
-    /** Where the list stands, or slides to. */
+    /** The page that the list shows or scrolls to, and its scroll offset. */
     let page = 0;
     let top = 0;
     let finger: { x: number; y: number; at: number; hasMoved: boolean } | null = null;
@@ -44,17 +45,17 @@ export function useListGestures(
       if (node) release(node);
     }
     const nearestPage = () => Math.round(node.scrollTop / (node.clientHeight || 1));
-    // In fullscreen the list is higher than its pages.
+    // False in fullscreen, where the list is higher than its pages.
     const isBetweenPages = () => canMove() && !isAt(nearestPage() * node.clientHeight);
     function onScrollEnd() {
-      // What ends first is the finger's own scroll.
+      // The first scroll that ends is that of the finger. Wait for the one to the page.
       if (node && isAt(top)) release(node);
-      // A short drag may be told of after the finger has gone. Others than fingers scroll, too.
+      // A short drag may be reported only after the finger was lifted. The keyboard can scroll the list too.
       else if (!finger && slide === undefined && isBetweenPages()) slideTo(nearestPage());
     }
     /**
-     * On a busy machine the throw may cut the slide short, or go on after it: the list is looked at until it
-     * is right.
+     * On a slow device, the momentum of the swipe may interrupt the scroll, or continue after it. Repeat until the list
+     * is at its page.
      */
     const arrive = () => {
       if (!isAt(top) && (isSliding(node) || isBetweenPages())) {
@@ -67,7 +68,7 @@ export function useListGestures(
       clearTimeout(slide);
       slide = setTimeout(arrive, STANDSTILL_MS);
     }
-    /** The page that the next gesture counts from. */
+    /** The page from which the next gesture counts. */
     const pageNow = () => (isSliding(node) ? page : nearestPage());
 
     function slideTo(target: number) {
@@ -87,7 +88,8 @@ export function useListGestures(
       page = pageNow();
       rest();
       finger = { x: touch.clientX, y: touch.clientY, at: timeStamp, hasMoved: false };
-      // What the finger has touched may be gone from the page by the time it lifts.
+      // The touched element may be removed from the page before the finger is lifted. The event then only reaches that
+      // element.
       target?.addEventListener('touchend', onTouchEnd as EventListener, { once: true });
       target?.addEventListener('touchcancel', onTouchEnd as EventListener, { once: true });
     }
@@ -110,7 +112,7 @@ export function useListGestures(
     }
 
     slides.set(node, () => {
-      // It has not moved the list, and must not bring it back to where that was.
+      // The list is about to show another page. The end of the current touch must not scroll it back.
       finger = null;
       rest();
     });
@@ -139,13 +141,13 @@ export function useListGestures(
   return {};
 }
 
-/** The throw may carry the list past the page that it slides to. What is in view on the way means nothing. */
+/** Whether the list is scrolling to a page by itself. The pages that it passes must not become active. */
 export function isOnItsWay(list: List): boolean {
   const node = nodeOf(list);
   return node !== undefined && isSliding(node);
 }
 
-/** The list is sent to another page than the one that it slides to. */
+/** Stops the scroll to a page, because the list has to show another one. */
 export function turnAway(list: List): void {
   const node = nodeOf(list);
   if (node) slides.get(node)?.();
@@ -156,7 +158,7 @@ const setInert = (isInert: boolean) => (page: View | null) => {
 };
 export const pageRefs = { inFront: setInert(false), aside: setInert(true) };
 
-/** A browser lays out whenever it is asked to scroll. */
+/** Browsers update the layout before they scroll. */
 export function whenLaidOut(action: () => void): () => void {
   action();
   return () => {};

@@ -1,14 +1,14 @@
 import type { ArchiveItem } from '@/core/contract/records/videos';
 
-/** Members videos play by their grant, free ones from their public file. */
+/** Members videos play with a grant, and free ones from their public file. */
 export const canAutoPlay = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>
   access === 'members' || links.video !== null;
 
 type Playable = Pick<ArchiveItem, 'id' | 'access' | 'links'>;
 
 /**
- * What plays when a video has ended: the next one in the list that can, from its beginning after its end. That may be
- * the same video again.
+ * Returns the video that plays when another one has ended: the next in the list that can play. After the last video,
+ * the search continues at the first. The result may be the same video again.
  */
 export function nextPlayableItemId(
   currentId: number | null | undefined,

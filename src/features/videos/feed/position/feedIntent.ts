@@ -1,16 +1,16 @@
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import type { LoginIntent } from '@/shell/session/loginIntent';
 
-/** A wish to open the videos tab at one item. Another `requestId` opens it anew. */
+/** Asks the feed to open a video. Each new `requestId` opens it again. */
 export interface FeedIntent {
   requestId: string;
   playlistId: number;
   archiveId: number;
-  /** Tells on which page of the playlist the item lies. */
+  /** Helps to find the page of the playlist that contains the video. */
   episodeNumber?: number;
 }
 
-/** An intent as it travels in the address of the videos tab. */
+/** The intent as parameters of the feed's route. */
 export type FeedIntentParams = Partial<Record<keyof FeedIntent, string>>;
 
 const isWhole = (value: number, least: number) => Number.isInteger(value) && value >= least;
@@ -29,7 +29,7 @@ export function readFeedIntent({
 
 type Target = Pick<ArchiveItem, 'id' | 'playlist' | 'episodeNumber'>;
 
-/** The route that opens the videos tab at an item. */
+/** The route that opens the feed at a video. */
 export const feedRouteOf = ({ id, playlist, episodeNumber }: Target, requestId: string) =>
   ({
     pathname: '/(main)/(tabs)/videos',
@@ -41,6 +41,6 @@ export const feedRouteOf = ({ id, playlist, episodeNumber }: Target, requestId: 
     },
   }) as const satisfies LoginIntent;
 
-/** Opens the feed at an item, each time anew. */
+/** The same with a new request ID, so that the feed opens again even for the same video. */
 export const unifiedFeedIntent = (item: Target, source: 'video' | 'premium' = 'video') =>
   feedRouteOf(item, `${source}-${item.id}-${Date.now()}`);

@@ -44,7 +44,7 @@ test('only an intent can be missed, and only until another playlist is opened', 
   const atSeven = showItem(opened, 3, 7);
   expect(openPlaylist(atSeven, PLAYLISTS, 1, remembered)).toBe(atSeven);
 
-  // The feed of everything is remembered by nobody else.
+  // No position is stored for the playlist of all videos. Only the navigation itself remembers it.
   const slipped = openPlaylist(showItem(startNavigation(null), 3, 7), PLAYLISTS, 1, () => null);
   expect(summary(openPlaylist(slipped, PLAYLISTS, 0, () => null))).toMatchObject({ at: 0, looksFor: 7 });
   const gone = openPlaylist(slipped, PLAYLISTS, 2, () => null);

@@ -2,29 +2,29 @@ import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { wrapIndex } from '../../archive/archiveOrder';
 import type { FeedPosition } from './feedPositions';
 
-// Which playlist and which of its items the feed shows, and which item it still has to find.
+// Which playlist and which video the feed shows, and which video it still has to find.
 
 type Playlists = readonly Pick<ArchivePlaylist, 'id'>[];
 
 export interface FeedNavigation {
-  /** Null for the first of the list, whichever that is. */
+  /** Null for the first playlist. */
   playlistId: number | null;
   itemIndex: number;
   itemId: number | undefined;
-  /** Until the viewer has touched anything, the newest item is in front, whichever that is. */
+  /** Until the user touches the feed, the newest video is always the active one. */
   isUntouched: boolean;
-  /** The item to bring to the front once it is loaded. */
+  /** The video that becomes active once it is loaded. */
   restoreTarget: FeedPosition | null;
-  /** Where an intent leads that waits for the catalogue to list its playlist. */
+  /** The target of an intent whose playlist is not in the catalogue yet. */
   pendingIntent: FeedPosition | null;
-  /** Whether the target comes from an intent. Only that is missed when it cannot be found. */
+  /** Whether the target comes from an intent. Only then is the user told when it cannot be found. */
   isExplicit: boolean;
   restoreMissed: boolean;
-  /** Where the viewer was before. A thumb that slips sideways comes back to it. */
+  /** Where the user was before the playlist changed. After an accidental swipe, they can return there. */
   left: FeedPosition | null;
 }
 
-/** A position that names no item leaves nothing to look for. */
+/** Without a video ID, there is nothing to search for. */
 const toRestore = (position: FeedPosition | null) => (position?.videoId == null ? null : position);
 
 export const startNavigation = (intent: FeedPosition | null): FeedNavigation => ({
@@ -45,7 +45,10 @@ export const playlistIndexOf = ({ playlistId }: FeedNavigation, playlists: Playl
     playlists.findIndex(({ id }) => id === playlistId),
   );
 
-/** Follows the intent once the catalogue lists its playlist. A list that is being renewed may not know it yet. */
+/**
+ * Opens the playlist of the intent once the catalogue contains it. While the catalogue is being refetched, it may still
+ * be missing.
+ */
 export function followIntent(
   navigation: FeedNavigation,
   playlists: Playlists,
@@ -61,8 +64,8 @@ export function followIntent(
 }
 
 /**
- * Opens a playlist, counted around the list, where the viewer has last been in it. The one that is open stays as it is,
- * unless it has nothing to show.
+ * Opens a playlist at the user's last position in it. An index beyond one end continues at the other end. Does nothing
+ * if the playlist is already open, unless it has nothing to show.
  */
 export function openPlaylist(
   navigation: FeedNavigation,
@@ -93,7 +96,10 @@ export const showItem = (
     ? navigation
     : { ...navigation, itemIndex, itemId };
 
-/** Keeps the item in front when others come or go around it; when it is gone itself, whatever took its place. */
+/**
+ * Keeps the same video active when the list changes. If that video was removed, the one that took its place becomes
+ * active.
+ */
 export function keepItem(navigation: FeedNavigation, items: readonly { id: number }[]): FeedNavigation {
   if (items.length === 0) return navigation;
   const found = navigation.isUntouched ? 0 : items.findIndex(({ id }) => id === navigation.itemId);

@@ -2,15 +2,15 @@ import { isRecord } from '@/core/isRecord';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 
-/** An item in one playlist. */
+/** A video in a playlist. */
 export interface FeedPosition {
   playlistId: number;
-  /** The archive's id of the item; null for none. */
+  /** The video's ID in the archive, or null. */
   videoId: number | null;
   episodeNumber?: number;
 }
 
-/** By the playlist's id. */
+/** The keys are playlist IDs. */
 type PositionMap = Record<string, FeedPosition>;
 
 const isNumber = (value: unknown) => typeof value === 'number';
@@ -52,5 +52,5 @@ export function createFeedPositions() {
   };
 }
 
-/** Where the viewer has last been in each playlist. */
+/** The user's last position in each playlist. */
 export const feedPositions = createFeedPositions();

@@ -1,18 +1,18 @@
 interface StepConditions {
-  /** The place that the step leads to. */
+  /** The index of the video to go to. */
   target: number;
   /** How many videos are loaded. */
   count: number;
-  /** Whether there are more beyond the end that the step leads to. */
+  /** Whether there are more videos in that direction than the loaded ones. */
   hasMore: boolean;
   isFetching: boolean;
-  /** Whether the last load has failed, or waits for a network. */
+  /** Whether the last request has failed, or waits for the network. */
   isStuck: boolean;
-  /** Whether that load was asked for by this step. */
+  /** Whether this step has already requested more videos. */
   hasAsked: boolean;
 }
 
-/** What becomes of a step from the video in front to the one beside it. */
+/** Decides how to go from the active video to the next or previous one. */
 export function decideStep({
   target,
   count,

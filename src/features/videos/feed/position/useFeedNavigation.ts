@@ -13,7 +13,7 @@ import {
 } from './feedNavigation';
 import { type FeedPosition, feedPositions } from './feedPositions';
 
-/** Where the viewer is in the feed. `intent` counts at the first call only. */
+/** The user's position in the feed. `intent` is used only by the first render. */
 export function useFeedNavigation(
   playlists: readonly ArchivePlaylist[],
   intent: FeedPosition | null,
@@ -35,24 +35,29 @@ export function useFeedNavigation(
     playlistIndex,
     isUntouched: navigation.isUntouched,
     restoreTarget: navigation.restoreTarget,
-    /** The item that was asked for is not there. */
+    /** Whether the requested video was not found. */
     restoreMissed: navigation.restoreMissed,
     goToPlaylistIndex,
     goToPlaylistDelta: (delta: number) => goToPlaylistIndex(playlistIndex + delta),
-    /** The viewer has touched something: from now on the item in front stays there. */
+    /** The user has touched the feed. From now on, a newer video does not replace the active one. */
     touch: () => setState(touch),
-    /** Of the playlist that was open when this was drawn. Its list may still report when another one has come. */
+    /**
+     * Ignored if another playlist was opened after this render. The previous list may still report its position then.
+     */
     setItemIndex: (index: number, itemId?: number) =>
       setState((current) =>
         current.playlistId === navigation.playlistId ? showItem(touch(current), index, itemId) : current,
       ),
-    /** Returns where the item in front stands among these. Asked while drawing, so that both change together. */
+    /**
+     * Returns the index of the active video in the list. Called during the render, so that list and index change
+     * together.
+     */
     keepItemIn(items: readonly ArchiveItem[]): number {
       const kept = keepItem(navigation, items);
       if (kept !== navigation) setState(kept);
       return kept.itemIndex;
     },
-    /** Keeps the viewer's place in the playlist. The feed of everything begins anew with each start. */
+    /** Stores the user's position. The playlist of all videos has none: it starts with the newest video each time. */
     remember({ videoId, episodeNumber }: { videoId: number; episodeNumber: number }): void {
       const playlist = playlists[playlistIndex];
       if (!playlist || isAllFeed(playlist)) return;

@@ -21,17 +21,19 @@ interface FeedPlace {
   isStuck: boolean;
 }
 
-/** A step from one video that waits for the page with the other. */
+/** A step to a video that is not loaded yet. */
 interface PendingStep {
   delta: -1 | 1;
-  /** Passes by what does not play by itself. */
+  /** Skips videos that cannot play in the app. */
   isAdvance: boolean;
   playlistId?: number;
   itemId?: number;
   hasAsked: boolean;
 }
 
-/** One video back or on, by a button or a swipe in fullscreen, or because the one in front has ended. */
+/**
+ * Goes to the next or previous video: with a button, with a swipe in fullscreen, or because the active video has ended.
+ */
 export function useFeedSteps(
   { playlistId, index, item, items, before, after, isFetching, isStuck }: FeedPlace,
   selectItem: (index: number) => void,
@@ -48,7 +50,7 @@ export function useFeedSteps(
   const goOn = useEffectEvent(() => {
     if (!pending) return;
     const { delta, hasAsked } = pending;
-    // A viewer who has gone elsewhere meanwhile stays there.
+    // The user has opened another video in the meantime.
     if (pending.playlistId !== playlistId || pending.itemId !== item?.id) {
       setPending(null);
       return;
@@ -62,7 +64,7 @@ export function useFeedSteps(
     else if (step === 'move') selectItem(target);
     else showToast(NOTICES[delta][step]);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever may end the wait
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when anything changes that the step waits for
   useEffect(goOn, [pending, playlistId, item?.id, count, before.hasMore, after.hasMore, isFetching, isStuck]);
 
   function step(delta: -1 | 1, isAdvance = false) {

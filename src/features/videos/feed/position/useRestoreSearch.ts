@@ -7,7 +7,7 @@ import type { FeedPosition } from './feedPositions';
 interface RestoreSearch {
   target: FeedPosition | null;
   playlist: ArchivePlaylist | null;
-  /** The loaded ones, from this one on. */
+  /** The loaded pages, from `startPage` on. */
   pages: PlaylistVideos;
   startPage: number;
   onFound: (index: number) => void;
@@ -16,8 +16,9 @@ interface RestoreSearch {
 }
 
 /**
- * Brings the item that somebody comes back to, or was sent to, to the front. When it is not on the loaded
- * pages, its own is opened. Returns the read that everything waits for; null when the item is there.
+ * Finds the video that the user returns to, or that an intent has requested, and reports its index. If it is not in the
+ * loaded pages, its own page is opened first. Returns the request that is still needed, or null once the video is
+ * found.
  */
 export function useRestoreSearch({
   target,
@@ -40,7 +41,7 @@ export function useRestoreSearch({
     else if (page && page !== startPage) onPage(page);
     else if (page !== undefined) onMissed();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever brings the item nearer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the search may have made progress
   useLayoutEffect(goThere, [target, index, page]);
 
   if (!target || index >= 0) return null;

@@ -19,7 +19,7 @@ export interface PrefetchPlanEntry {
   role: Role;
 }
 
-/** The items around the one on the screen, the likeliest to be wanted first. */
+/** The videos to preload, the most probable one first. */
 export function prefetchPlan(count: number, index: number): PrefetchPlanEntry[] {
   if (!PLAYBACK_PREFETCH_LAYERS.resolve || index < 0 || index >= count) return [];
   const plan: PrefetchPlanEntry[] = [
@@ -30,7 +30,6 @@ export function prefetchPlan(count: number, index: number): PrefetchPlanEntry[] 
   return plan.filter((entry) => entry.index >= 0 && entry.index < count);
 }
 
-/** For whom videos are made ready. */
 export interface PrefetchViewer {
   queryClient: QueryClient;
   userId: string | null;
@@ -40,7 +39,7 @@ export interface PrefetchViewer {
 export const prefetchIdentity = (userId: string | null): string =>
   userId === null ? 'anonymous' : `user:${userId}`;
 
-/** Makes the items around `index` ready to play, one after the other, and says when a grant of theirs wants renewal. */
+/** Prepares the videos around `index` one after the other. Returns when the first of their grants has to be renewed. */
 export async function preloadAround(
   items: readonly ArchiveItem[],
   index: number,
@@ -74,7 +73,7 @@ async function warmGrant(
   const since = Date.now();
   const known = queryClient.getQueryData(queryKey);
   const hit = known !== undefined && isGrantUsable(known) && !shouldRenewGrant(known);
-  // The video on the screen renews its grant by itself.
+  // The page of the active video renews its grant itself.
   const force = role !== 'active';
   if (!hit) await prefetchMemberPlayback(queryClient, userId, pageId, premiumFlagEnabled, { force });
   if (signal.aborted) return null;

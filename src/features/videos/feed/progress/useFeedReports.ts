@@ -5,18 +5,18 @@ import type { EngagementEventQueue } from '@/features/engagement/engagementEvent
 
 interface Watched {
   playlist: ArchivePlaylist | null;
-  /** Whether the playlist has anything to show yet. */
+  /** Whether the playlist already has videos to show. */
   hasItems: boolean;
   item: ArchiveItem | null;
 }
 
-/** Reports each playlist and each video that comes to the front, and has its place remembered. */
+/** Reports each playlist and each video that the user opens, and stores the position. */
 export function useFeedReports(
   { playlist, hasItems, item }: Watched,
   events: EngagementEventQueue,
   remember: (position: { videoId: number; episodeNumber: number }) => void,
 ): void {
-  /** The playlist that was opened and has not shown its first video yet. */
+  /** The playlist that was opened, until it shows its first video. */
   const opened = useRef<number | null>(null);
 
   const openPlaylist = useEffectEvent(() => {

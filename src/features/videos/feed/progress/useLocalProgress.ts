@@ -3,7 +3,9 @@ import type { VideoProgressSyncPort } from './videoProgressSync';
 import { makeProgress, type ProgressReason, resumePosition, shouldReport } from './watchProgress';
 import { watchProgressStore } from './watchProgressStore';
 
-/** Remembers how far videos are watched, and says where they go on. A screen is not drawn again while one plays. */
+/**
+ * Stores how far videos were watched, and returns where they resume. The screen does not render again during playback.
+ */
 export function useLocalProgress(port: VideoProgressSyncPort) {
   useEffect(() => {
     watchProgressStore.load();
@@ -13,7 +15,7 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
 
   function report(videoId: number, positionSec: number, durationSec: number, reason: ProgressReason): void {
     const current = watchProgressStore.get(videoId);
-    // A stream that breaks off reports without a duration. The viewer keeps the place all the same.
+    // A stream that fails reports no duration. Its position is stored all the same.
     const next = makeProgress(videoId, positionSec, durationSec || current?.durationSec || 0);
     watchProgressStore.noteMoment({ ...next, positionSec: next.completed ? 0 : positionSec });
     if (!shouldReport(current, next, reason)) return;

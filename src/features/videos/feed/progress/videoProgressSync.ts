@@ -2,10 +2,10 @@ import { callWithoutSignOutCheck } from '@/core/callServer';
 import type { VideoProgressRecord } from '@/core/contract/records/videos';
 import { type ProgressMap, progressBatchIds } from './watchProgress';
 
-/** Keeps the account's copy of the watch progress. */
+/** Synchronises the watch progress with the user's account. */
 export interface VideoProgressSyncPort {
   enabled: boolean;
-  /** Answers with what the server has now. */
+  /** Returns the record that the server has now. */
   push(record: VideoProgressRecord): Promise<VideoProgressRecord | null>;
   pull(videoIds: readonly number[]): Promise<ProgressMap>;
 }

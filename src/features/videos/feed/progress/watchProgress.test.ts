@@ -30,7 +30,7 @@ test('a viewer keeps the place, and sees an ended video from its beginning', asy
   await report(19);
   expect(kept()).toBe(10);
   await report(2400);
-  // The stream breaks off.
+  // The stream fails.
   await report(2405.5, 0, 'pause');
   expect([view.result.getResumeAtSec(1), view.result.resumeFor(1)]).toEqual([2405.5, 2405]);
 

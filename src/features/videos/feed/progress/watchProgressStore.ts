@@ -4,7 +4,10 @@ import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { mergeProgress, type ProgressMap, resumePosition, withoutOldest } from './watchProgress';
 
-/** Kept by a clock that ran ahead, it would be the latest until that time has come. */
+/**
+ * The phone's clock may have been ahead when the record was stored. Without a correction, newer records would be
+ * ignored until that time.
+ */
 const notFromAhead = (progress: VideoProgressRecord): VideoProgressRecord =>
   Date.parse(progress.updatedAt) > Date.now()
     ? { ...progress, updatedAt: new Date().toISOString() }
@@ -27,7 +30,7 @@ export function createWatchProgressStore() {
       ),
   });
   const get = (videoId: number): VideoProgressRecord | undefined => record.getState().value[videoId];
-  /** Of whichever video played last, to the fraction of a second, also when it was not worth keeping. */
+  /** The exact position of the video that played last, even if it was not stored. */
   let moment: VideoProgressRecord | null = null;
   return {
     load: record.load,
@@ -35,13 +38,13 @@ export function createWatchProgressStore() {
     noteMoment(latest: VideoProgressRecord): void {
       moment = latest;
     },
-    /** Exactly where the video was a moment ago, if it was the latest to play. */
+    /** The exact position if the video was the last to play, otherwise the stored one. */
     resumeAtSec(videoId: number): number {
       const kept = get(videoId);
       if (moment?.videoId === videoId && mergeProgress(kept, moment) === moment) return moment.positionSec;
       return resumePosition(kept);
     },
-    /** Takes over a record, unless a later one of the same video is there. */
+    /** Stores the record, unless a newer one of the same video is stored. */
     keep: (progress: VideoProgressRecord): Promise<void> =>
       record.change((map) => ({
         ...(map[progress.videoId] ? map : withoutOldest(map)),

@@ -9,25 +9,25 @@ import { SleepTimerRailItem } from './SleepTimerRailItem';
 interface ActionRailProps {
   playlistColor: string;
   playlistName: string;
-  /** Null while it is not known. */
+  /** Null until it has loaded. */
   commentCount: number | null;
   onOpenComments: () => void;
-  /** Left out while there is no AI to ask. */
+  /** Missing while the AI features are off. */
   onAskAi?: () => void;
   onShare: () => void;
   onOpenEpisodes: () => void;
-  /** Whether there is room to show which playlist it is. */
+  /** Whether there is enough space to show the playlist's colour. */
   hasSwatch?: boolean;
-  /** How the fullscreen video is turned that it stands on. */
+  /** The rotation of the fullscreen video below. */
   rotation?: ContentRotation;
-  /** Where the column begins, from the top of the page, and how far it keeps from the other edges. */
+  /** Distances from the edges of the page. */
   top: number;
   right?: number;
   bottom?: number;
   hidden?: boolean;
 }
 
-/** What a viewer can do with the video, in a column beside it. */
+/** The actions for a video, in a column at its right. */
 export function ActionRail({
   playlistColor,
   playlistName,
@@ -79,10 +79,10 @@ export function ActionRail({
 }
 
 const styles = StyleSheet.create({
-  // On a short page the items reach above the column, over the picture, and not out of the page.
+  // On a short page, the buttons extend over the video above, and not beyond the bottom of the page.
   column: { position: 'absolute', justifyContent: 'flex-end' },
   hidden: { display: 'none' },
-  // The shadows keep thin lines readable on a bright picture.
+  // The shadows keep thin lines visible on a bright video.
   items: {
     flexGrow: 1,
     filter: `drop-shadow(0 0 1px ${palette.sooty}) drop-shadow(0 0 3px ${palette.sooty})`,

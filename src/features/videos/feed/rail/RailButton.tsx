@@ -8,7 +8,7 @@ interface RailButtonProps {
   caption: string;
   a11y: string;
   onPress: () => void;
-  /** Given by a button that shows whether something is on. */
+  /** Set it if the button shows whether something is on. */
   selected?: boolean;
 }
 
@@ -17,7 +17,7 @@ export function RailButton({ icon, caption, a11y, onPress, selected }: RailButto
   return (
     <Pressable44 accessibilityLabel={a11y} accessibilityState={state} onPress={onPress} style={railItemStyle}>
       <Icon icon={icon} size={hitTarget.iconActionBar} tone={selected ? 'playing' : 'primary'} />
-      {/* Small words in any other colour would be lost on a grey picture. */}
+      {/* Small text in another colour would be hard to read on a grey video. */}
       <Text role="micro" numberOfLines={1} tabular>
         {caption}
       </Text>
@@ -25,7 +25,7 @@ export function RailButton({ icon, caption, a11y, onPress, selected }: RailButto
   );
 }
 
-/** The items share the column's height, so that a thumb between two of them still hits one. */
+/** The buttons fill the whole column, so that a touch between two of them still hits one. */
 export const railItemStyle = StyleSheet.create({
   item: {
     flexGrow: 1,

@@ -9,7 +9,7 @@ import { useTheme } from '@/ui/theme';
 import { type ContentRotation, rotatedStageStyle } from '../../player/rotation/gravityRotation';
 
 interface ContentProps {
-  /** How the fullscreen video under it is turned. */
+  /** The rotation of the fullscreen video below. */
   rotation?: ContentRotation;
   onClose: () => void;
 }
@@ -29,7 +29,7 @@ export function SleepTimerDialog({ visible, ...content }: ContentProps & { visib
   );
 }
 
-/** Where the turned dialog has the phone's keyboard, which is never turned. */
+/** The side of the rotated dialog at which the keyboard appears. The keyboard itself does not rotate. */
 const KEYBOARD_SIDE = {
   none: 'paddingBottom',
   clockwise: 'paddingRight',

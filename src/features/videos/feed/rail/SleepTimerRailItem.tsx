@@ -7,10 +7,10 @@ import type { ContentRotation } from '../../player/rotation/gravityRotation';
 import { RailButton } from './RailButton';
 import { SleepTimerDialog } from './SleepTimerDialog';
 
-/** Shows when playback will stop, and lets the viewer choose it. */
+/** Shows when playback will stop, and opens the sleep timer. */
 export function SleepTimerRailItem({ rotation }: { rotation?: ContentRotation }) {
   const [open, setOpen] = useState(false);
-  // Not the whole timer, which changes every second.
+  // Select only the deadline: the timer itself changes every second.
   const endsAt = useStore(sleepTimerStore, ({ timer }) => (isSleepTimerActive(timer) ? timer.endsAt : null));
   const clock = formatSleepDeadlineClock(endsAt);
   return (

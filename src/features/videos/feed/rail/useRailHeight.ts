@@ -5,13 +5,13 @@ import { MIN_TOUCH_TARGET } from '../../player/stageGeometry';
 interface RailHeight {
   height: number;
   hasSwatch: boolean;
-  /** Its buttons need more than there is. */
+  /** Whether the buttons need more than the available height. */
   isOver: boolean;
 }
 
 /**
- * How much of a room the rail takes. Where there is too little for all of it, its swatch goes first: nothing makes room
- * for that.
+ * How much of the available height the actions need. If it is too small, the playlist's colour is left out first. The
+ * video moves up for the buttons, but not for the colour: `roomAtFirst` is the height before it has moved.
  */
 export function useRailHeight(buttons: number, room: number, roomAtFirst = room): RailHeight {
   const item = Math.max(MIN_TOUCH_TARGET, hitTarget.iconActionBar + useLineHeight('micro') + 2 * spacing[1]);

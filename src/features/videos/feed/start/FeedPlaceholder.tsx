@@ -5,7 +5,10 @@ import { Poster } from '../../player/Poster';
 import { FEED_HEADER_HEIGHT } from '../../player/stageGeometry';
 import { UNMEASURED_FRAME } from '../item/VideoPlaceholder';
 
-/** The picture that the feed opens with, where the feed will show it. It needs nothing that the app puts around it. */
+/**
+ * The poster of the first video, in the place where the feed will show it. It works without the app's context
+ * providers.
+ */
 export function FeedPlaceholder({ posterUri }: { posterUri: string }) {
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.feed}>

@@ -13,8 +13,8 @@ const firstPosterOf = (page: ArchivePage): string | null => {
 };
 
 /**
- * Has the feed's first picture on its way while the app is still starting. One that the last run has left is enough for
- * an app that opens with the feed, which renews it.
+ * Loads the poster of the feed's first video while the app is still starting. If the catalogue is still cached from the
+ * last start, its first video is used, and the feed refetches the catalogue later.
  */
 export async function preloadFeed({
   queryClient,

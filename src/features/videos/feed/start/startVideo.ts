@@ -1,10 +1,10 @@
 import { createStore } from 'zustand/vanilla';
 
-/** The picture that an app which opens with the feed shows before anything else. */
+/** The poster that is shown first when the app opens with the feed. */
 interface Opening {
-  /** Whether the device may still say that there is one. */
+  /** Whether the app still waits for the cache to be read. */
   isAwaited: boolean;
-  /** The picture to begin with; null once the feed itself is there. */
+  /** Null if there is none, and after the feed has appeared. */
   posterUri: string | null;
 }
 
@@ -12,7 +12,7 @@ export const openingStore = createStore<Opening>(() => ({ isAwaited: false, post
 
 export const waitForStartVideo = () => openingStore.setState({ isAwaited: true });
 
-/** Counts once: a start that is tried again has nothing to open any more. */
+/** Only the first call has an effect. When the start is retried, the poster is no longer needed. */
 export const setStartVideo = (posterUri: string | null) =>
   openingStore.setState((opening) => (opening.isAwaited ? { isAwaited: false, posterUri } : opening));
 

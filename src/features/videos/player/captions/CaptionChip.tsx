@@ -10,13 +10,13 @@ const SIZE = 32;
 interface CaptionChipProps {
   language: CaptionLanguage | null;
   onPress: () => void;
-  /** Distances of the visible chip from the stage's edges. */
+  /** Distances of the visible chip from the edges of the stage. */
   top?: number;
   right?: number;
   testID?: string;
 }
 
-/** Goes on to the next caption language, or to none. */
+/** Switches to the next caption language, or turns the captions off. */
 export function CaptionChip({
   language,
   onPress,

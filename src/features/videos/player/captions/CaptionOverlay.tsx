@@ -5,18 +5,18 @@ import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
 import { type CaptionRoom, placeCaption } from './captionPlace';
 
-/** Where a line may stand in the stage, and how much room there is between its sides. */
+/** A place for the caption in the stage, and the space that it has there. */
 interface CaptionPlace extends CaptionRoom, Pick<ViewStyle, 'top' | 'bottom' | 'left' | 'right'> {}
 
 interface CaptionOverlayProps {
   text: string;
-  /** Ends in "-line"; the parts of the line are named after what comes before. */
+  /** Has to end in "-line". The test IDs of the other elements start with the part before that. */
   testID: string;
-  /** The best one first. */
+  /** The preferred place first. */
   places: readonly [CaptionPlace, ...CaptionPlace[]];
 }
 
-/** What is being said, in a bubble no wider than it needs. */
+/** The current caption, in a bubble that is only as wide as the text needs. */
 export function CaptionOverlay({ text, testID, places }: CaptionOverlayProps) {
   const { colors, dynamicType, radius, spacing, typography } = useTheme();
   const fontScale = useFontScale();

@@ -1,16 +1,19 @@
-/** Chinese, Japanese and Korean signs are as wide as they are high. */
+/** Chinese, Japanese and Korean characters are as wide as they are high. */
 const WIDE = /[\u1100-\u11ff\u2e80-\ua4cf\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uff60]/;
-/** Of Latin text, its spaces counted in. */
+/** The average width of a Latin character in ems, including spaces. */
 const NARROW_SHARE = 0.45;
-/** Lines break before what does not fit, and few are filled to their end: Latin ones break between words only. */
+/**
+ * Lines are seldom full, because what does not fit moves to the next one. Latin lines need more spare width: they only
+ * break between words.
+ */
 const SPARE_EMS = 2;
 const WIDE_SPARE_EMS = 1;
 
-/** How much smaller than the viewer's own the letters of a caption may get, and in which steps. */
+/** How small the text of a caption may get, relative to the user's text size, and in which steps it shrinks. */
 const SMALLEST = 0.5;
 const STEP = 0.05;
 
-/** How much of the picture's height a caption may cover. */
+/** The part of the video's height that a caption may cover. */
 export const CAPTION_SHARE = 1 / 3;
 
 interface Type {
@@ -27,8 +30,8 @@ const widthInEms = (line: string): number =>
   [...line].reduce((sum, sign) => sum + (WIDE.test(sign) ? 1 : NARROW_SHARE), 0);
 
 /**
- * A caption breaks into as few lines as it must, all about as long, so that a bubble around them is no wider than they
- * are.
+ * Breaks a caption into as few lines as possible, and returns the width at which all of them are about equally long. So
+ * the bubble is not wider than necessary.
  */
 export function breakCaption(text: string, fontSize: number, room: number): { lines: number; width: number } {
   const parts = text.split('\n').map((line) => {
@@ -45,7 +48,7 @@ export function breakCaption(text: string, fontSize: number, room: number): { li
   };
 }
 
-/** The first place that a caption fits in; when there is none, the last one, in smaller letters. */
+/** Returns the first place in which the caption fits. If there is none, the last one, with smaller text. */
 export function placeCaption<Place extends CaptionRoom>(
   text: string,
   { fontSize, lineHeight }: Type,

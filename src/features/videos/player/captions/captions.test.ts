@@ -50,7 +50,7 @@ test('the caption button goes from off through the languages and back', () => {
   expect([first, second, null].map(captionLabel)).toEqual(['中文', '英文', '关闭']);
 });
 
-// Signs of 10 points, Latin ones less than half as wide, and two signs to spare.
+// At this size, a Chinese character is 10 points wide and a Latin one 4.5. The spare width is 20 points.
 test.each([
   ['天还没有亮。', 1, 80],
   ['天还没有亮。我们坐在山的对面，等它出来。', 2, 120],

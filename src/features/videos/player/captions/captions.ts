@@ -1,7 +1,7 @@
 import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 
 export const CAPTION_LANGUAGES = NATIVE_PLAYBACK_CAPTION_LANGUAGES;
-/** Null in its place means that captions are off. */
+/** Where it can be null, that means that the captions are off. */
 export type CaptionLanguage = (typeof CAPTION_LANGUAGES)[number];
 
 const LABELS: Record<CaptionLanguage, string> = { 'zh-Hans': '中文', en: '英文' };
@@ -9,20 +9,20 @@ const LABELS: Record<CaptionLanguage, string> = { 'zh-Hans': '中文', en: '英�
 export const captionLabel = (language: CaptionLanguage | null): string =>
   language ? LABELS[language] : '关闭';
 
-/** Off comes after the last language, and the first one after off. */
+/** After the last language, the captions are off. After that comes the first language again. */
 export const nextCaptionLanguage = (language: CaptionLanguage | null): CaptionLanguage | null =>
   CAPTION_LANGUAGES[language ? CAPTION_LANGUAGES.indexOf(language) + 1 : 0] ?? null;
 
 export interface CaptionCue {
   startSec: number;
-  /** The first moment at which it is no longer shown. */
+  /** The cue is no longer shown at this time. */
   endSec: number;
   text: string;
 }
 
 const TIMESTAMP = /^(?:(\d{2,}):)?(\d{2}):(\d{2})[.,](\d{1,3})$/;
 
-/** In seconds. */
+/** Returns seconds, or null for invalid text. */
 export function parseTimestamp(text: string): number | null {
   const match = TIMESTAMP.exec(text.trim());
   if (!match) return null;
@@ -37,7 +37,7 @@ function parseCue(block: string): CaptionCue | null {
   const timing = lines.findIndex((line) => line.includes('-->'));
   const [start = '', rest = ''] = lines[timing]?.split('-->') ?? [];
   const startSec = parseTimestamp(start);
-  // The cue's settings stand behind its end.
+  // The end time may be followed by settings.
   const endSec = parseTimestamp(rest.trim().split(/\s/)[0] ?? '');
   if (startSec === null || endSec === null || endSec < startSec) return null;
   const text = lines
@@ -48,7 +48,7 @@ function parseCue(block: string): CaptionCue | null {
   return text ? { startSec, endSec, text } : null;
 }
 
-/** The cues of a WebVTT file by their start. One that cannot be read costs no other. */
+/** Returns the cues of a WebVTT file, sorted by their start. Invalid cues are skipped. */
 export const parseVtt = (text: string): CaptionCue[] =>
   text
     .replace(/\r\n?/g, '\n')
@@ -57,6 +57,6 @@ export const parseVtt = (text: string): CaptionCue[] =>
     .filter((cue) => cue !== null)
     .sort((a, b) => a.startSec - b.startSec);
 
-/** Where cues overlap, the earlier one stays until it ends. */
+/** If cues overlap, the earlier one is shown until it ends. */
 export const cueAt = (cues: readonly CaptionCue[], positionSec: number): CaptionCue | null =>
   cues.find(({ startSec, endSec }) => startSec <= positionSec && positionSec < endSec) ?? null;

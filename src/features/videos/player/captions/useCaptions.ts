@@ -9,7 +9,7 @@ import { fetchPremiumCaptions } from '../members/playbackGrant';
 import { type CaptionCue, type CaptionLanguage, parseVtt } from './captions';
 
 export interface CaptionQueryResult {
-  /** Empty until they are loaded, and when they cannot be: a video plays on without them. */
+  /** Empty until they have loaded, and after an error. */
   cues: readonly CaptionCue[];
   isLoading: boolean;
   isError: boolean;
@@ -17,10 +17,10 @@ export interface CaptionQueryResult {
 
 const NO_CUES: readonly CaptionCue[] = [];
 
-/** Captions that could not be read are asked for again while the video is watched. */
+/** While the video is shown, a failed request is repeated at this interval. */
 const AGAIN_MS = 60_000;
 
-/** The files hold text; the cues are read from it. */
+/** The cache contains the text of the file, and `select` parses it. */
 const captionOptions = {
   select: parseVtt,
   staleTime: 30 * 60 * 1000,
@@ -49,8 +49,8 @@ export function usePublicCaptions(
 }
 
 /**
- * Also keeps them among the person's files, unless those have gone with the person meanwhile. A device that
- * is full costs nobody the captions.
+ * Loads captions and also stores them in the user's files, unless the user has signed out in the meantime. If the file
+ * cannot be written, the captions are still returned.
  */
 export async function loadMemberCaptions(
   userId: string,
@@ -67,7 +67,7 @@ export async function loadMemberCaptions(
 
 interface MemberCaptionOptions {
   videoId: string | null;
-  /** Says in which languages there are captions. */
+  /** Lists the available caption languages. */
   grant: PlaybackGrant | null;
   userId: string | null;
   language: CaptionLanguage | null;
@@ -76,7 +76,7 @@ interface MemberCaptionOptions {
   active: boolean;
 }
 
-/** The captions of a members video, kept in the files of the person who watches it. */
+/** The captions of a members video. */
 export function useMemberCaptions({
   videoId,
   grant,

@@ -8,7 +8,7 @@ interface Props {
   timeoutMs?: number;
 }
 
-/** Stands in for a members video that is about to play, and never for longer than a viewer can bear. */
+/** Shown while a members video is being prepared. After `timeoutMs`, it offers a retry. */
 export function MemberPreparingState({ onRetry, timeoutMs = MEMBER_PREPARE_TIMEOUT_MS }: Props) {
   const [isLate, setIsLate] = useState(false);
   useEffect(() => {

@@ -10,7 +10,7 @@ const MINUTE = 60_000;
 const app = openApp();
 const invoke = jest.spyOn(app, 'invoke');
 
-/** A grant that the server hands out now, with its times in minutes. */
+/** A grant that is issued now. Its times are in minutes. */
 const grantFor = (grantId: string, renewIn = 10, expiresIn = 20): PlaybackGrant => ({
   grantId,
   videoId: 'n1ghtRain-M',
@@ -41,7 +41,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** When the server was asked, in seconds after the screen was opened. */
+/** Returns when requests were sent, in seconds after the screen was opened. */
 function recordAsks(respond: () => unknown) {
   const openedAt = Date.now();
   const asks: number[] = [];
@@ -120,7 +120,7 @@ test('a grant that does not come is asked for twice more, and then given up unti
   const asks = recordAsks(() => new Promise(() => {}));
   const view = await open();
   await pass(47_000);
-  // Each further one has longer to come.
+  // Each retry has a longer time limit.
   expect([asks, view.result.kind]).toEqual([[0, 8, 24], 'loading']);
   await pass(2000);
   expect(view.result.error?.message).toBe('PLAYBACK_GRANT_STALLED');

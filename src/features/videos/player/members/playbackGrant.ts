@@ -4,12 +4,12 @@ import { callServer } from '@/core/callServer';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { isApiError, serverClock } from '@/core/operations';
 
-/** Timers cannot run for much longer. */
+/** Timers do not support much longer delays. */
 export const MAX_TIMER_MS = 2_147_000_000;
 
 const KEPT_MS = 24 * 60 * 60 * 1000;
 const RETRY_DELAY_MS = 800;
-/** Asking again does not change these answers. */
+/** After these responses, a retry would fail too. */
 const FINAL_STATUSES = [401, 403, 404, 422];
 
 export class PremiumPlaybackUnavailableError extends Error {
@@ -32,7 +32,7 @@ export async function createPlaybackGrant(videoId: string, flag: FlagState): Pro
   return callServer('createNativePlaybackGrant', { body: { videoId } });
 }
 
-/** The WebVTT text of a members video. The server wants a grant to be running. */
+/** Loads the captions of a members video as WebVTT. The server requires a valid grant. */
 export async function fetchPremiumCaptions(
   videoId: string,
   language: string,
@@ -44,7 +44,7 @@ export async function fetchPremiumCaptions(
 
 type GrantTimes = Pick<PlaybackGrant, 'expiresAt' | 'renewAfter'>;
 
-/** By this device's clock, in milliseconds; 0 when there is no grant or it does not say. */
+/** By the device's clock, in milliseconds. 0 if there is no grant, or if its time is invalid. */
 export const grantExpiresAt = (grant: GrantTimes | null | undefined): number =>
   serverClock.toDeviceTime(grant?.expiresAt ?? '') || 0;
 
@@ -67,14 +67,17 @@ export const memberGrantOptions = (userId: string, videoId: string, flagEnabled:
   queryOptions({
     queryKey: grantKey(userId, videoId),
     queryFn: () => createPlaybackGrant(videoId, { flagEnabled }),
-    // Fresh until it expires.
+    // Fresh until the grant expires.
     staleTime: ({ state }) => Math.max(0, grantExpiresAt(state.data) - state.dataUpdatedAt),
     gcTime: KEPT_MS,
     retry: shouldRetryGrant,
     retryDelay: RETRY_DELAY_MS,
   });
 
-/** Gets a grant before its video is shown; with `force`, also when there is one. A failure shows when it is needed. */
+/**
+ * Requests a grant before its video is shown. With `force`, it also replaces a valid grant. An error is ignored here,
+ * and shown when the video needs the grant.
+ */
 export async function prefetchMemberPlayback(
   queryClient: QueryClient,
   userId: string,
@@ -88,8 +91,8 @@ export async function prefetchMemberPlayback(
 }
 
 /**
- * When a grant is asked for anew, and a mark that this was done: once when its renewal is due, and once more when it
- * has run out. `done` is the latest such mark.
+ * Returns when to request the next grant: first when the renewal is due, and once more when the grant has expired.
+ * `mark` identifies this attempt. The caller passes the last mark as `done`, so that no attempt is repeated.
  */
 export function nextGrantRenewal(
   grant: PlaybackGrant,

@@ -1,2 +1,2 @@
-/** How long a viewer waits for a video to get ready before the app tries once more. */
+/** The time limit for preparing a video, before the app retries. */
 export const PLAYBACK_PREPARE_STALL_MS = 8000;

@@ -13,20 +13,20 @@ import {
 } from './playbackGrant';
 import { PLAYBACK_PREPARE_STALL_MS } from './playbackPrepareStall';
 
-/** How long a grant may take before it is asked for anew, at first. */
+/** The time limit for the first grant request. Retries have a longer one. */
 export const GRANT_STALL_MS = PLAYBACK_PREPARE_STALL_MS;
 export const GRANT_STALL_MAX_REFETCHES = 2;
 export const GRANT_STALLED_CODE = 'PLAYBACK_GRANT_STALLED';
 const stalled = new TransportError('timeout', { message: GRANT_STALLED_CODE });
 
-/** Whether a members video can play now, and if not, why. */
+/** Whether a members video can play now, and otherwise the reason. */
 export type MemberPlaybackState = { videoId: string | null; retry(): unknown } & (
   | { kind: 'ready'; grant: PlaybackGrant; error: null }
   | { kind: 'error'; grant: null; error: Error }
   | { kind: 'idle' | 'login-required' | 'flag-off' | 'loading'; grant: null; error: null }
 );
 
-/** Whether the moment has come. The caller is drawn again when it does. */
+/** Whether this time has passed. The component renders again when it does. */
 function useHasCome(moment: number): boolean {
   const subscribe = (notify: () => void) => {
     const timer = backgroundTimers.setTimeout(
@@ -38,7 +38,7 @@ function useHasCome(moment: number): boolean {
   return useSyncExternalStore(subscribe, () => moment <= Date.now());
 }
 
-/** Gives up on the request that is running, if there is one, and sends another. */
+/** Cancels the running request, if there is one, and sends a new one. */
 async function askAnew(queryClient: QueryClient, userId: string, videoId: string): Promise<void> {
   const filters = { queryKey: grantKey(userId, videoId), exact: true };
   await queryClient.cancelQueries(filters);
@@ -46,8 +46,8 @@ async function askAnew(queryClient: QueryClient, userId: string, videoId: string
 }
 
 /**
- * The playback grant of a members video. Only an `active` caller asks for it and keeps it renewed; the others see what
- * is there. While the video is paused the picture stays under the grant that it has, also when that has run out.
+ * The playback grant of a members video. Only an `active` caller requests and renews it. Others get the cached one.
+ * While the video is paused, an expired grant is still returned, so that the video stays on the screen.
  */
 export function useMemberPlayback(
   videoId: string | null,
@@ -85,14 +85,15 @@ export function useMemberPlayback(
         setStall({ videoId, refetches: refetches + 1 });
         if (refetches < GRANT_STALL_MAX_REFETCHES) askAnew(queryClient, owner, recording);
       },
-      // One that comes just too late would be thrown away anew each time.
+      // With an equal time limit, a slow response would be cancelled each time.
       GRANT_STALL_MS * (refetches + 1),
     );
     return () => backgroundTimers.clearTimeout(timer);
   }, [isWaiting, refetches, videoId, queryClient, owner, recording]);
 
   const [lastRenewal, setLastRenewal] = useState<string | null>(null);
-  // By a clock that runs ahead a grant is over when it arrives. Renewing it would ask again and again without a pause.
+  // If the phone's clock is ahead, a new grant seems to have expired already. Renewing it would cause one request after
+  // the other.
   const isRenewable = enabled && !isPaused && !isAsking && expiresAt > dataUpdatedAt;
   useEffect(() => {
     const renewal = isRenewable && grant ? nextGrantRenewal(grant, lastRenewal) : null;

@@ -11,18 +11,18 @@ const NO_READING = { x: 0, y: 0, z: 0, interfaceOrientation: 0 };
 interface FullscreenRotationSensorProps {
   fullscreen: boolean;
   rotation: ContentRotation;
-  /** The user has left fullscreen by hand. */
+  /** The user has closed fullscreen with a button. */
   portraitOverride?: boolean;
   onEnter(rotation: ContentRotation): void;
   onRotate(rotation: ContentRotation): void;
   onExit(): void;
-  /** The device is upright again after the user left fullscreen by hand. */
+  /** The phone is in portrait again after the user has closed fullscreen with a button. */
   onPortrait?(): void;
 }
 
 /**
- * Opens, turns and closes fullscreen as the device is turned. Draws nothing; without a gravity sensor it is
- * silent. So it is in a window that is wide already, which has turned with its tablet.
+ * Opens, rotates and closes fullscreen when the phone is rotated. Renders nothing. Does nothing without a gravity
+ * sensor, or in a window that is wider than high: such a window already rotates with its tablet.
  */
 export function FullscreenRotationSensor({
   fullscreen,
@@ -58,7 +58,7 @@ export function FullscreenRotationSensor({
   });
 
   useEffect(() => {
-    // The library keeps its latest reading, which may be from long ago.
+    // The library keeps the last reading, which may be old.
     sensor.set(NO_READING);
     const timer = setInterval(read, GRAVITY_POLL_MS);
     return () => clearInterval(timer);

@@ -1,10 +1,11 @@
 import type { Drag } from './gravityRotation';
 
-// How the feed enters and leaves fullscreen, and moves on while it is there.
+// How the feed enters and leaves fullscreen, and where swipes lead in fullscreen.
 
 /**
- * - `entering`: asked for and not yet shown.
- * - `portrait-override`: left by hand. The sensor does not enter again until the device was held upright.
+ * - `entering`: requested, but not shown yet.
+ * - `portrait-override`: closed with a button. The sensor does not open fullscreen again until the phone was held in
+ *   portrait.
  */
 export type FullscreenMode = 'inline' | 'entering' | 'fullscreen' | 'portrait-override';
 
@@ -29,7 +30,7 @@ export type FullscreenSessionEvent =
 
 const CLOSED = { entering: 'inline', fullscreen: 'inline' } as const;
 
-/** Where an event leads. A mode that is not named stays as it is. */
+/** The next mode for each event. A mode that is missing here does not change. */
 const TRANSITIONS: Record<FullscreenSessionEvent['type'], Partial<Record<FullscreenMode, FullscreenMode>>> = {
   'physical-landscape': { inline: 'entering' },
   'explicit-enter': { inline: 'entering', 'portrait-override': 'entering' },
@@ -49,7 +50,7 @@ export function reduceFullscreenFeedSession(
   return mode ? { mode } : session;
 }
 
-/** The height of the active row: while fullscreen is open it also covers what the tab bar and the header leave. */
+/** The height of the active page. In fullscreen, it also covers the space of the header and the tab bar. */
 export const fullscreenSessionPage = ({
   page,
   container,
@@ -60,9 +61,9 @@ export const fullscreenSessionPage = ({
   sessionOpen: boolean;
 }): number => (sessionOpen ? Math.max(page, container) : page);
 
-/** How much further a swipe goes along its axis than across it. */
+/** How many times longer a swipe has to be along its direction than across it. */
 const SWIPE_DOMINANCE = 1.5;
-/** A long drag counts however slow it is, a fast one however short. */
+/** A swipe needs this distance, in points, or this speed, in points per millisecond. */
 const SWIPE_DISTANCE = 48;
 const SWIPE_SPEED = 0.45;
 
@@ -78,8 +79,8 @@ export function classifyFullscreenSwipe({ dx, dy, vy }: Drag): 'next' | 'previou
 export type FullscreenNavigation = 'next' | 'previous' | 'next-playlist' | 'previous-playlist';
 
 /**
- * Where a drag over the fullscreen video leads, as its viewer sees it: up and down to a video, sideways to a
- * series.
+ * Where a drag on the fullscreen video leads, as the user sees it: up or down to another video, sideways to another
+ * playlist.
  */
 export function classifyFullscreenNavigation(drag: Drag): FullscreenNavigation | null {
   const { dx, dy, vx } = drag;

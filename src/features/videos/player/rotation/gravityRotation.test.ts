@@ -22,7 +22,7 @@ const LEFT = { x: -9.8, y: 0 };
 const UPRIGHT = { x: 0, y: -9.8 };
 const FLAT = { x: 0, y: 0 };
 
-/** Holds the phone in one way after the other, and does to fullscreen what the sensor says. */
+/** Holds the phone in one position after the other, and applies the sensor's decisions. */
 function hold(
   samples: { x: number; y: number }[],
   start: { fullscreen?: boolean; overridden?: boolean } = {},

@@ -1,20 +1,24 @@
 import type { ViewStyle } from 'react-native';
 import type { EdgeInsets } from 'react-native-safe-area-context';
 
-// The screen of a phone stays upright. A fullscreen video turns its picture by a quarter, the way the device is held.
+// The screen always stays in portrait. In fullscreen, the video itself is rotated by 90 degrees, depending on how the
+// phone is held.
 
 type QuarterTurn = 'clockwise' | 'counter-clockwise';
-/** How the picture is turned in its window. */
+/** How the video is rotated in the window. */
 export type ContentRotation = QuarterTurn | 'none';
-/** Used before the device was ever turned. */
+/** Used until the phone has been rotated. */
 export const DEFAULT_CONTENT_ROTATION: ContentRotation = 'counter-clockwise';
 
-/** How the device is held: its top to the right, to the left, up, or none of these. */
+/**
+ * How the phone is held: with its top to the right ("clockwise"), to the left ("counter-clockwise"), up ("upright"), or
+ * in another way.
+ */
 export type DeviceTurn = QuarterTurn | 'upright' | 'unknown';
 
 /**
- * Where down is, in m/s² along the axes of the upright window: held upright y is near −9.8, turned clockwise
- * x is near 9.8.
+ * The direction of gravity in m/s², along the axes of the window in portrait. In portrait, y is about −9.8. Rotated
+ * clockwise, x is about 9.8.
  */
 export interface GravitySample {
   x: number;
@@ -30,7 +34,7 @@ export function deviceTurnFromGravity({ x, y }: GravitySample): DeviceTurn {
   return y <= -PORTRAIT_GRAVITY_THRESHOLD ? 'upright' : 'unknown';
 }
 
-/** The picture turns against the device, so that it stands upright for the viewer. */
+/** The video is rotated against the phone, so that it is upright for the user. */
 export function contentRotationForTurn(
   turn: DeviceTurn,
   fallback: ContentRotation = DEFAULT_CONTENT_ROTATION,
@@ -42,22 +46,25 @@ export function contentRotationForTurn(
 export type SensorFullscreenDecision =
   { kind: 'enter' | 'rotate'; rotation: ContentRotation } | { kind: 'none' | 'exit' | 'portrait' };
 
-/** Armed by a device held sideways. Without that, holding it upright does not end a fullscreen that a button began. */
+/**
+ * Armed once the phone was held in landscape. Only then does portrait close fullscreen. Otherwise it would close right
+ * after the user has opened it with a button.
+ */
 export interface RotationSensorState {
   armed: boolean;
 }
 
 interface SensorReading {
   turn: DeviceTurn;
-  /** Whether fullscreen is open, and how its picture is turned. */
+  /** Whether fullscreen is open, and how its video is rotated. */
   fullscreen: boolean;
   rotation: ContentRotation;
-  /** Whether the user has left fullscreen by hand, and has not held the device upright since. */
+  /** Whether the user has closed fullscreen with a button, and has not held the phone in portrait since. */
   overridden: boolean;
   state: RotationSensorState;
 }
 
-/** What one reading of the gravity sensor means for fullscreen. */
+/** Decides what a reading of the gravity sensor changes in fullscreen. */
 export function decideSensorFullscreen({ turn, fullscreen, rotation, overridden, state }: SensorReading): {
   decision: SensorFullscreenDecision;
   state: RotationSensorState;
@@ -78,7 +85,7 @@ export function decideSensorFullscreen({ turn, fullscreen, rotation, overridden,
   };
 }
 
-/** Android's default surface does not turn with its parents. */
+/** Android's default surface does not rotate with its parents. */
 export const videoSurfaceType = () => 'textureView' as const;
 
 export const DEGREES: Record<ContentRotation, number> = { none: 0, clockwise: 90, 'counter-clockwise': -90 };
@@ -88,24 +95,24 @@ interface Size {
   height: number;
 }
 
-/** A window that is wide already, as on a tablet, shows the picture as it is. An upright film stands upright in any. */
+/** In a window that is wider than high, as on a tablet, the video is not rotated. A portrait video never is. */
 export const rotationIn = (
   { width, height }: Size,
   rotation: ContentRotation,
   isUpright = false,
 ): ContentRotation => (isUpright || width > height ? 'none' : rotation);
 
-/** What the turned content has of its container. */
+/** The size that the rotated content has in its container. */
 export const turnedSize = ({ width, height }: Size, rotation: ContentRotation): Size =>
   rotation === 'none' ? { width, height } : { width: height, height: width };
 
-/** The box of the turned content, centred on its container. */
+/** The style of the rotated content, centred in its container. */
 export function rotatedStageStyle({
   container,
   window,
   rotation,
 }: {
-  /** Where the video stands. Its sides are 0 until it is laid out. */
+  /** The size of the parent, or 0 until it has been measured. */
   container: Size;
   window: Size;
   rotation: ContentRotation;
@@ -122,7 +129,7 @@ export function rotatedStageStyle({
   };
 }
 
-/** The screen's insets as the turned content has them. */
+/** The screen's insets from the point of view of the rotated content. */
 export function rotatedInsets(insets: EdgeInsets, rotation: ContentRotation): EdgeInsets {
   const { top, right, bottom, left } = insets;
   if (rotation === 'none') return insets;
@@ -131,7 +138,7 @@ export function rotatedInsets(insets: EdgeInsets, rotation: ContentRotation): Ed
     : { top: left, right: top, bottom: right, left: bottom };
 }
 
-/** How far a finger has moved, in points, and how fast, in points a millisecond. */
+/** Distances in points, speeds in points per millisecond. */
 export interface Drag {
   dx: number;
   dy: number;
@@ -139,7 +146,7 @@ export interface Drag {
   vy: number;
 }
 
-/** A drag on the screen as the viewer of the turned content sees it. */
+/** Converts a drag on the screen to the directions that the user of the rotated content sees. */
 export const rotateGestureToLayer = (drag: Drag, rotation: ContentRotation): Drag => {
   'worklet';
   const { dx, dy, vx, vy } = drag;

@@ -1,4 +1,7 @@
-/** The screen stays upright: a fullscreen video turns its picture instead. A device that cannot lock does without. */
+/**
+ * Keeps the screen in portrait, because fullscreen rotates the video instead. A device that cannot lock its orientation
+ * is ignored.
+ */
 export async function lockPortrait(): Promise<void> {
   try {
     const { lockAsync, OrientationLock } =

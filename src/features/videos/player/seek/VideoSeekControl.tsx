@@ -26,7 +26,10 @@ import { useSeekGesture } from './useSeekGesture';
 
 const { progress: TRACK, progressDragging: TRACK_SCRUBBING } = components.videoFeed;
 const THUMB = 12;
-/** Where the preview stands above the control's lower edge; in fullscreen it leaves room for two lines of captions. */
+/**
+ * Distance of the preview from the bottom of the control. In fullscreen, there is space for two lines of captions
+ * between them.
+ */
 const PREVIEW_BOTTOM = 38;
 const FULLSCREEN_PREVIEW_BOTTOM = 84;
 
@@ -39,13 +42,13 @@ interface VideoSeekControlProps {
   disabledReason?: string;
   testID?: string;
   bandHeight?: number;
-  /** How far the track stands above the control's lower edge. */
+  /** Distance of the track from the bottom of the control. */
   trackBottom?: number;
-  /** The quarter turn in which fullscreen shows the control. A browser would take its touches amiss without it. */
+  /** The rotation of the control in fullscreen. In browsers, it is needed to convert the position of touches. */
   rotation?: ContentRotation;
 }
 
-/** How far the video is, and where a finger would have it. */
+/** Shows the position of the video, and lets the user change it. */
 export function VideoSeekControl({
   positionSec,
   durationSec,
@@ -76,7 +79,7 @@ export function VideoSeekControl({
   useEffect(() => {
     if (!isScrubbing) return;
     report(true);
-    // Also when the control goes away under the finger.
+    // Also runs when the control unmounts during a drag.
     return () => report(false);
   }, [isScrubbing]);
 
@@ -102,7 +105,7 @@ export function VideoSeekControl({
       <View
         testID={testID}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-        // What begins on the bar is no swipe on the page around it, also while there is nothing to seek.
+        // A drag on the bar must not swipe the page around it, even if the video has no known duration.
         onStartShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
         {...adjustable({
@@ -151,7 +154,9 @@ interface SeekPreviewProps {
   bottom: number;
 }
 
-/** The moment under the finger. It changes with every move, and only an input's text can do that by itself. */
+/**
+ * The time under the finger. It changes with every move, and only the text of an input can be changed without a render.
+ */
 function SeekPreview({ previewSec, durationSec, bottom }: SeekPreviewProps) {
   const { colors, dynamicType, radius, typography } = useTheme();
   const fontScale = useFontScale();
@@ -193,7 +198,7 @@ const styles = StyleSheet.create({
     backgroundColor: palette[VIDEO_SEEK_TRACK_PALETTE],
     pointerEvents: 'none',
   },
-  /** Slides in from outside the track. */
+  /** Moves into the track from its left. */
   played: { height: '100%', left: '-100%' },
   thumb: {
     position: 'absolute',

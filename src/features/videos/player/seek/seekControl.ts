@@ -1,24 +1,27 @@
 import type { ColorTokenName, palette } from '@/ui/theme';
 
 export const VIDEO_SEEK_ACCESSIBILITY_STEP_SEC = 5;
-/** The control keeps this far from the sides, where the system has its own gestures. */
+/** Distance of the control from the sides of the screen, where the system has its own gestures. */
 export const VIDEO_SEEK_EDGE_GUARD = 48;
 export const VIDEO_SEEK_TRACK_PALETTE: keyof typeof palette = 'peek-a-blue';
 export const VIDEO_SEEK_ACCENT_TOKEN: ColorTokenName = 'accent.playing';
 
-/** The share of the picture's height that belongs to the seek band. */
+/** The part of the video's height that belongs to the seek band. */
 export const VIDEO_SEEK_FRAME_BAND_RATIO = 0.2;
-/** How far the band reaches below the picture where no caption line is. */
+/** How far the band extends below the video if there is no caption line. */
 export const VIDEO_SEEK_BELOW_FRAME_FALLBACK = 24;
 
 export interface SeekBand {
   top: number;
   height: number;
-  /** How far the track stands above the band's lower edge. */
+  /** Distance of the track from the bottom of the band. */
   trackBottom: number;
 }
 
-/** Where a finger seeks: from the lowest part of the picture to the end of the caption line, the track between them. */
+/**
+ * The area in which touches seek: from the lowest part of the video to the end of the caption line. The track is at the
+ * lower edge of the video.
+ */
 export function videoSeekBand({
   frameTop,
   frameHeight,
@@ -41,27 +44,27 @@ export function videoSeekBand({
   return { top, height: Math.max(0, end - top), trackBottom: Math.max(0, end - frameBottom) };
 }
 
-/** A position within the video; null while its duration is unknown. */
+/** Limits a position to the length of the video. Null while the duration is unknown. */
 export function clampSeekPosition(positionSec: number, durationSec: number): number | null {
   'worklet';
   if (!(Number.isFinite(durationSec) && durationSec > 0 && Number.isFinite(positionSec))) return null;
   return Math.min(durationSec, Math.max(0, positionSec));
 }
 
-/** The position under a touch at `x` on a track of this width; null while width or duration are unknown. */
+/** The position for a touch at `x` on a track of this width. Null while the width or the duration is unknown. */
 export function seekPositionForX(x: number, width: number, durationSec: number): number | null {
   'worklet';
   if (!(Number.isFinite(width) && width > 0)) return null;
   return clampSeekPosition((Math.min(width, Math.max(0, x)) / width) * durationSec, durationSec);
 }
 
-/** How far a finger moves before it is clear what it wants. */
+/** How far a finger has to move, in points, before a touch counts as one or the other. */
 const SEEK_SLOP = 4;
 const LEAVE_SLOP = 10;
 
 /**
- * What a touch on the bar is after it has moved this far: along the bar it seeks, across it it belongs to the list that
- * the bar lies in. Null as long as it may become either.
+ * Interprets a touch on the bar after it has moved this far. Along the bar it seeks ("seek"), and across the bar it
+ * scrolls the list ("leave"). Null while both are possible.
  */
 export function seekTouchIntent(dx: number, dy: number): 'seek' | 'leave' | null {
   'worklet';
@@ -70,7 +73,7 @@ export function seekTouchIntent(dx: number, dy: number): 'seek' | 'leave' | null
   return across >= LEAVE_SLOP && across > along ? 'leave' : null;
 }
 
-/** "m:ss", and "h:mm:ss" from one hour on. */
+/** As "m:ss", or "h:mm:ss" from one hour on. */
 export function formatVideoTime(seconds: number): string {
   'worklet';
   const whole = Number.isFinite(seconds) ? Math.floor(Math.max(0, seconds)) : 0;

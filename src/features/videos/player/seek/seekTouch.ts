@@ -5,7 +5,7 @@ interface Point {
   y: number;
 }
 
-/** Where a view was touched, in its own axes. A phone says so itself, also of a view that is turned. */
+/** Converts a touch to the coordinates of the view. On phones, it already has them, even if the view is rotated. */
 export function touchInView(
   touch: Point,
   _size: { width: number; height: number },

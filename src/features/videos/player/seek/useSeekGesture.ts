@@ -7,19 +7,19 @@ import { seekPositionForX, seekTouchIntent } from './seekControl';
 import { touchInView } from './seekTouch';
 
 interface SeekGestureOptions {
-  /** The track's own, before it is turned. */
+  /** The size of the bar before its rotation. */
   width: number;
   height: number;
   rotation?: ContentRotation;
-  /** 0 until it is known; no touch counts until then. */
+  /** 0 until it is known. Touches are ignored until then. */
   durationSec: number;
   onCommit(positionSec: number): void;
   onScrubbingChange(isScrubbing: boolean): void;
 }
 
 /**
- * Follows a finger on the seek bar without the script thread: that hears of the beginning and of the end.
- * Only letting go seeks, and a touch that is taken away seeks nothing.
+ * Follows a finger on the seek bar. This runs on the UI thread, and the JavaScript thread is only told about the start
+ * and the end. The video seeks when the finger is lifted, but not when the gesture is cancelled.
  */
 export function useSeekGesture({
   width,
@@ -29,13 +29,14 @@ export function useSeekGesture({
   onCommit,
   onScrubbingChange,
 }: SeekGestureOptions) {
-  /** Where the bar stands while nobody touches it, in seconds. */
+  /** The position that the bar shows while it is not being touched, in seconds. */
   const playedSec = useSharedValue(0);
-  /** The moment under the finger that moves along the bar. */
+  /** The position under the finger, in seconds. */
   const previewSec = useSharedValue<number | null>(null);
   const start = useSharedValue<{ id: number; x: number; y: number } | null>(null);
 
-  // A new gesture is handed over to the platform. It must not come with every moment that the bar shows.
+  // Memoised, because every new gesture is registered with the platform. That must not happen each time the position
+  // changes.
   const gesture = useMemo(() => {
     const size = { width, height };
     const begin = () => onScrubbingChange(true);
@@ -73,7 +74,7 @@ export function useSeekGesture({
       .onStart(() => scheduleOnRN(begin))
       .onEnd((_, isReleased) => {
         const positionSec = isReleased ? previewSec.get() : null;
-        // The bar stays under the finger until the player has followed.
+        // Keep the bar at the new position until the player has reached it.
         if (positionSec !== null) playedSec.set(positionSec);
         scheduleOnRN(finish, positionSec);
       })
