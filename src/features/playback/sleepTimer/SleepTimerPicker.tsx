@@ -26,8 +26,8 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
   const [customText, setCustomText] = useState(customMinutes === null ? '' : String(customMinutes));
   const [refused, setRefused] = useState(false);
 
-  const armWith = (wanted: number | string) => {
-    const armed = arm(wanted) === 'armed';
+  const armWith = (duration: number | string) => {
+    const armed = arm(duration) === 'armed';
     setRefused(!armed);
     if (armed) onArmed?.();
   };

@@ -36,7 +36,7 @@ async function loadAll(playlistId?: number): Promise<ArchivePage[]> {
   return pages;
 }
 
-test('the archive is read newest first, and no further than to the first video of an earlier year', async () => {
+test('the archive is loaded from the newest video to the first one of an earlier year', async () => {
   const pages = await loadAll();
   expect(pages.length).toBeLessThan(pages[0]?.totalPages ?? 0);
   const items = mergePages([...pages, ...pages.slice(0, 1)]);
@@ -46,7 +46,7 @@ test('the archive is read newest first, and no further than to the first video o
   expect(mergePages(pages, 'asc')).toEqual([...items].reverse());
 });
 
-test('every episode of a long serial lies on the page that its number says', async () => {
+test('the page of an episode follows from its number', async () => {
   const pages = await loadAll(6);
   expect(pages[0]?.totalItems).toBe(45);
   for (const { page, items } of pages) {
@@ -66,7 +66,7 @@ test.each([
   expect(items.map(({ youtubeVideoId }) => youtubeVideoId)).toEqual([id]);
 });
 
-test('a free video gives its captions to everybody, in the languages it has', async () => {
+test('the captions of a free video are public, in the languages that it has', async () => {
   const fetchPublicCaptions = (videoId: string, language: string) =>
     callServer('getPublicVideoCaptions', { params: { videoId, language } });
   expect(await fetchPublicCaptions('yuyan-00045', 'zh-Hans')).toMatch(/^WEBVTT/);
@@ -74,7 +74,7 @@ test('a free video gives its captions to everybody, in the languages it has', as
   await expect(fetchPublicCaptions('huxi-000012', 'en')).rejects.toMatchObject({ status: 404 });
 });
 
-test('a members video plays while its grant lasts', async () => {
+test('a members video plays until its grant expires', async () => {
   const on = { flagEnabled: true };
   await expect(createPlaybackGrant('huxi-000012', { flagEnabled: false })).rejects.toThrow('(flag-off)');
   await expect(createPlaybackGrant('huxi-000001', on)).rejects.toMatchObject({ status: 404 });
@@ -103,7 +103,7 @@ test('views and likes are counted', async () => {
   expect(items).toEqual([expect.objectContaining({ viewCount: 1, likeCount: 1 })]);
 });
 
-test('series stand in the order of their ids, the rest of the archive last, and hidden ones nowhere', () => {
+test('playlists are sorted by ID, videos without a series come last, and hidden playlists are left out', () => {
   const playlists = [3, 0, 1, 9, 2, 12].map(
     (id) => ({ id, itemCount: 1, nameZh: id === 12 ? '灯下 短札' : `第${id}` }) as ArchivePlaylist,
   );
@@ -113,7 +113,7 @@ test('series stand in the order of their ids, the rest of the archive last, and 
   expect(order(playlists.map((playlist) => ({ ...playlist, itemCount: 0 })))).toEqual([1, 2, 3]);
 });
 
-test('where the time does not decide, the higher id comes first', () => {
+test('videos with the same date, or an invalid one, are sorted by ID', () => {
   const item = (id: number, publishedAt: string) => ({ id, publishedAt }) as ArchiveItem;
   const items = [item(1, '2026-02-01'), item(3, '2026-02-01'), item(2, 'soon'), item(4, '2026-01-01')];
   expect(orderItems(items.slice(0, 2)).map(({ id }) => id)).toEqual([3, 1]);

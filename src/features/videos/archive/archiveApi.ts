@@ -5,8 +5,8 @@ import type { Params } from '@/core/contract/serverOperations';
 import { PAGE_SIZE } from './archiveOrder';
 
 /** A page of the archive, without the playlists. Only the catalogue needs them. */
-export const fetchPublicVideos = async (wish?: Params<'listPublicVideos'>): Promise<ArchivePage> => ({
-  ...(await fetchCatalogPage(wish)),
+export const fetchPublicVideos = async (request?: Params<'listPublicVideos'>): Promise<ArchivePage> => ({
+  ...(await fetchCatalogPage(request)),
   playlists: [],
 });
 
@@ -16,8 +16,8 @@ export async function fetchCatalogPage({
   playlistId,
   q,
 }: Params<'listPublicVideos'> = {}): Promise<ArchivePage> {
-  const answer = await callServer('listPublicVideos', {
+  const response = await callServer('listPublicVideos', {
     params: { page, pageSize, playlistId, q: q || undefined },
   });
-  return { ...answer, items: answer.items.map(withDisplayTitle) };
+  return { ...response, items: response.items.map(withDisplayTitle) };
 }

@@ -26,16 +26,16 @@ async function open(id: string, { listAgeMs }: { listAgeMs?: number } = {}) {
 const TITLE = '庄周梦蝶：醒来以后先笑一笑';
 
 test.each<[string, string, { listAgeMs?: number }, unknown[], number]>([
-  ['in a list that has just come', '645', { listAgeMs: 1000 }, ['旧题目'], 0],
-  ['in an old list, which may lack its text', '645', { listAgeMs: 90_000 }, ['旧题目', TITLE], 1],
-  ['nowhere yet', '645', {}, [undefined, TITLE], 1],
-  ['under its name at YouTube', 'yuyan-00045', {}, [undefined, TITLE], 1],
-  ['under no name that it can have', 'yuyan', {}, [null], 0],
+  ['in a list that has just loaded', '645', { listAgeMs: 1000 }, ['旧题目'], 0],
+  ['in a stale list, which may lack its text', '645', { listAgeMs: 90_000 }, ['旧题目', TITLE], 1],
+  ['not in the cache', '645', {}, [undefined, TITLE], 1],
+  ['requested by its YouTube ID', 'yuyan-00045', {}, [undefined, TITLE], 1],
+  ['requested by an invalid ID', 'yuyan', {}, [null], 0],
 ])('an item that is %s', async (_, id, options, titles, requests) => {
   expect(await open(id, options)).toEqual({ titles, requests });
 });
 
-test('an item that the archive does not have is looked for to its end', async () => {
+test('a missing item is searched for on all pages', async () => {
   const { titles, requests } = await open('99999');
   expect(titles).toEqual([undefined, null]);
   expect(requests).toBeGreaterThan(5);

@@ -58,7 +58,7 @@ async function resolveArchiveItem(id: string): Promise<ArchiveItem | null> {
 }
 
 /** Returns the item if any screen has loaded it. */
-export const knownItem = (queryClient: QueryClient, id: string): ArchiveItem | undefined =>
+export const findCachedItem = (queryClient: QueryClient, id: string): ArchiveItem | undefined =>
   newestCopy(queryClient, id)?.item;
 
 /** Loads an item by its archive ID or YouTube ID. `data` is null if the archive does not have it. */
@@ -69,7 +69,7 @@ export function useArchiveItem(id: string) {
     queryKey: archiveItemKey(id),
     queryFn: () => resolveArchiveItem(id),
     // Show a cached copy at once. Refetch it if it is stale, because its text may have been published since.
-    initialData: () => (isId ? knownItem(queryClient, id) : null),
+    initialData: () => (isId ? findCachedItem(queryClient, id) : null),
     initialDataUpdatedAt: () => newestCopy(queryClient, id)?.updatedAt,
     staleTime: ITEM_STALE_MS,
     enabled: isId,

@@ -87,9 +87,9 @@ export const previousArchivePage = (page: number): number | undefined => (page >
  */
 export function archivePageForEpisode(totalItems: number, episodeNumber: number, pageSize: number): number {
   if (pageSize <= 0) return 1;
-  const isKnown = episodeNumber > 0 && episodeNumber <= totalItems;
-  const newerOnes = isKnown ? totalItems - episodeNumber : totalItems - 1;
-  return Math.max(1, Math.ceil((newerOnes + 1) / pageSize));
+  const isValid = episodeNumber > 0 && episodeNumber <= totalItems;
+  const newerCount = isValid ? totalItems - episodeNumber : totalItems - 1;
+  return Math.max(1, Math.ceil((newerCount + 1) / pageSize));
 }
 
 /** An index beyond one end continues at the other end. */

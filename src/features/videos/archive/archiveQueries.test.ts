@@ -4,13 +4,13 @@ import { renderHook } from '@/testing/renderHook';
 import { allFeedPlaylist, type FeedOrder } from './archiveOrder';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from './archiveQueries';
 
-interface Shown {
+interface FeedOptions {
   playlist: ArchivePlaylist | null;
   order?: FeedOrder;
   startPage?: number;
 }
 
-function useFeed({ playlist, ...options }: Shown) {
+function useFeed({ playlist, ...options }: FeedOptions) {
   return {
     ...useArchiveCatalog(),
     videos: usePlaylistVideos(playlist, true, options),
@@ -26,7 +26,7 @@ async function openFeed() {
   return { view, settle, server, countRequests: async () => (await server.requests()).length };
 }
 
-test('the feed opens with one request, and goes on page by page as far as this year reaches', async () => {
+test('the feed opens with one request, and loads page by page to the start of this year', async () => {
   const { view, settle, server, countRequests } = await openFeed();
   const all = allFeedPlaylist(view.result.catalog.totalItems, '');
   await view.update({ playlist: all });
@@ -55,7 +55,7 @@ test('the feed opens with one request, and goes on page by page as far as this y
   expect(await countRequests()).toBe(requests);
 });
 
-test('a serial opens at a later page and goes on to both sides; one that was warmed opens without waiting', async () => {
+test('a playlist that opens at a later page loads in both directions, and a preloaded one needs no request', async () => {
   const { view, settle, countRequests } = await openFeed();
   const serial = view.result.catalog.playlists.find(({ itemCount }) => itemCount === 45) ?? null;
   const single = view.result.catalog.playlists.find(({ id }) => id === 1) as ArchivePlaylist;

@@ -146,9 +146,9 @@ export function usePlaylistVideos(
   { order = DEFAULT_FEED_ORDER, startPage }: PlaylistVideosOptions = {},
 ) {
   const queryClient = useQueryClient();
-  const isWanted = enabled && playlist !== null;
+  const isEnabled = enabled && playlist !== null;
   const list = listOfPlaylist(playlist, startPage);
-  const query = useArchivePages(list, isWanted);
+  const query = useArchivePages(list, isEnabled);
   const {
     data,
     isPending,
@@ -180,7 +180,7 @@ export function usePlaylistVideos(
     items,
     query,
     stale: pages.some((page) => page.stale),
-    isLoading: isWanted && isPending && !isPaused,
+    isLoading: isEnabled && isPending && !isPaused,
     isError: isError || (isPending && isPaused),
     isFetching,
     /** Whether the last request has failed, or waits for the network. */

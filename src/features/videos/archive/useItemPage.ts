@@ -1,7 +1,7 @@
 import { type QueryClient, skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { fetchPublicVideos } from './archiveApi';
-import { knownItem } from './archiveItem';
+import { findCachedItem } from './archiveItem';
 import { PAGE_SIZE } from './archiveOrder';
 import { PLAYLIST_STALE_MS, playlistPagesOptions } from './archiveQueries';
 
@@ -12,13 +12,13 @@ import { PLAYLIST_STALE_MS, playlistPagesOptions } from './archiveQueries';
  */
 async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: number): Promise<number | null> {
   const item =
-    knownItem(client, String(id)) ??
+    findCachedItem(client, String(id)) ??
     (await fetchPublicVideos({ q: String(id) })).items.find((found) => found.id === id);
   if (item?.playlist.id !== playlist.id) return null;
   const time = Date.parse(item.publishedAt);
 
   let [from, to] = [1, Number.POSITIVE_INFINITY];
-  for (let page = 1, tries = 1; from <= to; tries += 1) {
+  for (let page = 1, attempt = 1; from <= to; attempt += 1) {
     const options = { ...playlistPagesOptions(playlist, page), staleTime: PLAYLIST_STALE_MS };
     const { pages } = await client.fetchInfiniteQuery(options);
     const items = pages.flatMap((each) => each.items);
@@ -27,7 +27,7 @@ async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: numb
     const [newest = 0, oldest = 0] = [items[0], items.at(-1)].map((each) =>
       Date.parse(each?.publishedAt ?? ''),
     );
-    if (time > newest && tries === 1) {
+    if (time > newest && attempt === 1) {
       // The video is newer than the cached first page.
       await client.refetchQueries({ queryKey: options.queryKey, exact: true });
       continue;
@@ -37,7 +37,7 @@ async function findPage(client: QueryClient, playlist: ArchivePlaylist, id: numb
     to = Math.min(to, pages[0]?.totalPages ?? 0);
     const itemsAway = ((items.length - 1) * (newest - time)) / (newest - oldest);
     const guess = page + Math.floor(itemsAway / PAGE_SIZE || 0);
-    page = tries % 3 ? Math.min(to, Math.max(from, guess)) : Math.floor((from + to) / 2);
+    page = attempt % 3 ? Math.min(to, Math.max(from, guess)) : Math.floor((from + to) / 2);
   }
   return null;
 }

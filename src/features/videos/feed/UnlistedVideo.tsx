@@ -7,28 +7,28 @@ import { EmptyState, ErrorState, LoadingState, QueryStatus } from '@/ui/state';
 import { useArchiveItem } from '../archive/archiveItem';
 import { unifiedFeedIntent } from './position/feedIntent';
 
-interface MissedVideoProps {
+interface UnlistedVideoProps {
   /** The video that the feed was opened for. */
   archiveId: number;
   /** Called after the video was opened on a page of its own, so that the feed can show its playlists again. */
-  onLeave: () => void;
+  onOpened: () => void;
 }
 
 /**
  * Shown when the feed does not contain the video that it was opened for. A free video is opened on a page of its own
  * instead.
  */
-export function UnlistedVideo({ archiveId, onLeave }: MissedVideoProps) {
+export function UnlistedVideo({ archiveId, onOpened }: UnlistedVideoProps) {
   const query = useArchiveItem(String(archiveId));
   const { data: item, isLoading } = query;
   const isFree = item?.access === 'free';
-  const openAlone = useEffectEvent(() => {
+  const openOwnPage = useEffectEvent(() => {
     if (!item) return;
     pushScreen('VIDEO_PLAYER', { videoId: youtubeIdOf(item) ?? item.id });
-    onLeave();
+    onOpened();
   });
   useEffect(() => {
-    if (isFree) openAlone();
+    if (isFree) openOwnPage();
   }, [isFree]);
 
   if (isLoading || isFree) return <LoadingState label="定位视频" />;

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useRouteFocused } from '@/core/navigation';
 import { type FeedIntentParams, readFeedIntent } from './position/feedIntent';
-import { useIsInSight } from './useIsInSight';
+import { useIsFeedVisible } from './useIsFeedVisible';
 import { VideoFeedScreen } from './VideoFeedScreen';
 
 /** A new request ID creates a new feed. Otherwise the user returns to the existing one. */
@@ -11,7 +11,7 @@ export function VideoFeedRoute() {
     <VideoFeedScreen
       key={intent?.requestId ?? 'default-feed'}
       focused={useRouteFocused()}
-      inSight={useIsInSight()}
+      isVisible={useIsFeedVisible()}
       intent={intent}
     />
   );

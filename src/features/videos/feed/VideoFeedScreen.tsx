@@ -10,11 +10,11 @@ import { FeedEpisodes } from './drawers/FeedEpisodes';
 import { PlaylistDrawer } from './drawers/PlaylistDrawer';
 import { useFeedDrawer } from './drawers/useFeedDrawer';
 import { FeedList } from './FeedList';
-import { FullscreenWait } from './fullscreen/FullscreenWait';
+import { FullscreenLoading } from './fullscreen/FullscreenLoading';
 import { useFeedFullscreen } from './fullscreen/useFeedFullscreen';
 import { FeedHeader } from './header/FeedHeader';
 import { FirstPoster } from './item/VideoPlaceholder';
-import { PlaylistTurn } from './pager/PlaylistTurn';
+import { PlaylistTransition } from './pager/PlaylistTransition';
 import type { FeedIntent } from './position/feedIntent';
 import { useFeedReports } from './progress/useFeedReports';
 import { UnlistedVideo } from './UnlistedVideo';
@@ -25,13 +25,17 @@ import { posterOf } from './videoLinks';
 interface VideoFeedScreenProps {
   focused?: boolean;
   /** Also true while only a sheet covers the feed. */
-  inSight?: boolean;
+  isVisible?: boolean;
   /** The video to open first. */
   intent?: FeedIntent | null;
 }
 
 /** The videos tab: one video per page, playlist by playlist. */
-export function VideoFeedScreen({ focused = true, inSight = focused, intent = null }: VideoFeedScreenProps) {
+export function VideoFeedScreen({
+  focused = true,
+  isVisible = focused,
+  intent = null,
+}: VideoFeedScreenProps) {
   const { colors } = useTheme();
   const feed = useFeed(intent, colors['text.primary']);
   const { activeItem, pages, playlist, playlists, playlistIndex } = feed;
@@ -50,9 +54,9 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
   const events = useEngagementEvents();
   // The first video may come from the previous start of the app, and a newer one may be about to replace it. Do not
   // report it as viewed before the refetch has ended.
-  const isPassing = feed.isUntouched && pages.isFetching;
-  const watched = { playlist, hasItems: items.length > 0, item: isPassing ? null : activeItem };
-  useFeedReports(watched, events, feed.remember);
+  const isProvisional = feed.isUntouched && pages.isFetching;
+  const watched = { playlist, hasItems: items.length > 0, item: isProvisional ? null : activeItem };
+  useFeedReports(watched, events, feed.savePosition);
   const [language, setLanguage] = useState<CaptionLanguage | null>('zh-Hans');
   const drawer = useFeedDrawer(fullscreen.isOpen);
   const swipe = usePlaylistSwipe(!fullscreen.isOpen, feed.goToPlaylistDelta, feed.touch);
@@ -81,11 +85,11 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
         />
       )}
       <View style={{ flex: 1 }} onLayout={fullscreen.onLayout}>
-        <PlaylistTurn
+        <PlaylistTransition
           index={playlistIndex}
           count={playlists.length}
           poster={activeItem ? posterOf(activeItem) : undefined}
-          still={fullscreen.isShown || !isLaidOut}
+          isInstant={fullscreen.isShown || !isLaidOut}
         >
           <FeedViewport feed={feed} intent={intent}>
             {!isLaidOut ? (
@@ -97,17 +101,17 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
                 fullscreen={fullscreen}
                 drawer={drawer}
                 focused={focused}
-                inSight={inSight}
+                isVisible={isVisible}
                 events={events}
                 language={language}
                 onLanguage={setLanguage}
               />
             ) : null}
           </FeedViewport>
-        </PlaylistTurn>
+        </PlaylistTransition>
       </View>
       {hasScreenReader && !fullscreen.isOpen ? <StepButtons feed={feed} /> : null}
-      {isLaidOut && fullscreen.isAllowed && !fullscreen.isUpright ? (
+      {isLaidOut && fullscreen.isAllowed && !fullscreen.isPortraitVideo ? (
         <FullscreenRotationSensor
           {...fullscreen.sensor}
           fullscreen={fullscreen.isOpen}
@@ -116,9 +120,9 @@ export function VideoFeedScreen({ focused = true, inSight = focused, intent = nu
         />
       ) : null}
       {fullscreen.isOpen && !activeItem ? (
-        <FullscreenWait
+        <FullscreenLoading
           rotation={fullscreen.rotation}
-          onLeave={() => fullscreen.exitFeedFullscreen('explicit')}
+          onExit={() => fullscreen.exitFeedFullscreen('explicit')}
         />
       ) : null}
       {isLaidOut && (
@@ -150,7 +154,7 @@ interface FeedViewportProps {
 /** The list of videos, or the reason why it cannot be shown. */
 function FeedViewport({ feed, intent, children }: FeedViewportProps) {
   if (feed.restoreMissed && intent) {
-    return <UnlistedVideo archiveId={intent.archiveId} onLeave={() => feed.goToPlaylistIndex(0)} />;
+    return <UnlistedVideo archiveId={intent.archiveId} onOpened={() => feed.goToPlaylistIndex(0)} />;
   }
   const { items, query } = feed.pages;
   if (items.length > 0 && !feed.search) return children;
@@ -173,13 +177,13 @@ function FeedViewport({ feed, intent, children }: FeedViewportProps) {
  */
 function StepButtons({ feed }: { feed: Feed }) {
   const { spacing } = useTheme();
-  const last = Math.max(0, feed.pages.items.length - 1);
+  const lastIndex = Math.max(0, feed.pages.items.length - 1);
   return (
     <View style={{ flexDirection: 'row', justifyContent: 'center', gap: spacing[3], padding: spacing[1] }}>
       <ActionButton
         label="下一条"
         accessibilityLabel="下一条视频"
-        onPress={() => feed.selectItem(Math.min(feed.activeIndex + 1, last))}
+        onPress={() => feed.selectItem(Math.min(feed.activeIndex + 1, lastIndex))}
       />
       <ActionButton label="下一个合集" onPress={() => feed.goToPlaylistDelta(1)} />
     </View>

@@ -10,7 +10,7 @@ import { PlaylistDrawer } from './drawers/PlaylistDrawer';
 import { FeedHeader } from './header/FeedHeader';
 import { ActionRail } from './rail/ActionRail';
 
-const nothing = () => {};
+const noop = () => {};
 const COLORS = [palette.windstorm, palette['banana-republic'], palette['strawberry-field'], palette.lotion];
 const NAMES = ['全部', '清晨短札', '山中一年：四季里的二十四封长信', '器物', '问答'];
 
@@ -44,12 +44,18 @@ const episodes = Array.from(
 /** A fullscreen video on a phone in portrait, as large as the gallery allows. */
 const FULLSCREEN = { width: 328, height: 700 };
 
-const PICTURES = [
+const VIDEO_COLORS = [
   ['#ffffff', palette['banana-republic'], '#ffffff'],
   [palette.noir, '#000000', palette.assassin],
 ] as const;
 
-const Picture = ({ colors, children }: { colors: (typeof PICTURES)[number]; children: ReactNode }) => (
+const SampleVideo = ({
+  colors,
+  children,
+}: {
+  colors: (typeof VIDEO_COLORS)[number];
+  children: ReactNode;
+}) => (
   <Gradient colors={colors} style={{ height: '100%', overflow: 'hidden' }}>
     {children}
   </Gradient>
@@ -64,14 +70,14 @@ function Content() {
   const actions = {
     playlistColor: playlists[playlist]?.color ?? '',
     playlistName: playlists[playlist]?.nameZh ?? '',
-    onOpenComments: nothing,
-    onShare: nothing,
+    onOpenComments: noop,
+    onShare: noop,
   };
   return (
     <ThemeScope forceDark>
-      {PICTURES.map((colors, index) => (
+      {VIDEO_COLORS.map((colors, index) => (
         <View key={colors[1]} style={{ height: 420 }}>
-          <Picture colors={colors}>
+          <SampleVideo colors={colors}>
             <FeedHeader
               playlists={playlists}
               index={playlist}
@@ -81,16 +87,16 @@ function Content() {
             <ActionRail
               {...actions}
               commentCount={index === 0 ? 12345 : null}
-              onAskAi={index === 0 ? nothing : undefined}
+              onAskAi={index === 0 ? noop : undefined}
               onOpenEpisodes={() => setOpen('episodes')}
               top={96}
             />
-          </Picture>
+          </SampleVideo>
         </View>
       ))}
       <View style={FULLSCREEN}>
         <View style={rotatedStageStyle({ container: FULLSCREEN, window: FULLSCREEN, rotation: ROTATION })}>
-          <Picture colors={PICTURES[0]}>
+          <SampleVideo colors={VIDEO_COLORS[0]}>
             <EpisodeDrawer
               visible={open === 'panel'}
               inline
@@ -100,7 +106,7 @@ function Content() {
               {...picker}
             />
             <ActionRail {...actions} commentCount={7} onOpenEpisodes={() => setOpen('panel')} top={40} />
-          </Picture>
+          </SampleVideo>
         </View>
       </View>
       <PlaylistDrawer
@@ -113,8 +119,8 @@ function Content() {
       <EpisodeDrawer
         visible={open === 'episodes'}
         totalItems={240}
-        after={{ hasMore: true, isLoading: true, load: nothing }}
-        onToggleOrder={nothing}
+        after={{ hasMore: true, isLoading: true, load: noop }}
+        onToggleOrder={noop}
         {...picker}
       />
     </ThemeScope>

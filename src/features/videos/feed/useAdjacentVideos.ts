@@ -10,22 +10,25 @@ import {
  * Decides from the buffer of the active video whether the adjacent ones may load. A video without a public file needs
  * no buffer.
  */
-export function useAdjacentVideos(frontId: number | undefined, hasFilm: boolean) {
-  const [{ of, neighbours }, setState] = useState({
-    of: frontId,
-    neighbours: adjacentVideosAfterSwipe('waiting', hasFilm),
+export function useAdjacentVideos(activeId: number | undefined, hasPublicFile: boolean) {
+  const [{ videoId, state }, setState] = useState({
+    videoId: activeId,
+    state: adjacentVideosAfterSwipe('waiting', hasPublicFile),
   });
-  const last = useRef({ of: frontId, bufferedSec: 0, shortFor: 0 });
-  if (of !== frontId) setState({ of: frontId, neighbours: adjacentVideosAfterSwipe(neighbours, hasFilm) });
+  const lastReport = useRef({ videoId: activeId, bufferedSec: 0, lowReports: 0 });
+  if (videoId !== activeId)
+    setState({ videoId: activeId, state: adjacentVideosAfterSwipe(state, hasPublicFile) });
   return {
-    mayLoad: neighbours === 'loading',
-    onBufferChange(supply: BufferState) {
-      const isFirst = last.current.of !== frontId;
-      const shortFor =
-        !isFirst && isBufferLow(supply, last.current.bufferedSec) ? last.current.shortFor + 1 : 0;
-      last.current = { of: frontId, bufferedSec: supply.bufferedSec, shortFor };
-      const next = adjacentVideosAfter(neighbours, supply, isFirst ? null : shortFor);
-      if (next !== neighbours) setState({ of: frontId, neighbours: next });
+    mayLoad: state === 'loading',
+    onBufferChange(buffer: BufferState) {
+      const isFirst = lastReport.current.videoId !== activeId;
+      const lowReports =
+        !isFirst && isBufferLow(buffer, lastReport.current.bufferedSec)
+          ? lastReport.current.lowReports + 1
+          : 0;
+      lastReport.current = { videoId: activeId, bufferedSec: buffer.bufferedSec, lowReports };
+      const next = adjacentVideosAfter(state, buffer, isFirst ? null : lowReports);
+      if (next !== state) setState({ videoId: activeId, state: next });
     },
   };
 }

@@ -117,37 +117,37 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     // video that can be shown.
     if (!activeItem && items.length > 0) return;
     // With so few loaded videos, load more on both sides.
-    const isShort = items.length < PAGE_SIZE / 2;
-    if (isShort || activeIndex < PREFETCH_TAIL) before.load();
-    if (isShort || activeIndex >= items.length - PREFETCH_TAIL) after.load();
+    const hasFewItems = items.length < PAGE_SIZE / 2;
+    if (hasFewItems || activeIndex < PREFETCH_TAIL) before.load();
+    if (hasFewItems || activeIndex >= items.length - PREFETCH_TAIL) after.load();
   }
-  const goOnLoading = useEffectEvent(() => {
+  const continueLoading = useEffectEvent(() => {
     if (!isStuck) loadAhead();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every video, and after every request
-  useEffect(goOnLoading, [activeItem?.id, items.length, before.hasMore, after.hasMore, isFetching]);
+  useEffect(continueLoading, [activeItem?.id, items.length, before.hasMore, after.hasMore, isFetching]);
 
   const queryClient = useQueryClient();
-  const rereadNear = useEffectEvent(() => {
-    const near = items.slice(Math.max(0, activeIndex - PREFETCH_TAIL), activeIndex + PREFETCH_TAIL + 1);
+  const refetchNearby = useEffectEvent(() => {
+    const nearby = items.slice(Math.max(0, activeIndex - PREFETCH_TAIL), activeIndex + PREFETCH_TAIL + 1);
     refetchRows(
       queryClient,
-      near.map(({ id }) => String(id)),
+      nearby.map(({ id }) => String(id)),
     );
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every video, and after every request
-  useEffect(rereadNear, [activeItem?.id, isFetching]);
+  useEffect(refetchNearby, [activeItem?.id, isFetching]);
 
   const prefetchPlaylists = usePrefetchPlaylists();
-  const loadNeighbours = useEffectEvent(() => {
+  const preloadAdjacentPlaylists = useEffectEvent(() => {
     if (playlists.length < 2) return;
-    const neighbours = [playlistIndex - 1, playlistIndex + 1].map((index) =>
+    const adjacentIndexes = [playlistIndex - 1, playlistIndex + 1].map((index) =>
       wrapIndex(index, playlists.length),
     );
-    prefetchPlaylists(neighbours.flatMap((index) => playlists[index] ?? []));
+    prefetchPlaylists(adjacentIndexes.flatMap((index) => playlists[index] ?? []));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: other playlists have other adjacent ones
-  useEffect(loadNeighbours, [catalog.playlists, playlistIndex]);
+  useEffect(preloadAdjacentPlaylists, [catalog.playlists, playlistIndex]);
 
   const scrollToTop = useEffectEvent(() => {
     // The list may have been opened at a later page, and the first video is on page 1.

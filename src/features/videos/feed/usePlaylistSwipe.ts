@@ -12,7 +12,7 @@ export function usePlaylistSwipe(
   onTouch: () => void,
 ): ViewProps {
   const start = useRef({ pageX: 0, pageY: 0 });
-  const way = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
+  const distanceOf = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
     dx: pageX - start.current.pageX,
     dy: pageY - start.current.pageY,
   });
@@ -23,11 +23,11 @@ export function usePlaylistSwipe(
       return false;
     },
     onMoveShouldSetResponder(event) {
-      const { dx, dy } = way(event);
+      const { dx, dy } = distanceOf(event);
       return enabled && Math.abs(dx) > SWIPE_DISTANCE && Math.abs(dx) > SWIPE_DOMINANCE * Math.abs(dy);
     },
     onResponderRelease(event) {
-      const { dx } = way(event);
+      const { dx } = distanceOf(event);
       if (enabled && Math.abs(dx) >= SWIPE_DISTANCE) onStep(dx < 0 ? 1 : -1);
     },
   };

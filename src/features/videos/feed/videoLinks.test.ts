@@ -12,7 +12,7 @@ test.each<[string, WatchProvider | null, WatchProvider | null, string]>([
   expect(order.join(' ')).toBe(expected);
 });
 
-test('only the id of a YouTube video becomes part of a poster address', () => {
+test('only a valid YouTube ID becomes part of the address of a poster', () => {
   expect(youtubePoster('n1ghtRain-M')).toBe('https://i.ytimg.com/vi/n1ghtRain-M/hqdefault.jpg');
   expect([null, '', '../other/im', 'n1ghtRain-M/'].map(youtubePoster)).toEqual([null, null, null, null]);
 });

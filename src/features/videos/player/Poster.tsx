@@ -14,7 +14,7 @@ export function Poster({ uri, blurred = false }: PosterProps) {
       onError={onError}
       blurRadius={blurred ? POSTER_BLUR : 0}
       contentFit="cover"
-      style={styles.picture}
+      style={styles.image}
     />
   );
 }
@@ -22,4 +22,4 @@ export function Poster({ uri, blurred = false }: PosterProps) {
 /** Starts to load the poster before it is rendered. */
 export const prefetchPoster = (uri: string): Promise<unknown> => Image.prefetch(uri);
 
-const styles = StyleSheet.create({ picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
+const styles = StyleSheet.create({ image: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });

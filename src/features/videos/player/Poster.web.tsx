@@ -6,7 +6,7 @@ import { POSTER_BLUR, type PosterProps } from './posterProps';
 export function Poster({ uri, blurred = false }: PosterProps) {
   const { isBroken, attempt, onError } = usePictureRetry(uri);
   if (!uri || isBroken) return null;
-  return <img key={attempt} alt="" src={uri} onError={onError} style={blurred ? BACKDROP : PICTURE} />;
+  return <img key={attempt} alt="" src={uri} onError={onError} style={blurred ? BACKDROP : IMAGE} />;
 }
 
 /** Starts to load the poster before it is rendered. */
@@ -15,7 +15,7 @@ export async function prefetchPoster(uri: string): Promise<void> {
   document.head.append(Object.assign(link, { rel: 'preload', as: 'image', href: uri }));
 }
 
-const PICTURE: CSSProperties = {
+const IMAGE: CSSProperties = {
   position: 'absolute',
   inset: 0,
   width: '100%',
@@ -25,7 +25,7 @@ const PICTURE: CSSProperties = {
 };
 // Browsers let a blurred image fade out at its edges, so the edges are outside the visible area.
 const BACKDROP: CSSProperties = {
-  ...PICTURE,
+  ...IMAGE,
   inset: -2 * POSTER_BLUR,
   width: `calc(100% + ${4 * POSTER_BLUR}px)`,
   height: `calc(100% + ${4 * POSTER_BLUR}px)`,

@@ -32,7 +32,7 @@ function useSamplePlayer() {
   };
 }
 
-const Picture = () => (
+const SampleVideo = () => (
   <Gradient
     colors={[palette.windstorm, palette['last-straw'], palette.noir]}
     style={StyleSheet.absoluteFill}
@@ -61,7 +61,7 @@ function Content() {
     <>
       <View style={stage}>
         <View style={{ position: 'absolute', top: frameTop, width: page.width, height: frameHeight }}>
-          <Picture />
+          <SampleVideo />
           <TransportControls idPrefix="gallery" {...onPage.transport} />
         </View>
         <View style={{ position: 'absolute', top: band.top, left: 0, right: 0 }}>
@@ -93,7 +93,7 @@ function Content() {
       />
       <View style={stage}>
         <View testID="gallery-turned" style={rotatedStageStyle({ container: page, window: page, rotation })}>
-          <Picture />
+          <SampleVideo />
           <TransportControls
             idPrefix="gallery-fullscreen"
             {...inFullscreen.transport}

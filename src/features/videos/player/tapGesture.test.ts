@@ -4,11 +4,11 @@ beforeEach(() => jest.useFakeTimers({ now: 0 }));
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  ['one tap counts when no second one can come', [0], null, ['single at 280']],
+  ['a single tap takes effect when the time for a second one has passed', [0], null, ['single at 280']],
   ['two quick taps are a double tap', [0, 100], null, ['double at 100']],
   ['two slow taps are two taps', [0, 300], null, ['single at 280', 'single at 580']],
-  ['a third quick tap waits anew', [0, 100, 200], null, ['double at 100', 'single at 480']],
-  ['a tap that is given up never counts', [0], 100, []],
+  ['a third quick tap waits for another one', [0, 100, 200], null, ['double at 100', 'single at 480']],
+  ['a cancelled tap has no effect', [0], 100, []],
 ])('%s', (_, taps, disposeAt, expected) => {
   const gesture = createTapGesture(280);
   const seen: string[] = [];

@@ -41,7 +41,7 @@ const MAX_LIST_HEIGHT = 320;
 /** How many rows are visible above the current one when the list opens. */
 const ROWS_BEFORE = 2;
 /** Earlier episodes are loaded when fewer rows than this are left above the visible ones. */
-const ROWS_AHEAD = 3;
+const PRELOAD_ROWS = 3;
 
 export function EpisodeDrawer({
   visible,
@@ -63,11 +63,11 @@ export function EpisodeDrawer({
   const rows = items.length + (after?.isLoading ? 1 : 0);
 
   function onScroll({ nativeEvent: { contentOffset } }: NativeSyntheticEvent<NativeScrollEvent>) {
-    const isOnWayUp = contentOffset.y < offset.current;
+    const isScrollingUp = contentOffset.y < offset.current;
     offset.current = contentOffset.y;
     setIsAtTop(contentOffset.y <= 0);
     // Load only when the user scrolls up: the list may also open near its start.
-    if (isOnWayUp && contentOffset.y < ROWS_AHEAD * ROW_HEIGHT) before?.load();
+    if (isScrollingUp && contentOffset.y < PRELOAD_ROWS * ROW_HEIGHT) before?.load();
   }
   return (
     <SheetShell

@@ -11,12 +11,12 @@ import { useDrawerMotion } from '@/ui/sheets/useDrawerMotion';
 import { useTheme } from '@/ui/theme';
 import {
   type ContentRotation,
+  rotatedSize,
   rotateGestureToLayer,
-  turnedSize,
 } from '../../player/rotation/gravityRotation';
 
 /** The panel closes when the user drags it at least this far to the side, in points. */
-const CLOSING_PULL = 24;
+const CLOSING_DRAG = 24;
 /** The right part of the panel is covered by the actions of the fullscreen video. */
 const ACTIONS_WIDTH = 64;
 /** Less than half the width of the smallest phone in landscape. */
@@ -45,23 +45,23 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
   if (!isPresent) return null;
 
   /** How far the finger has moved to the right, as the user sees it. */
-  const pulled = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
+  const draggedDistance = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
     'worklet';
     const drag = { dx: absoluteX - start.get().x, dy: absoluteY - start.get().y, vx: 0, vy: 0 };
     return rotation ? rotateGestureToLayer(drag, rotation).dx : drag.dx;
   };
   /** Converts a point of the window to the rotated layer. Both have the same centre. */
-  const inLayer = (turned: ContentRotation) => (spot: Spot) => {
-    const fromCentre = { dx: spot.x - window.width / 2, dy: spot.y - window.height / 2, vx: 0, vy: 0 };
-    const { dx, dy } = rotateGestureToLayer(fromCentre, turned);
-    const layer = turnedSize(window, turned);
+  const toLayer = (layerRotation: ContentRotation) => (point: Spot) => {
+    const fromCentre = { dx: point.x - window.width / 2, dy: point.y - window.height / 2, vx: 0, vy: 0 };
+    const { dx, dy } = rotateGestureToLayer(fromCentre, layerRotation);
+    const layer = rotatedSize(window, layerRotation);
     return { x: layer.width / 2 + dx, y: layer.height / 2 + dy };
   };
-  const pullAside = Gesture.Pan()
+  const dragGesture = Gesture.Pan()
     .minDistance(0)
     .onBegin(({ absoluteX, absoluteY }) => start.set({ x: absoluteX, y: absoluteY }))
-    .onUpdate((event) => pull(pulled(event)))
-    .onEnd((event, isDone) => letGo(isDone && pulled(event) >= CLOSING_PULL));
+    .onUpdate((event) => pull(draggedDistance(event)))
+    .onEnd((event, isDone) => letGo(isDone && draggedDistance(event) >= CLOSING_DRAG));
 
   return (
     <View testID="fullscreen-sheet" accessibilityViewIsModal style={styles.layer}>
@@ -80,7 +80,7 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
           <DrawerHeader title={title} action={action} />
           {children}
         </Surface>
-        <GestureDetector gesture={pullAside}>
+        <GestureDetector gesture={dragGesture}>
           <View
             testID="fullscreen-sheet-grab"
             aria-hidden
@@ -89,7 +89,7 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
           />
         </GestureDetector>
       </Animated.View>
-      <DoubleTapGuard place={rotation && inLayer(rotation)} />
+      <DoubleTapGuard place={rotation && toLayer(rotation)} />
     </View>
   );
 }

@@ -8,7 +8,7 @@ function openFeed(activeItemId: () => number | undefined = () => 7) {
   return { fullscreen, mode: () => fullscreen.view.getState().mode };
 }
 
-test('turning the phone opens and closes fullscreen, and leaving it by hand holds until the phone was upright', () => {
+test('rotating the phone opens and closes fullscreen, but after closing it with a button only once the phone was in portrait', () => {
   const { fullscreen, mode } = openFeed();
   const { sensor } = fullscreen;
   sensor.onEnter('clockwise');
@@ -28,7 +28,7 @@ test('turning the phone opens and closes fullscreen, and leaving it by hand hold
   expect(mode()).toBe('entering');
 });
 
-test('fullscreen needs an item to show, and closes when the feed is left', () => {
+test('fullscreen needs a video, and closes when the user leaves the feed', () => {
   const { fullscreen, mode } = openFeed();
   fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(false, true);
@@ -38,7 +38,7 @@ test('fullscreen needs an item to show, and closes when the feed is left', () =>
   expect(empty.mode()).toBe('inline');
 });
 
-function leave() {
+function closeFullscreen() {
   const { fullscreen } = openFeed();
   fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(true, true);
@@ -46,28 +46,28 @@ function leave() {
   return fullscreen;
 }
 
-test.each<[string, (fullscreen: ReturnType<typeof leave>) => void, boolean]>([
-  ['the layout has moved the list', () => {}, false],
-  ['a finger moves the list', (fullscreen) => fullscreen.startDrag(), true],
-  ['the list was brought back before', (fullscreen) => fullscreen.reanchor(7), true],
-  ['the change is long over', () => jest.advanceTimersByTime(1200), true],
-  ['the item was seen again', (fullscreen) => fullscreen.letsFollow(7, true), true],
-])('after fullscreen, another item in view when %s', (_, before, isFollowed) => {
-  const fullscreen = leave();
+test.each<[string, (fullscreen: ReturnType<typeof closeFullscreen>) => void, boolean]>([
+  ['only the layout has moved the list', () => {}, false],
+  ['the user drags the list', (fullscreen) => fullscreen.startDrag(), true],
+  ['the list was scrolled back before', (fullscreen) => fullscreen.reanchor(7), true],
+  ['the time limit of the anchor has passed', () => jest.advanceTimersByTime(1200), true],
+  ['the anchor was visible again before', (fullscreen) => fullscreen.mayFollow(7, true), true],
+])('after fullscreen, another video is in view when %s', (_, before, isFollowed) => {
+  const fullscreen = closeFullscreen();
   before(fullscreen);
-  expect(fullscreen.letsFollow(8, true)).toBe(isFollowed);
+  expect(fullscreen.mayFollow(8, true)).toBe(isFollowed);
 });
 
-test('nothing that comes into view while fullscreen is open changes the item', () => {
+test('while fullscreen is open, no visible row changes the active video', () => {
   const { fullscreen } = openFeed();
   fullscreen.enterFeedFullscreen('explicit');
   fullscreen.allow(true, true);
   jest.advanceTimersByTime(5000);
   fullscreen.startDrag();
-  expect(fullscreen.letsFollow(8, true)).toBe(false);
+  expect(fullscreen.mayFollow(8, true)).toBe(false);
 });
 
-test('pages keep their size while one of them fills the screen', () => {
+test('pages keep their size while fullscreen is open', () => {
   const page = { top: 60, width: 390, height: 700, containerHeight: 700 };
   const screen = { y: 0, width: 390, height: 844 };
   expect(measureFeedPage(page, screen, true)).toEqual({ ...page, containerHeight: 844 });

@@ -119,11 +119,11 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
      * Returns whether the video that the list reports as visible may become active. It may not if only a change of the
      * layout has brought it into view.
      */
-    letsFollow(itemId: number, portrait: boolean): boolean {
+    mayFollow(itemId: number, portrait: boolean): boolean {
       if (!anchor) return true;
       const anchorVisible = itemId === anchor.itemId;
       const { phase, reanchored } = anchor;
-      const verdict = decideRotationAnchorRelease({
+      const decision = decideRotationAnchorRelease({
         phase,
         reanchored,
         anchorVisible,
@@ -131,8 +131,8 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
         portrait,
         userGesture: isDragged,
       });
-      if (verdict !== 'hold') setAnchor(null);
-      return verdict === 'release-and-follow';
+      if (decision !== 'hold') setAnchor(null);
+      return decision === 'release-and-follow';
     },
 
     stop: () => setAnchor(null),

@@ -28,7 +28,7 @@ function createFullscreen() {
   let itemId: number | undefined;
   return {
     ...createFeedFullscreen(() => itemId),
-    bringToFront(id: number | undefined): void {
+    setActiveId(id: number | undefined): void {
       itemId = id;
     },
   };
@@ -37,19 +37,19 @@ function createFullscreen() {
 /** The fullscreen state of the feed, and the size of its pages, which depends on it. */
 export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed) {
   const [fullscreen] = useState(createFullscreen);
-  const { mode, rotation: held } = useStore(fullscreen.view);
+  const { mode, rotation: phoneRotation } = useStore(fullscreen.view);
   const isOpen = isFullscreenOpen({ mode });
   const isShown = mode === 'fullscreen';
   const isForeground = useIsForeground();
   const { isSharing, setIsSharing } = useShareSheet(isForeground);
   const window = useSafeAreaFrame();
-  const [uprightId, setUprightId] = useState<number | null>(null);
-  const isUpright = item?.id === uprightId;
-  const rotation = rotationIn(window, held, isUpright);
+  const [portraitId, setPortraitId] = useState<number | null>(null);
+  const isPortraitVideo = item?.id === portraitId;
+  const rotation = rotationIn(window, phoneRotation, isPortraitVideo);
   const [size, setSize] = useState<FeedPageSize>({ top: 0, width: 0, height: 0, containerHeight: 0 });
 
   useLayoutEffect(() => {
-    fullscreen.bringToFront(item?.id);
+    fullscreen.setActiveId(item?.id);
     if (item) fullscreen.moveAnchor(item.id);
   }, [fullscreen, item]);
 
@@ -67,14 +67,14 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
     return () => setTabBarHidden(false);
   }, [isOpen]);
 
-  const announced = useRef<number | undefined>(undefined);
+  const announcedId = useRef<number | undefined>(undefined);
   const announce = useEffectEvent(() => {
-    if (item && isShown && announced.current !== undefined) {
+    if (item && isShown && announcedId.current !== undefined) {
       AccessibilityInfo.announceForAccessibility(
         fullscreenAnnouncement(item.title, position.index, position.total),
       );
     }
-    announced.current = item?.id;
+    announcedId.current = item?.id;
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each video
   useEffect(announce, [item?.id]);
@@ -84,8 +84,8 @@ export function useFeedFullscreen({ item, position, isPossible }: FullscreenFeed
     mode,
     rotation,
     /** Whether the active video is taller than wide, as its player has reported. */
-    isUpright,
-    setUprightId,
+    isPortraitVideo,
+    setPortraitId,
     isOpen,
     isShown,
     isAllowed,

@@ -20,16 +20,16 @@ interface FeedHeaderProps {
 export function FeedHeader({ playlists, index: current, onGo, onOpenDrawer }: FeedHeaderProps) {
   const { colors } = useTheme();
   // Rendering the videos of a playlist takes a moment. Show its name before that.
-  const [ahead, setAhead] = useState<number | null>(null);
-  const index = ahead ?? current;
+  const [nextIndex, setNextIndex] = useState<number | null>(null);
+  const index = nextIndex ?? current;
   const count = playlists.length;
   const name = playlists[index]?.nameZh ?? '';
   function step(delta: 1 | -1) {
     const next = wrapIndex(index + delta, count);
-    setAhead(next);
+    setNextIndex(next);
     afterFrame(() => {
       onGo(next);
-      setAhead((latest) => (latest === next ? null : latest));
+      setNextIndex((latest) => (latest === next ? null : latest));
     });
   }
   const { top } = useSafeAreaInsets();

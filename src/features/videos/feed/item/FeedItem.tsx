@@ -6,7 +6,7 @@ import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contrac
 import { useInsetBelow, useLineHeight } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 import type { MemberPlaybackState } from '../../player/members/useMemberPlayback';
-import { DEFAULT_CONTENT_ROTATION, rotatedInsets, turnedSize } from '../../player/rotation/gravityRotation';
+import { DEFAULT_CONTENT_ROTATION, rotatedInsets, rotatedSize } from '../../player/rotation/gravityRotation';
 import { PORTRAIT_FULLSCREEN_ICON, VideoStage } from '../../player/stage/VideoStage';
 import type { VideoStageProps } from '../../player/stage/videoStageProps';
 import { calculateFeedGeometry, feedMetaBottomOffset, VIDEO_ASPECT_RATIO } from '../../player/stageGeometry';
@@ -25,7 +25,7 @@ const RAIL_MARGIN = 8;
 const FULLSCREEN_RAIL_TOP = 72;
 
 /** The stage's props that the page sets itself. The feed passes all others. */
-type OwnStageInputs =
+type PageStageProps =
   | 'uri'
   | 'isExternalOnly'
   | 'playbackIdentity'
@@ -46,7 +46,7 @@ type OwnStageInputs =
   | 'fullscreenFallback'
   | 'fullscreenActions';
 
-export interface FeedItemProps extends Omit<VideoStageProps, OwnStageInputs> {
+export interface FeedItemProps extends Omit<VideoStageProps, PageStageProps> {
   item: ArchiveItem;
   playlist: ArchivePlaylist;
   preferredProvider: WatchProvider | null;
@@ -93,7 +93,7 @@ export function FeedItem({
   const insetBelow = useInsetBelow();
   const [metaHeight, setMetaHeight] = useState(0);
   /** Includes the date and the playlist, even while they are hidden. */
-  const [wholeMetaHeight, setWholeMetaHeight] = useState(0);
+  const [fullMetaHeight, setFullMetaHeight] = useState(0);
   const [likes, setLikes] = useState(0);
 
   const youtubeId = youtubeIdOf(item);
@@ -109,21 +109,21 @@ export function FeedItem({
   const captionLineHeight = useLineHeight('callout');
   const controlsHeight = spacing[1] + captionLineHeight + spacing[3] + PORTRAIT_FULLSCREEN_ICON;
   // On a small page, the video moves up as far as possible, so that the actions fit below it.
-  const buttons = onAskAi ? 5 : 4;
+  const buttonCount = onAskAi ? 5 : 4;
   const belowRail = spacing[3] + insetBelow;
   const centred = calculateFeedGeometry(width, height, spacing[1]);
   const rail = useRailHeight(
-    buttons,
+    buttonCount,
     height - width / VIDEO_ASPECT_RATIO - belowRail,
     height - centred.frameBottom - belowRail,
   );
-  const place = (metaRoom: number) =>
-    calculateFeedGeometry(width, height, spacing[1], { below: Math.max(metaRoom, rail.height) + belowRail });
+  const geometryFor = (metaSpace: number) =>
+    calculateFeedGeometry(width, height, spacing[1], { below: Math.max(metaSpace, rail.height) + belowRail });
   // The title may use all the space below the video and its controls, and the video leaves it at least half of the
   // page. If that is too little, the date and the playlist are hidden.
-  const half = Math.min(place(0).frameBottom, height / 2);
-  const isCrowded = wholeMetaHeight > height - half - controlsHeight - spacing[1];
-  const { frameTop, frameHeight, captionTop } = place(controlsHeight + spacing[6] + metaHeight);
+  const maxVideoBottom = Math.min(geometryFor(0).frameBottom, height / 2);
+  const isCrowded = fullMetaHeight > height - maxVideoBottom - controlsHeight - spacing[1];
+  const { frameTop, frameHeight, captionTop } = geometryFor(controlsHeight + spacing[6] + metaHeight);
   const railTop = captionTop + captionLineHeight + spacing[3];
   const chromeBottom = railTop + PORTRAIT_FULLSCREEN_ICON;
   const metaBottom = feedMetaBottomOffset({
@@ -143,8 +143,8 @@ export function FeedItem({
   const isRenewing = stagedId === item.id && member?.kind === 'loading';
   const fullscreenInsets = isFullscreen ? rotatedInsets(insets, rotation) : insets;
   const fullscreenRailTop = FULLSCREEN_RAIL_TOP + fullscreenInsets.top;
-  const fullscreenHeight = turnedSize(useSafeAreaFrame(), rotation).height - fullscreenInsets.bottom;
-  const fullscreenRail = useRailHeight(buttons, fullscreenHeight - fullscreenRailTop - spacing[3]);
+  const fullscreenHeight = rotatedSize(useSafeAreaFrame(), rotation).height - fullscreenInsets.bottom;
+  const fullscreenRail = useRailHeight(buttonCount, fullscreenHeight - fullscreenRailTop - spacing[3]);
   const actions = {
     playlistColor: playlist.color,
     playlistName: playlist.nameZh,
@@ -215,7 +215,7 @@ export function FeedItem({
         hidden={isFullscreen}
         brief={isCrowded}
         onHeight={(measured) => {
-          if (!isCrowded) setWholeMetaHeight(measured);
+          if (!isCrowded) setFullMetaHeight(measured);
           if (Math.abs(measured - metaHeight) >= 0.5) setMetaHeight(measured);
         }}
         onReadScript={onReadScript}

@@ -11,8 +11,8 @@ const SHOWN_MS = 700;
 export function LikeAnimation({ frame }: { frame: ViewStyle }) {
   const [isShown, setIsShown] = useState(true);
   useEffect(() => {
-    const end = setTimeout(() => setIsShown(false), SHOWN_MS);
-    return () => clearTimeout(end);
+    const timer = setTimeout(() => setIsShown(false), SHOWN_MS);
+    return () => clearTimeout(timer);
   }, []);
   if (!isShown) return null;
   return (

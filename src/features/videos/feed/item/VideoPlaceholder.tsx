@@ -14,7 +14,7 @@ export const UNMEASURED_FRAME: ViewStyle = {
   transform: [{ translateY: '-50%' }],
 };
 
-interface StillPageProps {
+interface VideoPlaceholderProps {
   posterUri: string | null;
   frame: ViewStyle;
   /** Shown in place of the video. */
@@ -22,7 +22,7 @@ interface StillPageProps {
 }
 
 /** A page without a player. */
-export function VideoPlaceholder({ posterUri, frame, children }: StillPageProps) {
+export function VideoPlaceholder({ posterUri, frame, children }: VideoPlaceholderProps) {
   const { colors } = useTheme();
   return (
     <View style={styles.page}>

@@ -1,14 +1,14 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
-import { assignRows, drawnPages, moveColumn, pageInView, type Rows } from './feedPages';
+import { assignRows, moveColumn, pageInView, type Rows, renderedPages } from './feedPages';
 import {
-  isOnItsWay,
+  afterLayout,
+  afterScroll,
+  isScrollingToPage,
   type ListGestures,
   pageRefs,
-  turnAway,
+  stopScroll,
   useListGestures,
-  whenAtRest,
-  whenLaidOut,
 } from './pagedList';
 
 /** The list reports its position ten times a second at most, to keep the JavaScript thread free. */
@@ -27,7 +27,7 @@ interface FeedPagerProps<Item> extends ListGestures {
   /** Whether the user drags the list, or it still moves after a swipe. */
   isMoving: boolean;
   /** Whether the shown page stays in view when pages are added or removed above it. */
-  isHeld: boolean;
+  keepsPosition: boolean;
   pageHeight: number;
   /** In fullscreen, the shown page is higher than the others. The list must not scroll then. */
   shownPageHeight: number;
@@ -43,7 +43,7 @@ export function FeedPager<Item extends { id: number }>({
   shownPage,
   jump,
   isMoving,
-  isHeld,
+  keepsPosition,
   pageHeight,
   shownPageHeight,
   scrollEnabled,
@@ -59,9 +59,9 @@ export function FeedPager<Item extends { id: number }>({
   // When pages are added or removed above the shown one, scrolling at once would interrupt a swipe. So all pages move
   // up or down inside the list instead, by `shift` pages. When the list has stopped, the shift returns to 0 and the
   // list scrolls by the same distance.
-  const [held, setHeld] = useState({ jump, column: { shownId, shownPage, shift: 0 }, returns: 0 });
-  const column = moveColumn(held.column, items, shownPage, isHeld && jump === held.jump);
-  if (column !== held.column || jump !== held.jump) setHeld({ ...held, jump, column });
+  const [layout, setLayout] = useState({ jump, column: { shownId, shownPage, shift: 0 }, returns: 0 });
+  const column = moveColumn(layout.column, items, shownPage, keepsPosition && jump === layout.jump);
+  if (column !== layout.column || jump !== layout.jump) setLayout({ ...layout, jump, column });
   const { shift } = column;
 
   const scrollProps = useListGestures(
@@ -71,8 +71,8 @@ export function FeedPager<Item extends { id: number }>({
   );
   const extraHeight = shownPageHeight - pageHeight;
   // A list that has stopped must already be high enough for the return of the shift to 0.
-  const room = items.length - (isMoving ? shift : Math.min(shift, 0));
-  const contentHeight = room * pageHeight + extraHeight;
+  const slotCount = items.length - (isMoving ? shift : Math.min(shift, 0));
+  const contentHeight = slotCount * pageHeight + extraHeight;
   const laidOutHeight = useRef(0);
 
   const lastJump = useRef(jump);
@@ -84,7 +84,7 @@ export function FeedPager<Item extends { id: number }>({
     const page = isNew ? jump.page : shownPage;
     const place = page - shift;
     const scrollTo = (target: number, animated: boolean) => {
-      turnAway(list);
+      stopScroll(list);
       list.current?.scrollTo({ y: target * pageHeight, animated });
     };
     const isAnimated = isNew && jump.animated === true;
@@ -93,27 +93,27 @@ export function FeedPager<Item extends { id: number }>({
       scrollTo(place + 1, false);
     inView.current = items[page]?.id;
     const isLaidOut = (place + 1) * pageHeight <= laidOutHeight.current;
-    if (!isLaidOut) return whenLaidOut(() => scrollTo(place, isAnimated));
+    if (!isLaidOut) return afterLayout(() => scrollTo(place, isAnimated));
     scrollTo(place, isAnimated);
-  }, [jump, pageHeight, held.returns]);
+  }, [jump, pageHeight, layout.returns]);
   useLayoutEffect(
     () =>
-      whenLaidOut(() => {
+      afterLayout(() => {
         laidOutHeight.current = contentHeight;
       }),
     [contentHeight],
   );
   useLayoutEffect(() => {
     if (shift === 0 || isMoving) return;
-    return whenAtRest(list, () =>
-      setHeld((now) => ({ ...now, column: { ...now.column, shift: 0 }, returns: now.returns + 1 })),
+    return afterScroll(list, () =>
+      setLayout((now) => ({ ...now, column: { ...now.column, shift: 0 }, returns: now.returns + 1 })),
     );
   }, [shift, isMoving]);
 
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const page = pageInView(nativeEvent.contentOffset.y + shift * pageHeight, pageHeight, items.length);
     const id = page === null ? undefined : items[page]?.id;
-    if (!scrollEnabled || page === null || id === inView.current || isOnItsWay(list)) return;
+    if (!scrollEnabled || page === null || id === inView.current || isScrollingToPage(list)) return;
     inView.current = id;
     onPageInView(page);
   };
@@ -121,11 +121,11 @@ export function FeedPager<Item extends { id: number }>({
   // Render the shown page first, and the pages around it when there is time.
   const centreId = useDeferredValue(shownId, undefined);
   const centre = centreId === shownId ? shownPage : items.findIndex(({ id }) => id === centreId);
-  const drawn = drawnPages(items, shownPage, centre);
+  const rendered = renderedPages(items, shownPage, centre);
   const [rows, setRows] = useState<Rows>([]);
   const nextRows = assignRows(
     rows,
-    drawn.map(({ id }) => id),
+    rendered.map(({ id }) => id),
   );
   if (nextRows !== rows) setRows(nextRows);
 
@@ -143,7 +143,7 @@ export function FeedPager<Item extends { id: number }>({
     >
       <View style={{ height: contentHeight }}>
         {nextRows.map((key, row) => {
-          const item = drawn.find(({ id }) => id === key);
+          const item = rendered.find(({ id }) => id === key);
           if (!item) return null;
           const page = items.indexOf(item);
           const isShown = page === shownPage;
@@ -151,7 +151,7 @@ export function FeedPager<Item extends { id: number }>({
             <View
               // biome-ignore lint/suspicious/noArrayIndexKey: each row is reused for other pages
               key={row}
-              ref={isShown ? pageRefs.inFront : pageRefs.aside}
+              ref={isShown ? pageRefs.active : pageRefs.inactive}
               aria-hidden={!isShown}
               style={{
                 position: 'absolute',

@@ -7,24 +7,24 @@ test.each([
   [430, 1],
   [1399, 2],
   [2100, null],
-])('scrolled by %d of pages that are 700 high, page %s is in view', (offset, page) => {
+])('at a scroll offset of %d with pages of 700 points, page %s is in view', (offset, page) => {
   expect(pageInView(offset, 700, 3)).toBe(page);
 });
 
-test('a video keeps its row wherever it moves, and four rows are enough for a long way', () => {
+test('a video keeps its row when its page moves, and four rows are enough for any number of pages', () => {
   let rows: Rows = assignRows([], [1, 2, 3]);
   expect(rows).toEqual([1, 2, 3]);
   for (let shown = 2; shown < 50; shown += 1) {
-    const drawn = [shown - 1, shown, shown + 1, shown + 2];
-    const next = assignRows(rows, drawn);
-    for (const key of drawn) if (rows.includes(key)) expect(next.indexOf(key)).toBe(rows.indexOf(key));
-    expect([...next].sort()).toEqual([...drawn].sort());
+    const rendered = [shown - 1, shown, shown + 1, shown + 2];
+    const next = assignRows(rows, rendered);
+    for (const key of rendered) if (rows.includes(key)) expect(next.indexOf(key)).toBe(rows.indexOf(key));
+    expect([...next].sort()).toEqual([...rendered].sort());
     rows = next;
   }
   expect(assignRows(rows, [51, 50, 49, 48])).toBe(rows);
 });
 
-test('pages that come or go above the shown one leave it where it is in the list', () => {
+test('the shown page keeps its place when pages are added or removed above it', () => {
   const items = (...ids: number[]) => ids.map((id) => ({ id }));
   const at = (shownId: number, shownPage: number, shift: number): Column => ({ shownId, shownPage, shift });
   const start = at(5, 0, 0);

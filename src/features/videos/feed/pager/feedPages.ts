@@ -21,11 +21,11 @@ export function moveColumn(
   column: Column,
   items: readonly { id: number }[],
   shownPage: number,
-  isHeld: boolean,
+  keepsPosition: boolean,
 ): Column {
   const shownId = items[shownPage]?.id;
   const page = items.findIndex(({ id }) => id === column.shownId);
-  const shift = !isHeld ? 0 : page < 0 ? column.shift : column.shift + page - column.shownPage;
+  const shift = !keepsPosition ? 0 : page < 0 ? column.shift : column.shift + page - column.shownPage;
   return shownId === column.shownId && shownPage === column.shownPage && shift === column.shift
     ? column
     : { shownId, shownPage, shift };
@@ -36,7 +36,11 @@ const PAGES_BEFORE = 1;
 const PAGES_AFTER = 2;
 
 /** The pages around `centre`. If the shown page is not near it, only the shown page. */
-export function drawnPages<Item>(items: readonly Item[], shownPage: number, centre: number): readonly Item[] {
+export function renderedPages<Item>(
+  items: readonly Item[],
+  shownPage: number,
+  centre: number,
+): readonly Item[] {
   const isNear = centre >= 0 && Math.abs(shownPage - centre) <= 1;
   return isNear
     ? items.slice(Math.max(0, centre - PAGES_BEFORE), centre + PAGES_AFTER + 1)
@@ -51,8 +55,8 @@ export type Rows = readonly (number | null)[];
  * reuses its views.
  */
 export function assignRows(rows: Rows, keys: readonly number[]): Rows {
-  const newcomers = keys.filter((key) => !rows.includes(key));
-  if (newcomers.length === 0 && rows.every((key) => key === null || keys.includes(key))) return rows;
-  const next = rows.map((key) => (key !== null && keys.includes(key) ? key : (newcomers.shift() ?? null)));
-  return [...next, ...newcomers];
+  const newKeys = keys.filter((key) => !rows.includes(key));
+  if (newKeys.length === 0 && rows.every((key) => key === null || keys.includes(key))) return rows;
+  const next = rows.map((key) => (key !== null && keys.includes(key) ? key : (newKeys.shift() ?? null)));
+  return [...next, ...newKeys];
 }

@@ -28,10 +28,10 @@ export function createWheelSteps() {
   let last = { delta: 0, at: Number.NEGATIVE_INFINITY };
   let steppedAt = Number.NEGATIVE_INFINITY;
   return (delta: number, at: number): -1 | 0 | 1 => {
-    const isOther = Math.sign(delta) !== Math.sign(last.delta) || at - last.at > TURN_ENDS_MS;
-    const isKeptUp = Math.abs(delta) >= Math.max(NOTCH, Math.abs(last.delta)) && at - steppedAt >= STEP_MS;
+    const isNewTurn = Math.sign(delta) !== Math.sign(last.delta) || at - last.at > TURN_ENDS_MS;
+    const isContinued = Math.abs(delta) >= Math.max(NOTCH, Math.abs(last.delta)) && at - steppedAt >= STEP_MS;
     last = { delta, at };
-    if (delta === 0 || !(isOther || isKeptUp)) return 0;
+    if (delta === 0 || !(isNewTurn || isContinued)) return 0;
     steppedAt = at;
     return delta < 0 ? -1 : 1;
   };

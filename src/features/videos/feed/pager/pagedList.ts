@@ -23,20 +23,20 @@ export function useListGestures(
 }
 
 /** Whether the list is scrolling to a page by itself. This happens only in browsers. */
-export const isOnItsWay = (_list: RefObject<ScrollView | null>): boolean => false;
-export const turnAway = (_list: RefObject<ScrollView | null>): void => {};
+export const isScrollingToPage = (_list: RefObject<ScrollView | null>): boolean => false;
+export const stopScroll = (_list: RefObject<ScrollView | null>): void => {};
 
 /** In browsers, all pages but the active one are inert. Otherwise a focused control there would scroll the list. */
-export const pageRefs: Record<'inFront' | 'aside', RefCallback<View> | undefined> = {
-  inFront: undefined,
-  aside: undefined,
+export const pageRefs: Record<'active' | 'inactive', RefCallback<View> | undefined> = {
+  active: undefined,
+  inactive: undefined,
 };
 
 /**
  * Runs the action after the layout. Android scrolls before it updates the layout, so a list that has just grown would
  * stop at its old end. Two frames are needed, because the first may have started before the render ended.
  */
-export function whenLaidOut(action: () => void): () => void {
+export function afterLayout(action: () => void): () => void {
   let frame = requestAnimationFrame(() => {
     frame = requestAnimationFrame(action);
   });
@@ -44,4 +44,4 @@ export function whenLaidOut(action: () => void): () => void {
 }
 
 /** Runs the action when the list has stopped. On phones it already has, but its layout may still change. */
-export const whenAtRest = (_list: RefObject<ScrollView | null>, action: () => void) => whenLaidOut(action);
+export const afterScroll = (_list: RefObject<ScrollView | null>, action: () => void) => afterLayout(action);

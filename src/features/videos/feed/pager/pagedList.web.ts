@@ -4,7 +4,7 @@ import type { ListGestures } from './pagedList';
 import { createWheelSteps, stepOfDrag } from './pageSteps';
 
 /** If the list has not moved for this long, its scroll was interrupted, or the browser has not reported the end. */
-const STANDSTILL_MS = 700;
+const SLIDE_TIMEOUT_MS = 700;
 
 type List = RefObject<ScrollView | null>;
 const nodeOf = (list: List) => list.current?.getScrollableNode() as HTMLElement | undefined;
@@ -16,7 +16,7 @@ const release = (node: HTMLElement) => {
 };
 
 /** For each list, a function that stops its scroll and ignores the current touch. */
-const slides = new WeakMap<HTMLElement, () => void>();
+const stopFunctions = new WeakMap<HTMLElement, () => void>();
 
 // In browsers, a strong swipe skips pages, and the mouse wheel may stop between two pages. So the browser only moves
 // the list while a finger drags it. Afterwards the app scrolls it to the right page, and reports that page before the
@@ -39,7 +39,7 @@ export function useListGestures(
     let slide: ReturnType<typeof setTimeout> | undefined;
 
     const isAt = (place: number) => Math.abs(node.scrollTop - place) < 1;
-    function rest() {
+    function endSlide() {
       clearTimeout(slide);
       slide = undefined;
       if (node) release(node);
@@ -57,16 +57,16 @@ export function useListGestures(
      * On a slow device, the momentum of the swipe may interrupt the scroll, or continue after it. Repeat until the list
      * is at its page.
      */
-    const arrive = () => {
+    const checkPosition = () => {
       if (!isAt(top) && (isSliding(node) || isBetweenPages())) {
         node.scrollTop = top;
         if (isAt(top)) return keepSliding();
       }
-      rest();
+      endSlide();
     };
     function keepSliding() {
       clearTimeout(slide);
-      slide = setTimeout(arrive, STANDSTILL_MS);
+      slide = setTimeout(checkPosition, SLIDE_TIMEOUT_MS);
     }
     /** The page from which the next gesture counts. */
     const pageNow = () => (isSliding(node) ? page : nearestPage());
@@ -86,7 +86,7 @@ export function useListGestures(
     function onTouchStart({ target, touches: [touch], timeStamp }: TouchEvent) {
       if (!touch || finger || !canMove()) return;
       page = pageNow();
-      rest();
+      endSlide();
       finger = { x: touch.clientX, y: touch.clientY, at: timeStamp, hasMoved: false };
       // The touched element may be removed from the page before the finger is lifted. The event then only reaches that
       // element.
@@ -111,10 +111,10 @@ export function useListGestures(
       if (step !== 0 || hasMoved) slideTo(page + step);
     }
 
-    slides.set(node, () => {
+    stopFunctions.set(node, () => {
       // The list is about to show another page. The end of the current touch must not scroll it back.
       finger = null;
-      rest();
+      endSlide();
     });
 
     const stepOfWheel = createWheelSteps();
@@ -135,42 +135,42 @@ export function useListGestures(
     node.addEventListener('wheel', onWheel, { signal: listening.signal });
     return () => {
       listening.abort();
-      rest();
+      endSlide();
     };
   }, [list]);
   return {};
 }
 
 /** Whether the list is scrolling to a page by itself. The pages that it passes must not become active. */
-export function isOnItsWay(list: List): boolean {
+export function isScrollingToPage(list: List): boolean {
   const node = nodeOf(list);
   return node !== undefined && isSliding(node);
 }
 
 /** Stops the scroll to a page, because the list has to show another one. */
-export function turnAway(list: List): void {
+export function stopScroll(list: List): void {
   const node = nodeOf(list);
-  if (node) slides.get(node)?.();
+  if (node) stopFunctions.get(node)?.();
 }
 
 const setInert = (isInert: boolean) => (page: View | null) => {
   if (page) Object.assign(page, { inert: isInert });
 };
-export const pageRefs = { inFront: setInert(false), aside: setInert(true) };
+export const pageRefs = { active: setInert(false), inactive: setInert(true) };
 
 /** Browsers update the layout before they scroll. */
-export function whenLaidOut(action: () => void): () => void {
+export function afterLayout(action: () => void): () => void {
   action();
   return () => {};
 }
 
-export function whenAtRest(list: List, action: () => void): () => void {
+export function afterScroll(list: List, action: () => void): () => void {
   let frame = 0;
-  function look() {
+  function checkSlide() {
     const node = nodeOf(list);
-    if (node && isSliding(node)) frame = requestAnimationFrame(look);
+    if (node && isSliding(node)) frame = requestAnimationFrame(checkSlide);
     else action();
   }
-  look();
+  checkSlide();
   return () => cancelAnimationFrame(frame);
 }

@@ -15,6 +15,6 @@ export function nextPlayableItemId(
   items: readonly Playable[],
 ): number | null {
   const after = items.findIndex(({ id }) => id === currentId) + 1;
-  const inTurn = [...items.slice(after), ...items.slice(0, after)];
-  return inTurn.find(canAutoPlay)?.id ?? null;
+  const candidates = [...items.slice(after), ...items.slice(0, after)];
+  return candidates.find(canAutoPlay)?.id ?? null;
 }

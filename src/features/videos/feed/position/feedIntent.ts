@@ -13,7 +13,7 @@ export interface FeedIntent {
 /** The intent as parameters of the feed's route. */
 export type FeedIntentParams = Partial<Record<keyof FeedIntent, string>>;
 
-const isWhole = (value: number, least: number) => Number.isInteger(value) && value >= least;
+const isInteger = (value: number, min: number) => Number.isInteger(value) && value >= min;
 
 export function readFeedIntent({
   requestId,
@@ -22,9 +22,9 @@ export function readFeedIntent({
   episodeNumber,
 }: FeedIntentParams): FeedIntent | null {
   const target = { playlistId: Number(playlistId), archiveId: Number(archiveId) };
-  if (!requestId || !isWhole(target.playlistId, 0) || !isWhole(target.archiveId, 1)) return null;
+  if (!requestId || !isInteger(target.playlistId, 0) || !isInteger(target.archiveId, 1)) return null;
   const episode = Number(episodeNumber);
-  return { requestId, ...target, ...(isWhole(episode, 1) && { episodeNumber: episode }) };
+  return { requestId, ...target, ...(isInteger(episode, 1) && { episodeNumber: episode }) };
 }
 
 type Target = Pick<ArchiveItem, 'id' | 'playlist' | 'episodeNumber'>;

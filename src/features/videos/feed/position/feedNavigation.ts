@@ -21,7 +21,7 @@ export interface FeedNavigation {
   isExplicit: boolean;
   restoreMissed: boolean;
   /** Where the user was before the playlist changed. After an accidental swipe, they can return there. */
-  left: FeedPosition | null;
+  previousPosition: FeedPosition | null;
 }
 
 /** Without a video ID, there is nothing to search for. */
@@ -36,7 +36,7 @@ export const startNavigation = (intent: FeedPosition | null): FeedNavigation => 
   pendingIntent: intent,
   isExplicit: intent !== null,
   restoreMissed: false,
-  left: null,
+  previousPosition: null,
 });
 
 export const playlistIndexOf = ({ playlistId }: FeedNavigation, playlists: Playlists): number =>
@@ -71,17 +71,18 @@ export function openPlaylist(
   navigation: FeedNavigation,
   playlists: Playlists,
   index: number,
-  remembered: (playlistId: number) => FeedPosition | null,
+  savedPosition: (playlistId: number) => FeedPosition | null,
 ): FeedNavigation {
   const at = wrapIndex(index, playlists.length);
   const isShown = !navigation.pendingIntent && !navigation.restoreMissed;
   if (isShown && at === playlistIndexOf(navigation, playlists)) return navigation;
   const playlistId = playlists[at]?.id ?? null;
-  const known = navigation.left?.playlistId === playlistId ? navigation.left : null;
-  const restoreTarget = playlistId === null ? null : toRestore(remembered(playlistId) ?? known);
+  const recentPosition =
+    navigation.previousPosition?.playlistId === playlistId ? navigation.previousPosition : null;
+  const restoreTarget = playlistId === null ? null : toRestore(savedPosition(playlistId) ?? recentPosition);
   const from = playlists[playlistIndexOf(navigation, playlists)];
-  const left = from ? { playlistId: from.id, videoId: navigation.itemId ?? null } : null;
-  return { ...startNavigation(null), isUntouched: false, playlistId, restoreTarget, left };
+  const previousPosition = from ? { playlistId: from.id, videoId: navigation.itemId ?? null } : null;
+  return { ...startNavigation(null), isUntouched: false, playlistId, restoreTarget, previousPosition };
 }
 
 export const touch = (navigation: FeedNavigation): FeedNavigation =>

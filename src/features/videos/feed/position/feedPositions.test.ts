@@ -8,7 +8,7 @@ const store = (key: string, value: unknown) => AsyncStorage.setItem(key, JSON.st
 const stored = async () => JSON.parse((await AsyncStorage.getItem(DEVICE_KEYS.feedPositions)) ?? '{}');
 const at = (playlistId: number, videoId: number) => ({ playlistId, videoId });
 
-test('a place is found again after a restart, and one that cannot be read costs no other', async () => {
+test('positions are loaded after a restart, and an invalid one does not affect the others', async () => {
   await store(DEVICE_KEYS.feedPositions, {
     1: at(1, 10),
     3: at(4, 40),
@@ -28,7 +28,7 @@ test('a place is found again after a restart, and one that cannot be read costs 
   expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 20), 3: at(3, 30) });
 });
 
-test('the place of an older version is taken over once', async () => {
+test('the position that an older version of the app has stored is migrated once', async () => {
   await store(DEVICE_KEYS.feedPositions, { 1: at(1, 10), 2: at(2, 20) });
   await store(DEVICE_KEYS.formerFeedPosition, at(2, 21));
   const positions = createFeedPositions();
@@ -38,7 +38,7 @@ test('the place of an older version is taken over once', async () => {
   expect(await AsyncStorage.getItem(DEVICE_KEYS.formerFeedPosition)).toBeNull();
 });
 
-test('a place that is remembered while the stored ones load is kept with them', async () => {
+test('a position that is saved while the stored ones load is merged with them', async () => {
   await store(DEVICE_KEYS.feedPositions, { 1: at(1, 10), 2: at(2, 20) });
   await store(DEVICE_KEYS.formerFeedPosition, at(2, 21));
   const positions = createFeedPositions();
@@ -50,7 +50,7 @@ test('a place that is remembered while the stored ones load is kept with them', 
   expect(await stored()).toEqual({ 1: at(1, 10), 2: at(2, 22) });
 });
 
-test('without the device’s memory the places last as long as the app runs', async () => {
+test('if storage fails, positions are kept until the app ends', async () => {
   jest.mocked(AsyncStorage.getItem).mockRejectedValueOnce(new Error('full'));
   jest.mocked(AsyncStorage.setItem).mockRejectedValueOnce(new Error('full'));
   const positions = createFeedPositions();

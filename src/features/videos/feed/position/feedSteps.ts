@@ -9,7 +9,7 @@ interface StepConditions {
   /** Whether the last request has failed, or waits for the network. */
   isStuck: boolean;
   /** Whether this step has already requested more videos. */
-  hasAsked: boolean;
+  hasRequested: boolean;
 }
 
 /** Decides how to go from the active video to the next or previous one. */
@@ -19,10 +19,10 @@ export function decideStep({
   hasMore,
   isFetching,
   isStuck,
-  hasAsked,
+  hasRequested,
 }: StepConditions): 'move' | 'wait' | 'load' | 'stuck' | 'end' {
   if (target >= 0 && target < count) return 'move';
   if (isFetching) return 'wait';
-  if (hasAsked && isStuck) return 'stuck';
+  if (hasRequested && isStuck) return 'stuck';
   return hasMore ? 'load' : 'end';
 }

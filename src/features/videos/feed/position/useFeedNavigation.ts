@@ -53,12 +53,12 @@ export function useFeedNavigation(
      * together.
      */
     keepItemIn(items: readonly ArchiveItem[]): number {
-      const kept = keepItem(navigation, items);
-      if (kept !== navigation) setState(kept);
-      return kept.itemIndex;
+      const next = keepItem(navigation, items);
+      if (next !== navigation) setState(next);
+      return next.itemIndex;
     },
     /** Stores the user's position. The playlist of all videos has none: it starts with the newest video each time. */
-    remember({ videoId, episodeNumber }: { videoId: number; episodeNumber: number }): void {
+    savePosition({ videoId, episodeNumber }: { videoId: number; episodeNumber: number }): void {
       const playlist = playlists[playlistIndex];
       if (!playlist || isAllFeed(playlist)) return;
       feedPositions.savePlaylistPosition({

@@ -28,7 +28,7 @@ interface PendingStep {
   isAdvance: boolean;
   playlistId?: number;
   itemId?: number;
-  hasAsked: boolean;
+  hasRequested: boolean;
 }
 
 /**
@@ -47,9 +47,9 @@ export function useFeedSteps(
     return next < 0 ? count : next;
   }
 
-  const goOn = useEffectEvent(() => {
+  const continueStep = useEffectEvent(() => {
     if (!pending) return;
-    const { delta, hasAsked } = pending;
+    const { delta, hasRequested } = pending;
     // The user has opened another video in the meantime.
     if (pending.playlistId !== playlistId || pending.itemId !== item?.id) {
       setPending(null);
@@ -57,21 +57,30 @@ export function useFeedSteps(
     }
     const target = targetOf(pending);
     const end = delta > 0 ? after : before;
-    const step = decideStep({ target, count, hasMore: end.hasMore, isFetching, isStuck, hasAsked });
+    const step = decideStep({ target, count, hasMore: end.hasMore, isFetching, isStuck, hasRequested });
     if (step === 'wait') return;
-    setPending(step === 'load' ? { ...pending, hasAsked: true } : null);
+    setPending(step === 'load' ? { ...pending, hasRequested: true } : null);
     if (step === 'load') end.load();
     else if (step === 'move') selectItem(target);
     else showToast(NOTICES[delta][step]);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when anything changes that the step waits for
-  useEffect(goOn, [pending, playlistId, item?.id, count, before.hasMore, after.hasMore, isFetching, isStuck]);
+  useEffect(continueStep, [
+    pending,
+    playlistId,
+    item?.id,
+    count,
+    before.hasMore,
+    after.hasMore,
+    isFetching,
+    isStuck,
+  ]);
 
   function step(delta: -1 | 1, isAdvance = false) {
     const target = targetOf({ delta, isAdvance });
     if (target >= 0 && target < count) selectItem(target);
     else if (pending?.delta !== delta)
-      setPending({ delta, isAdvance, playlistId, itemId: item?.id, hasAsked: false });
+      setPending({ delta, isAdvance, playlistId, itemId: item?.id, hasRequested: false });
   }
   return { stepPrevious: () => step(-1), stepNext: () => step(1), advance: () => step(1, true) };
 }

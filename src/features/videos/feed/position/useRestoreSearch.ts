@@ -30,20 +30,20 @@ export function useRestoreSearch({
   onMissed,
 }: RestoreSearch) {
   const { items, query } = pages;
-  const isOpened = target !== null && target.playlistId === playlist?.id;
-  const index = isOpened ? items.findIndex(({ id }) => id === target.videoId) : -1;
-  const isElsewhere = isOpened && index < 0 && query.data !== undefined;
-  const lookup = useItemPage(isElsewhere ? playlist : null, target?.videoId ?? null);
-  const page = isElsewhere ? lookup.data : undefined;
+  const isPlaylistOpen = target !== null && target.playlistId === playlist?.id;
+  const index = isPlaylistOpen ? items.findIndex(({ id }) => id === target.videoId) : -1;
+  const isNotLoaded = isPlaylistOpen && index < 0 && query.data !== undefined;
+  const lookup = useItemPage(isNotLoaded ? playlist : null, target?.videoId ?? null);
+  const page = isNotLoaded ? lookup.data : undefined;
 
-  const goThere = useEffectEvent(() => {
+  const showTarget = useEffectEvent(() => {
     if (index >= 0) onFound(index);
     else if (page && page !== startPage) onPage(page);
     else if (page !== undefined) onMissed();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the search may have made progress
-  useLayoutEffect(goThere, [target, index, page]);
+  useLayoutEffect(showTarget, [target, index, page]);
 
   if (!target || index >= 0) return null;
-  return isElsewhere ? lookup : query;
+  return isNotLoaded ? lookup : query;
 }

@@ -16,7 +16,7 @@ beforeAll(() => {
 const item = (youtubeVideoId: string, access: ArchiveItem['access'] = 'free') =>
   ({ youtubeVideoId, access, links: { video: access === 'free' ? youtubeVideoId : null } }) as ArchiveItem;
 
-test('the next video is made ready first, nothing is asked for twice, and a grant says when to come back', async () => {
+test('the next video is preloaded first, no request is sent twice, and the renewal time of the grant is returned', async () => {
   const minutes = (count: number) => new Date(Date.now() + count * 60_000).toISOString();
   const grant = {
     grantId: 'a',
@@ -25,7 +25,7 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
     expiresAt: minutes(10),
     renewAfter: minutes(8),
   };
-  const ask = jest.spyOn(app, 'invoke').mockResolvedValue({ data: grant, response: new Response() });
+  const invoke = jest.spyOn(app, 'invoke').mockResolvedValue({ data: grant, response: new Response() });
   jest
     .spyOn(app.publicStatic, 'probeVideo')
     .mockImplementation(
@@ -33,8 +33,8 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
         (url === 'spoilt' ? { state: 'unavailable', status: 404 } : { state: 'available' }) as never,
     );
   const items = [item('spoilt'), item('shown'), item('members', 'members'), item('far')];
-  const viewer = { queryClient: app.queryClient, userId: 'lin', premiumFlagEnabled: true };
-  const run = () => preloadAround(items, 1, viewer, new AbortController().signal);
+  const context = { queryClient: app.queryClient, userId: 'lin', premiumFlagEnabled: true };
+  const run = () => preloadAround(items, 1, context, new AbortController().signal);
 
   expect(await run()).toBe(Date.parse(grant.renewAfter));
   expect(await run()).toBe(Date.parse(grant.renewAfter));
@@ -46,11 +46,13 @@ test('the next video is made ready first, nothing is asked for twice, and a gran
     ['shown', 'active', true, true],
     ['spoilt', 'previous', true, false],
   ]);
-  expect(ask).toHaveBeenCalledTimes(1);
+  expect(invoke).toHaveBeenCalledTimes(1);
 
-  expect(await preloadAround(items, 2, { ...viewer, userId: null }, new AbortController().signal)).toBeNull();
+  expect(
+    await preloadAround(items, 2, { ...context, userId: null }, new AbortController().signal),
+  ).toBeNull();
   expect(traces.at(-1)).toMatchObject({ pageId: 'shown', role: 'previous' });
-  playbackPrefetchCache.setIdentity('somebody else');
+  playbackPrefetchCache.setIdentity('user:another');
   expect(playbackPrefetchCache.size()).toBe(0);
 });
 
@@ -60,11 +62,11 @@ test.each([
   [1, 0, ['active 0']],
   [0, 0, []],
   [2, 2, []],
-])('of %i items around number %i: %j', (count, index, expected) => {
+])('of %i videos, around index %i: %j', (count, index, expected) => {
   expect(prefetchPlan(count, index).map((entry) => `${entry.role} ${entry.index}`)).toEqual(expected);
 });
 
-test('verdicts last for five minutes, and the oldest makes room', () => {
+test('probe results expire after five minutes, and the oldest is removed when the cache is full', () => {
   const cache = createPlaybackPrefetchCache();
   for (let n = 0; n < 49; n++) cache.writeProbe(`${n}`, 'available', n);
   expect([cache.size(), cache.readProbe('0', 50), cache.readProbe('1', 50)]).toEqual([
@@ -75,15 +77,15 @@ test('verdicts last for five minutes, and the oldest makes room', () => {
   expect([cache.readProbe('1', 300_000), cache.readProbe('1', 300_001)]).toEqual(['available', undefined]);
 });
 
-test('a probe can be joined while it is young, and a forgotten one has no say', async () => {
+test('a running probe can be joined for a limited time, and the result of a forgotten one is not stored', async () => {
   const cache = createPlaybackPrefetchCache();
   let finish = (_: 'available') => {};
   const probe = new Promise<'available'>((resolve) => {
     finish = resolve;
   });
-  const tracked = cache.trackProbe('film', probe, 0);
-  expect(cache.joinProbe('film', 11_999)).toBe(probe);
-  cache.forgetProbe('film');
+  const tracked = cache.trackProbe('file', probe, 0);
+  expect(cache.joinProbe('file', 11_999)).toBe(probe);
+  cache.forgetProbe('file');
   finish('available');
-  expect([await tracked, cache.readProbe('film')]).toEqual(['available', undefined]);
+  expect([await tracked, cache.readProbe('file')]).toEqual(['available', undefined]);
 });

@@ -30,7 +30,7 @@ export function prefetchPlan(count: number, index: number): PrefetchPlanEntry[] 
   return plan.filter((entry) => entry.index >= 0 && entry.index < count);
 }
 
-export interface PrefetchViewer {
+export interface PrefetchContext {
   queryClient: QueryClient;
   userId: string | null;
   premiumFlagEnabled: boolean;
@@ -43,54 +43,54 @@ export const prefetchIdentity = (userId: string | null): string =>
 export async function preloadAround(
   items: readonly ArchiveItem[],
   index: number,
-  viewer: PrefetchViewer,
+  context: PrefetchContext,
   signal: AbortSignal,
 ): Promise<number | null> {
   const renewals: number[] = [];
-  for (const { index: place, role } of prefetchPlan(items.length, index)) {
-    const item = items[place];
+  for (const { index: itemIndex, role } of prefetchPlan(items.length, index)) {
+    const item = items[itemIndex];
     const pageId = item && youtubeIdOf(item);
     if (!pageId) continue;
     if (item.access === 'members') {
-      const renewsAt = await warmGrant(pageId, role, viewer, signal);
+      const renewsAt = await prefetchGrant(pageId, role, context, signal);
       if (renewsAt) renewals.push(renewsAt);
     } else if (item.links.video) {
-      await warmFile(item.links.video, pageId, role, signal);
+      await probeFile(item.links.video, pageId, role, signal);
     }
     if (signal.aborted) return null;
   }
   return renewals.length > 0 ? Math.min(...renewals) : null;
 }
 
-async function warmGrant(
+async function prefetchGrant(
   pageId: string,
   role: Role,
-  { queryClient, userId, premiumFlagEnabled }: PrefetchViewer,
+  { queryClient, userId, premiumFlagEnabled }: PrefetchContext,
   signal: AbortSignal,
 ): Promise<number | null> {
   if (userId === null || !premiumFlagEnabled) return null;
   const { queryKey } = memberGrantOptions(userId, pageId, premiumFlagEnabled);
-  const since = Date.now();
-  const known = queryClient.getQueryData(queryKey);
-  const hit = known !== undefined && isGrantUsable(known) && !shouldRenewGrant(known);
+  const startedAt = Date.now();
+  const cached = queryClient.getQueryData(queryKey);
+  const hit = cached !== undefined && isGrantUsable(cached) && !shouldRenewGrant(cached);
   // The page of the active video renews its grant itself.
   const force = role !== 'active';
   if (!hit) await prefetchMemberPlayback(queryClient, userId, pageId, premiumFlagEnabled, { force });
   if (signal.aborted) return null;
 
   const grant = queryClient.getQueryData(queryKey);
-  const ms = hit ? 0 : Date.now() - since;
+  const ms = hit ? 0 : Date.now() - startedAt;
   videoTrace({ pageId, kind: 'auth', ms, hit, ok: grant !== undefined, role });
   return grant && isGrantUsable(grant) ? grantRenewsAt(grant) : null;
 }
 
-async function warmFile(url: string, pageId: string, role: Role, signal: AbortSignal): Promise<void> {
-  const since = Date.now();
-  const known = playbackPrefetchCache.readProbe(url);
-  const joined = known ? undefined : playbackPrefetchCache.joinProbe(url);
-  const verdict = known ?? (await (joined ?? startProbe(url, pageId)));
+async function probeFile(url: string, pageId: string, role: Role, signal: AbortSignal): Promise<void> {
+  const startedAt = Date.now();
+  const cached = playbackPrefetchCache.readProbe(url);
+  const joined = cached ? undefined : playbackPrefetchCache.joinProbe(url);
+  const verdict = cached ?? (await (joined ?? startProbe(url, pageId)));
   if (signal.aborted) return;
-  const ms = known ? 0 : Date.now() - since;
-  const hit = Boolean(known ?? joined);
+  const ms = cached ? 0 : Date.now() - startedAt;
+  const hit = Boolean(cached ?? joined);
   videoTrace({ pageId, kind: 'probe', ms, hit, ok: verdict === 'available', role });
 }

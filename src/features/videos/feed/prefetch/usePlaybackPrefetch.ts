@@ -7,7 +7,7 @@ import { MAX_TIMER_MS } from '../../player/members/playbackGrant';
 import { playbackPrefetchCache } from '../../player/playbackPrefetchCache';
 import { prefetchIdentity, preloadAround } from './playbackPrefetch';
 
-const MIN_REST_MS = 30_000;
+const MIN_RENEWAL_DELAY_MS = 30_000;
 
 interface PlaybackPrefetchOptions {
   items: readonly ArchiveItem[];
@@ -33,10 +33,10 @@ export function usePlaybackPrefetch({ items, index, enabled, isPaused }: Playbac
   useEffect(() => {
     if (!enabled) return;
     const run = new AbortController();
-    const viewer = { queryClient, userId, premiumFlagEnabled };
-    preloadAround(items, index, viewer, run.signal).then((renewsAt) => {
+    const context = { queryClient, userId, premiumFlagEnabled };
+    preloadAround(items, index, context, run.signal).then((renewsAt) => {
       if (run.signal.aborted) return;
-      setRenewal((known) => (known.at === renewsAt ? known : { at: renewsAt, round }));
+      setRenewal((current) => (current.at === renewsAt ? current : { at: renewsAt, round }));
     });
     return () => run.abort();
   }, [items, index, enabled, queryClient, userId, premiumFlagEnabled, round]);
@@ -45,7 +45,7 @@ export function usePlaybackPrefetch({ items, index, enabled, isPaused }: Playbac
     if (!enabled || isPaused || at === null) return;
     const timer = backgroundTimers.setTimeout(
       () => setRenewal({ at: null, round: round + 1 }),
-      Math.min(Math.max(at - Date.now(), MIN_REST_MS), MAX_TIMER_MS),
+      Math.min(Math.max(at - Date.now(), MIN_RENEWAL_DELAY_MS), MAX_TIMER_MS),
     );
     return () => backgroundTimers.clearTimeout(timer);
   }, [enabled, isPaused, at, round]);

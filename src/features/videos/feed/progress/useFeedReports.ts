@@ -3,7 +3,7 @@ import { archivePageRef } from '@/core/content/pageRef';
 import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import type { EngagementEventQueue } from '@/features/engagement/engagementEventQueue';
 
-interface Watched {
+interface WatchedVideo {
   playlist: ArchivePlaylist | null;
   /** Whether the playlist already has videos to show. */
   hasItems: boolean;
@@ -12,9 +12,9 @@ interface Watched {
 
 /** Reports each playlist and each video that the user opens, and stores the position. */
 export function useFeedReports(
-  { playlist, hasItems, item }: Watched,
+  { playlist, hasItems, item }: WatchedVideo,
   events: EngagementEventQueue,
-  remember: (position: { videoId: number; episodeNumber: number }) => void,
+  savePosition: (position: { videoId: number; episodeNumber: number }) => void,
 ): void {
   /** The playlist that was opened, until it shows its first video. */
   const opened = useRef<number | null>(null);
@@ -35,7 +35,7 @@ export function useFeedReports(
     }
     events.push({ pageRef, kind: 'view' });
     events.push({ pageRef, kind: 'playlist_episode', meta: { episodeNumber } });
-    remember({ videoId, episodeNumber });
+    savePosition({ videoId, episodeNumber });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each video of a playlist
   useEffect(showItem, [playlist?.id, item?.id]);

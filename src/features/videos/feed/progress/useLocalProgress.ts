@@ -17,12 +17,12 @@ export function useLocalProgress(port: VideoProgressSyncPort) {
     const current = watchProgressStore.get(videoId);
     // A stream that fails reports no duration. Its position is stored all the same.
     const next = makeProgress(videoId, positionSec, durationSec || current?.durationSec || 0);
-    watchProgressStore.noteMoment({ ...next, positionSec: next.completed ? 0 : positionSec });
+    watchProgressStore.setLatest({ ...next, positionSec: next.completed ? 0 : positionSec });
     if (!shouldReport(current, next, reason)) return;
-    watchProgressStore.keep(next);
+    watchProgressStore.save(next);
     if (!port.enabled) return;
-    const takeOver = (answer: typeof next | null) => answer && watchProgressStore.keep(answer);
-    port.push(next).then(takeOver, () => {});
+    const saveResponse = (record: typeof next | null) => record && watchProgressStore.save(record);
+    port.push(next).then(saveResponse, () => {});
   }
 
   return { resumeFor, getResumeAtSec: watchProgressStore.resumeAtSec, report };

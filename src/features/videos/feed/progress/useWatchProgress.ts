@@ -7,11 +7,11 @@ import { createVideoProgressSyncPort } from './videoProgressSync';
 export function useWatchProgress() {
   const progress = useLocalProgress(createVideoProgressSyncPort(useFlag('video_progress_sync')));
   const { report } = progress;
-  function keepMoment(...moment: Parameters<typeof report>): void {
-    report(...moment);
+  function reportProgress(...progressReport: Parameters<typeof report>): void {
+    report(...progressReport);
     // Android stops timers while the screen is off. A playing video still reports its progress, so check the sleep
     // timer here.
     sleepTimerStore.getState().evaluate();
   }
-  return { ...progress, report: keepMoment };
+  return { ...progress, report: reportProgress };
 }

@@ -39,14 +39,14 @@ export function shouldReport(
 }
 
 /** The highest number of videos whose progress is stored. */
-export const MOST_REMEMBERED = 500;
+export const MAX_STORED_VIDEOS = 500;
 
 /** Makes room for one more video. Those that were watched last stay. */
 export function withoutOldest(map: ProgressMap): ProgressMap {
   const all = Object.values(map);
-  if (all.length < MOST_REMEMBERED) return map;
+  if (all.length < MAX_STORED_VIDEOS) return map;
   const latestFirst = all.sort((a, b) => Date.parse(b.updatedAt) - Date.parse(a.updatedAt));
-  return Object.fromEntries(latestFirst.slice(0, MOST_REMEMBERED - 1).map((each) => [each.videoId, each]));
+  return Object.fromEntries(latestFirst.slice(0, MAX_STORED_VIDEOS - 1).map((each) => [each.videoId, each]));
 }
 
 /** Returns the newer one of two records of a video. */

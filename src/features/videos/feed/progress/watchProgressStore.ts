@@ -8,7 +8,7 @@ import { mergeProgress, type ProgressMap, resumePosition, withoutOldest } from '
  * The phone's clock may have been ahead when the record was stored. Without a correction, newer records would be
  * ignored until that time.
  */
-const notFromAhead = (progress: VideoProgressRecord): VideoProgressRecord =>
+const withoutFutureDate = (progress: VideoProgressRecord): VideoProgressRecord =>
   Date.parse(progress.updatedAt) > Date.now()
     ? { ...progress, updatedAt: new Date().toISOString() }
     : progress;
@@ -26,26 +26,26 @@ export function createWatchProgressStore() {
       Object.fromEntries(
         Object.values(isRecord(stored) ? stored : {})
           .filter(isProgress)
-          .map((progress) => [progress.videoId, notFromAhead(progress)]),
+          .map((progress) => [progress.videoId, withoutFutureDate(progress)]),
       ),
   });
   const get = (videoId: number): VideoProgressRecord | undefined => record.getState().value[videoId];
   /** The exact position of the video that played last, even if it was not stored. */
-  let moment: VideoProgressRecord | null = null;
+  let latest: VideoProgressRecord | null = null;
   return {
     load: record.load,
     get,
-    noteMoment(latest: VideoProgressRecord): void {
-      moment = latest;
+    setLatest(next: VideoProgressRecord): void {
+      latest = next;
     },
     /** The exact position if the video was the last to play, otherwise the stored one. */
     resumeAtSec(videoId: number): number {
-      const kept = get(videoId);
-      if (moment?.videoId === videoId && mergeProgress(kept, moment) === moment) return moment.positionSec;
-      return resumePosition(kept);
+      const stored = get(videoId);
+      if (latest?.videoId === videoId && mergeProgress(stored, latest) === latest) return latest.positionSec;
+      return resumePosition(stored);
     },
     /** Stores the record, unless a newer one of the same video is stored. */
-    keep: (progress: VideoProgressRecord): Promise<void> =>
+    save: (progress: VideoProgressRecord): Promise<void> =>
       record.change((map) => ({
         ...(map[progress.videoId] ? map : withoutOldest(map)),
         [progress.videoId]: mergeProgress(map[progress.videoId], progress),

@@ -21,10 +21,10 @@ export async function preloadFeed({
   flags,
 }: Pick<Services, 'queryClient' | 'flags'>): Promise<void> {
   const isOn = isFlagEnabled(flags, 'video_matrix_feed');
-  const kept = isOn ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
-  let posterUri = kept ? firstPosterOf(kept) : null;
+  const cached = isOn ? queryClient.getQueryData(catalogOptions.queryKey) : undefined;
+  let posterUri = cached ? firstPosterOf(cached) : null;
   setStartVideo(posterUri);
-  if (isOn && !kept) {
+  if (isOn && !cached) {
     posterUri = firstPosterOf(await queryClient.fetchQuery(catalogOptions));
   }
   if (posterUri) await prefetchPoster(posterUri);

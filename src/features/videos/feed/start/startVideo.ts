@@ -1,19 +1,19 @@
 import { createStore } from 'zustand/vanilla';
 
 /** The poster that is shown first when the app opens with the feed. */
-interface Opening {
+interface StartVideo {
   /** Whether the app still waits for the cache to be read. */
   isAwaited: boolean;
   /** Null if there is none, and after the feed has appeared. */
   posterUri: string | null;
 }
 
-export const openingStore = createStore<Opening>(() => ({ isAwaited: false, posterUri: null }));
+export const openingStore = createStore<StartVideo>(() => ({ isAwaited: false, posterUri: null }));
 
 export const waitForStartVideo = () => openingStore.setState({ isAwaited: true });
 
 /** Only the first call has an effect. When the start is retried, the poster is no longer needed. */
 export const setStartVideo = (posterUri: string | null) =>
-  openingStore.setState((opening) => (opening.isAwaited ? { isAwaited: false, posterUri } : opening));
+  openingStore.setState((current) => (current.isAwaited ? { isAwaited: false, posterUri } : current));
 
 export const finishStart = () => openingStore.setState({ posterUri: null });

@@ -29,7 +29,7 @@ export function CaptionOverlay({ text, testID, places }: CaptionOverlayProps) {
     height: height - 2 * paddingVertical,
   });
   const [first, ...others] = places;
-  const { place, letters, width } = placeCaption(
+  const { place, textScale, width } = placeCaption(
     text,
     { fontSize: type.fontSize * scale, lineHeight: type.lineHeight * scale },
     [withoutPadding(first), ...others.map(withoutPadding)],
@@ -58,7 +58,7 @@ export function CaptionOverlay({ text, testID, places }: CaptionOverlayProps) {
           align="center"
           style={[
             scaledType(
-              { fontSize: type.fontSize * letters, lineHeight: type.lineHeight * letters },
+              { fontSize: type.fontSize * textScale, lineHeight: type.lineHeight * textScale },
               fontScale,
               dynamicType.uiMaxScale,
             ),

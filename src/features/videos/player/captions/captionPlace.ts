@@ -10,8 +10,8 @@ const SPARE_EMS = 2;
 const WIDE_SPARE_EMS = 1;
 
 /** How small the text of a caption may get, relative to the user's text size, and in which steps it shrinks. */
-const SMALLEST = 0.5;
-const STEP = 0.05;
+const MIN_TEXT_SCALE = 0.5;
+const TEXT_SCALE_STEP = 0.05;
 
 /** The part of the video's height that a caption may cover. */
 export const CAPTION_SHARE = 1 / 3;
@@ -27,24 +27,28 @@ export interface CaptionRoom {
 }
 
 const widthInEms = (line: string): number =>
-  [...line].reduce((sum, sign) => sum + (WIDE.test(sign) ? 1 : NARROW_SHARE), 0);
+  [...line].reduce((sum, character) => sum + (WIDE.test(character) ? 1 : NARROW_SHARE), 0);
 
 /**
  * Breaks a caption into as few lines as possible, and returns the width at which all of them are about equally long. So
  * the bubble is not wider than necessary.
  */
-export function breakCaption(text: string, fontSize: number, room: number): { lines: number; width: number } {
+export function breakCaption(
+  text: string,
+  fontSize: number,
+  maxWidth: number,
+): { lines: number; width: number } {
   const parts = text.split('\n').map((line) => {
     const width = widthInEms(line) * fontSize;
     const spare = (WIDE.test(line) ? WIDE_SPARE_EMS : SPARE_EMS) * fontSize;
     return {
-      lines: width <= room ? 1 : Math.ceil(width / Math.max(fontSize, room - spare)),
-      width: width / Math.ceil(width / room) + SPARE_EMS * fontSize,
+      lines: width <= maxWidth ? 1 : Math.ceil(width / Math.max(fontSize, maxWidth - spare)),
+      width: width / Math.ceil(width / maxWidth) + SPARE_EMS * fontSize,
     };
   });
   return {
     lines: parts.reduce((sum, { lines }) => sum + lines, 0),
-    width: Math.min(room, Math.max(...parts.map(({ width }) => width))),
+    width: Math.min(maxWidth, Math.max(...parts.map(({ width }) => width))),
   };
 }
 
@@ -53,10 +57,10 @@ export function placeCaption<Place extends CaptionRoom>(
   text: string,
   { fontSize, lineHeight }: Type,
   places: readonly [Place, ...Place[]],
-): { place: Place; letters: number; width: number } {
-  const fitIn = (place: Place, letters: number) => {
-    const { lines, width } = breakCaption(text, fontSize * letters, place.width);
-    return { place, letters, width, fits: lines * lineHeight * letters <= place.height };
+): { place: Place; textScale: number; width: number } {
+  const fitIn = (place: Place, textScale: number) => {
+    const { lines, width } = breakCaption(text, fontSize * textScale, place.width);
+    return { place, textScale, width, fits: lines * lineHeight * textScale <= place.height };
   };
   for (const place of places) {
     const fit = fitIn(place, 1);
@@ -64,6 +68,6 @@ export function placeCaption<Place extends CaptionRoom>(
   }
   const last = places[places.length - 1] ?? places[0];
   let fit = fitIn(last, 1);
-  while (!fit.fits && fit.letters > SMALLEST) fit = fitIn(last, fit.letters - STEP);
+  while (!fit.fits && fit.textScale > MIN_TEXT_SCALE) fit = fitIn(last, fit.textScale - TEXT_SCALE_STEP);
   return fit;
 }

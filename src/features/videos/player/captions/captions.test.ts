@@ -25,7 +25,7 @@ const FILE = [
 ];
 
 test.each(['\n', '\r\n', '\r'])(
-  'a caption file with the line end %j gives its readable cues in order',
+  'the valid cues of a caption file with the line end %j are sorted',
   (lineEnd) => {
     const cues = parseVtt(FILE.join('\n\n').replaceAll('\n', lineEnd));
     expect(cues).toEqual([
@@ -38,12 +38,12 @@ test.each(['\n', '\r\n', '\r'])(
   },
 );
 
-test('a cue that was made to take long takes no longer than another', () => {
+test('a malicious cue does not slow down the parser', () => {
   const text = '<'.repeat(1_000_000);
   expect(parseVtt(`00:01.000 --> 00:02.000\n${text}`)).toEqual([{ startSec: 1, endSec: 2, text }]);
 });
 
-test('the caption button goes from off through the languages and back', () => {
+test('the caption button switches from "off" through all languages and back', () => {
   const first = nextCaptionLanguage(null);
   const second = nextCaptionLanguage(first);
   expect([first, second, nextCaptionLanguage(second)]).toEqual(['zh-Hans', 'en', null]);
@@ -56,20 +56,20 @@ test.each([
   ['天还没有亮。我们坐在山的对面，等它出来。', 2, 120],
   ['天亮了。\n星星没有走，是天变亮了，你看，你看。', 3, 110],
   ['It is not light yet, and we wait for it.', 2, 110],
-])('%j breaks into lines of about the same length', (text, lines, width) => {
+])('%j breaks into lines of about equal length', (text, lines, width) => {
   expect(breakCaption(text, 10, 150)).toEqual({ lines, width: expect.closeTo(width) });
   expect(breakCaption(text, 10, 60).width).toBeLessThanOrEqual(60);
 });
 
 test.each([
   ['天亮了。', 'below', 1],
-  ['天还没有亮。我们坐在山的对面，等它出来。', 'on the picture', 1],
-  ['天还没有亮。我们坐在山的对面，等它出来，看它慢慢变亮，变得温暖起来，好不好？', 'on the picture', 0.9],
-])('%j stands %s, in letters of %d of their size', (text, name, letters) => {
+  ['天还没有亮。我们坐在山的对面，等它出来。', 'on the video', 1],
+  ['天还没有亮。我们坐在山的对面，等它出来，看它慢慢变亮，变得温暖起来，好不好？', 'on the video', 0.9],
+])('%j is shown %s, with text scaled by %d', (text, name, textScale) => {
   const fit = placeCaption(text, { fontSize: 10, lineHeight: 15 }, [
     { name: 'below', width: 150, height: 20 },
-    { name: 'on the picture', width: 180, height: 30 },
+    { name: 'on the video', width: 180, height: 30 },
   ]);
   expect(fit.place.name).toBe(name);
-  expect(fit.letters).toBeCloseTo(letters);
+  expect(fit.textScale).toBeCloseTo(textScale);
 });

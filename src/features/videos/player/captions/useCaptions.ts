@@ -18,7 +18,7 @@ export interface CaptionQueryResult {
 const NO_CUES: readonly CaptionCue[] = [];
 
 /** While the video is shown, a failed request is repeated at this interval. */
-const AGAIN_MS = 60_000;
+const RETRY_INTERVAL_MS = 60_000;
 
 /** The cache contains the text of the file, and `select` parses it. */
 const captionOptions = {
@@ -26,7 +26,7 @@ const captionOptions = {
   staleTime: 30 * 60 * 1000,
   retry: false,
   refetchInterval: ({ state: { error } }: { state: { error: unknown } }) =>
-    error && !isGone(error) ? AGAIN_MS : false,
+    error && !isGone(error) ? RETRY_INTERVAL_MS : false,
 } as const;
 
 /** The captions of a free video. */
@@ -85,7 +85,7 @@ export function useMemberCaptions({
   flagEnabled,
   active,
 }: MemberCaptionOptions): CaptionQueryResult {
-  const offered = language && grant?.captionLanguages.includes(language) ? language : null;
+  const availableLanguage = language && grant?.captionLanguages.includes(language) ? language : null;
   const { data, isLoading, isError } = useQuery({
     ...captionOptions,
     queryKey: queryKeys.user(userId ?? 'anonymous', 'getPremiumVideoCaptions', {
@@ -93,8 +93,8 @@ export function useMemberCaptions({
       language: language ?? '',
     }),
     queryFn:
-      active && flagEnabled && videoId && userId && offered
-        ? () => loadMemberCaptions(userId, videoId, offered, { flagEnabled })
+      active && flagEnabled && videoId && userId && availableLanguage
+        ? () => loadMemberCaptions(userId, videoId, availableLanguage, { flagEnabled })
         : skipToken,
   });
   return { cues: data ?? NO_CUES, isLoading, isError };

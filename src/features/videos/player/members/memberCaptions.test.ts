@@ -8,7 +8,7 @@ jest.mock('@/core/platform/files', () => ({
   deleteCacheDirectory: jest.fn(),
 }));
 
-test('captions are kept for whoever watches, and not when they arrive after a sign-out', async () => {
+test('captions are stored for the user, unless they load only after a sign-out', async () => {
   const { app } = await startPhone({ person: 'lin' });
   const on = { flagEnabled: true };
   await createPlaybackGrant('huxi-000012', on);
@@ -18,9 +18,9 @@ test('captions are kept for whoever watches, and not when they arrive after a si
 
   const { invoke } = app;
   jest.spyOn(app, 'invoke').mockImplementationOnce(async (...call) => {
-    const answer = await invoke(...call);
+    const response = await invoke(...call);
     await app.session.clearLocal();
-    return answer as never;
+    return response as never;
   });
   expect(await load()).toMatch(/^WEBVTT/);
   expect(writeCacheFile).toHaveBeenCalledTimes(1);

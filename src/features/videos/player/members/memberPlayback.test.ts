@@ -19,16 +19,16 @@ const grantFor = (grantId: string, renewIn = 10, expiresIn = 20): PlaybackGrant 
   renewAfter: new Date(Date.now() + renewIn * MINUTE).toISOString(),
   expiresAt: new Date(Date.now() + expiresIn * MINUTE).toISOString(),
 });
-const answer = (data: PlaybackGrant) => ({ data, response: { status: 200 } });
-const refusal = (status: number) => new ApiError({ status, code: 'NO' });
+const respondWith = (data: PlaybackGrant) => ({ data, response: { status: 200 } });
+const rejection = (status: number) => new ApiError({ status, code: 'NO' });
 
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const advance = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 const usePage = (active: boolean, isPaused = false) => useMemberPlayback('n1ghtRain-M', active, isPaused);
 
 async function open(active = true) {
   const view = await renderHook(usePage, active);
-  await pass(1);
+  await advance(1);
   return view;
 }
 
@@ -42,43 +42,43 @@ afterEach(() => {
 });
 
 /** Returns when requests were sent, in seconds after the screen was opened. */
-function recordAsks(respond: () => unknown) {
+function recordRequests(respond: () => unknown) {
   const openedAt = Date.now();
-  const asks: number[] = [];
+  const requests: number[] = [];
   invoke.mockImplementation(async () => {
-    asks.push(Math.round((Date.now() - openedAt) / 100) / 10);
+    requests.push(Math.round((Date.now() - openedAt) / 100) / 10);
     return respond() as never;
   });
-  return asks;
+  return requests;
 }
 
-test('a grant is renewed when it is due, and once more when that brought no new one', async () => {
+test('a grant is renewed when due, and once more if the response contained the same grant', async () => {
   const grant = grantFor('a');
-  const asks = recordAsks(() => answer(grant));
+  const requests = recordRequests(() => respondWith(grant));
   const view = await open();
-  await pass(19 * MINUTE);
+  await advance(19 * MINUTE);
   expect(view.result).toMatchObject({ kind: 'ready', grant: { grantId: 'a' } });
-  await pass(MINUTE + 10);
-  expect(asks).toEqual([0, 600, 1200]);
+  await advance(MINUTE + 10);
+  expect(requests).toEqual([0, 600, 1200]);
   expect(view.result.kind).toBe('loading');
 });
 
-test('a paused video asks for nothing, however long, and for a new grant as soon as it plays', async () => {
-  const asks = recordAsks(() => answer(grantFor(`${asks.length}`)));
+test('a paused video sends no requests, and requests a new grant as soon as it plays', async () => {
+  const requests = recordRequests(() => respondWith(grantFor(`${requests.length}`)));
   const view = await renderHook(({ isPaused }: { isPaused: boolean }) => usePage(true, isPaused), {
     isPaused: false,
   });
-  await pass(1);
+  await advance(1);
   await view.update({ isPaused: true });
-  await pass(60 * MINUTE);
-  expect([asks, view.result.grant?.grantId]).toEqual([[0], '1']);
+  await advance(60 * MINUTE);
+  expect([requests, view.result.grant?.grantId]).toEqual([[0], '1']);
   await view.update({ isPaused: false });
-  await pass(100);
-  expect([asks.length, view.result.grant?.grantId]).toEqual([2, '2']);
+  await advance(100);
+  expect([requests.length, view.result.grant?.grantId]).toEqual([2, '2']);
 });
 
-test('behind a locked screen, where timers stand still, the player has its grant renewed', async () => {
-  const asks = recordAsks(() => answer(grantFor(`${asks.length}`)));
+test('while the screen is off and timers are stopped, reports of the player renew the grant', async () => {
+  const requests = recordRequests(() => respondWith(grantFor(`${requests.length}`)));
   const view = await open();
   jest.setSystemTime(Date.now() + 10 * MINUTE);
   for (let reports = 0; reports < 5; reports += 1) {
@@ -90,72 +90,72 @@ test('behind a locked screen, where timers stand still, the player has its grant
   expect(view.result).toMatchObject({ kind: 'ready', grant: { grantId: '2' } });
 });
 
-test('a phone whose clock is twelve minutes fast plays, and asks no more often than others', async () => {
-  const hear = (serverTime: number) =>
+test('a phone whose clock is twelve minutes ahead plays, and sends no extra requests', async () => {
+  const setServerTime = (serverTime: number) =>
     serverClock.hear({ headers: new Headers({ date: new Date(serverTime).toUTCString() }) });
-  const asks = recordAsks(() => {
-    hear(Date.now() - 12 * MINUTE);
-    return answer(grantFor(`${asks.length}`, 8 - 12, 10 - 12));
+  const requests = recordRequests(() => {
+    setServerTime(Date.now() - 12 * MINUTE);
+    return respondWith(grantFor(`${requests.length}`, 8 - 12, 10 - 12));
   });
   const view = await open();
-  await pass(7 * MINUTE);
-  expect([asks, view.result.kind]).toEqual([[0], 'ready']);
-  hear(Date.now());
+  await advance(7 * MINUTE);
+  expect([requests, view.result.kind]).toEqual([[0], 'ready']);
+  setServerTime(Date.now());
 });
 
-test('a renewal that fails leaves the video playing until the grant is over', async () => {
+test('after a failed renewal, the video plays until the grant expires', async () => {
   const grant = grantFor('a');
-  const asks = recordAsks(() => {
-    if (asks.length > 1) throw refusal(403);
-    return answer(grant);
+  const requests = recordRequests(() => {
+    if (requests.length > 1) throw rejection(403);
+    return respondWith(grant);
   });
   const view = await open();
-  await pass(15 * MINUTE);
-  expect([asks.length, view.result.kind]).toEqual([2, 'ready']);
-  await pass(5 * MINUTE + 10);
-  expect([asks.length, view.result.kind]).toEqual([3, 'error']);
+  await advance(15 * MINUTE);
+  expect([requests.length, view.result.kind]).toEqual([2, 'ready']);
+  await advance(5 * MINUTE + 10);
+  expect([requests.length, view.result.kind]).toEqual([3, 'error']);
 });
 
-test('a grant that does not come is asked for twice more, and then given up until the viewer retries', async () => {
-  const asks = recordAsks(() => new Promise(() => {}));
+test('a grant request without a response is retried twice, and then only by the user', async () => {
+  const requests = recordRequests(() => new Promise(() => {}));
   const view = await open();
-  await pass(47_000);
+  await advance(47_000);
   // Each retry has a longer time limit.
-  expect([asks, view.result.kind]).toEqual([[0, 8, 24], 'loading']);
-  await pass(2000);
+  expect([requests, view.result.kind]).toEqual([[0, 8, 24], 'loading']);
+  await advance(2000);
   expect(view.result.error?.message).toBe('PLAYBACK_GRANT_STALLED');
   await act(async () => void view.result.retry());
-  expect([asks.length, view.result.kind]).toEqual([4, 'loading']);
+  expect([requests.length, view.result.kind]).toEqual([4, 'loading']);
 });
 
-test('a grant that is over when it arrives is not asked for without a pause', async () => {
-  const asks = recordAsks(() => answer(grantFor(`${asks.length}`, -10, -5)));
+test('a grant that has already expired is not renewed without a pause', async () => {
+  const requests = recordRequests(() => respondWith(grantFor(`${requests.length}`, -10, -5)));
   const view = await open();
-  await pass(50_000);
-  expect([asks, view.result.kind]).toEqual([[0, 8, 24], 'error']);
+  await advance(50_000);
+  expect([requests, view.result.kind]).toEqual([[0, 8, 24], 'error']);
 });
 
 test.each([
   [404, [0]],
   [503, [0, 0.8]],
-])('after a refusal with %i the server was asked after %j seconds', async (status, expected) => {
-  const asks = recordAsks(() => {
-    throw refusal(status);
+])('after an error %i, requests are sent after %j seconds', async (status, expected) => {
+  const requests = recordRequests(() => {
+    throw rejection(status);
   });
   const view = await open();
-  await pass(2000);
-  expect([asks, view.result.kind]).toEqual([expected, 'error']);
+  await advance(2000);
+  expect([requests, view.result.kind]).toEqual([expected, 'error']);
 });
 
-test('a neighbour shows the grant that is there and asks for none', async () => {
-  const asks = recordAsks(() => answer(grantFor('a')));
+test('an inactive page uses the cached grant and requests none', async () => {
+  const requests = recordRequests(() => respondWith(grantFor('a')));
   const view = await open(false);
-  expect([asks, view.result.kind]).toEqual([[], 'idle']);
+  expect([requests, view.result.kind]).toEqual([[], 'idle']);
   await view.update(true);
-  await pass(1);
+  await advance(1);
   await view.update(false);
-  expect([asks.length, view.result.kind]).toEqual([1, 'ready']);
+  expect([requests.length, view.result.kind]).toEqual([1, 'ready']);
   await act(() => becomePerson(null));
   await view.update(true);
-  expect([asks.length, view.result.kind]).toEqual([1, 'login-required']);
+  expect([requests.length, view.result.kind]).toEqual([1, 'login-required']);
 });

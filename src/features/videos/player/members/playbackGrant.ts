@@ -7,7 +7,7 @@ import { isApiError, serverClock } from '@/core/operations';
 /** Timers do not support much longer delays. */
 export const MAX_TIMER_MS = 2_147_000_000;
 
-const KEPT_MS = 24 * 60 * 60 * 1000;
+const CACHE_TIME_MS = 24 * 60 * 60 * 1000;
 const RETRY_DELAY_MS = 800;
 /** After these responses, a retry would fail too. */
 const FINAL_STATUSES = [401, 403, 404, 422];
@@ -69,7 +69,7 @@ export const memberGrantOptions = (userId: string, videoId: string, flagEnabled:
     queryFn: () => createPlaybackGrant(videoId, { flagEnabled }),
     // Fresh until the grant expires.
     staleTime: ({ state }) => Math.max(0, grantExpiresAt(state.data) - state.dataUpdatedAt),
-    gcTime: KEPT_MS,
+    gcTime: CACHE_TIME_MS,
     retry: shouldRetryGrant,
     retryDelay: RETRY_DELAY_MS,
   });

@@ -16,7 +16,7 @@ test.each<[FullscreenSessionEvent, FullscreenMode[]]>([
   [{ type: 'physical-portrait' }, ['inline', 'inline', 'inline', 'inline']],
   [{ type: 'route-blur' }, ['inline', 'inline', 'inline', 'portrait-override']],
   [{ type: 'app-blur' }, ['inline', 'inline', 'inline', 'portrait-override']],
-])('$type leads every mode to its next', (event, next) => {
+])('$type changes each mode as specified', (event, next) => {
   expect(MODES.map((mode) => reduceFullscreenFeedSession({ mode }, event).mode)).toEqual(next);
 });
 
@@ -28,6 +28,6 @@ test.each([
   ['a drag down', { dx: 0, dy: 60, vx: 0, vy: 0 }, 'previous'],
   ['a drag left', { dx: -60, dy: 10, vx: 0, vy: 0 }, 'next-playlist'],
   ['a flick right', { dx: 20, dy: 0, vx: 0.5, vy: 0 }, 'previous-playlist'],
-])('%s leads where it points', (_, drag, navigation) => {
+])('%s', (_, drag, navigation) => {
   expect(classifyFullscreenNavigation(drag)).toBe(navigation);
 });

@@ -45,19 +45,19 @@ function hold(
 
 test.each([
   [
-    'turning the phone opens, turns and closes fullscreen',
+    'rotating the phone opens, rotates and closes fullscreen',
     {},
     [UPRIGHT, LEFT, FLAT, RIGHT, RIGHT, UPRIGHT, UPRIGHT],
     ['none', 'enter clockwise', 'none', 'rotate counter-clockwise', 'none', 'exit', 'none'],
   ],
   [
-    'fullscreen opened by hand stays until the phone was turned and is upright again',
+    'fullscreen that was opened with a button closes only after landscape and then portrait',
     { fullscreen: true },
     [UPRIGHT, RIGHT, UPRIGHT],
     ['none', 'none', 'exit'],
   ],
   [
-    'fullscreen left by hand does not open again before the phone was upright',
+    'fullscreen that was closed with a button does not open again before portrait',
     { overridden: true },
     [RIGHT, FLAT, UPRIGHT, RIGHT],
     ['none', 'none', 'portrait', 'enter counter-clockwise'],
@@ -66,7 +66,7 @@ test.each([
   expect(hold(samples, start)).toEqual(decisions);
 });
 
-test('the turned content fills the screen, keeps clear of its edges and reads drags as its viewer means them', () => {
+test('the rotated content fills the screen, and its insets and drags are converted', () => {
   const screen = { width: 390, height: 844 };
   const box = { width: 844, height: 390, left: -227, top: 227 };
   expect(rotatedStageStyle({ container: screen, window: screen, rotation: 'clockwise' })).toMatchObject(box);

@@ -69,13 +69,13 @@ export function decideSensorFullscreen({ turn, fullscreen, rotation, overridden,
   decision: SensorFullscreenDecision;
   state: RotationSensorState;
 } {
-  const nothing = { decision: { kind: 'none' }, state } as const;
-  if (turn === 'unknown') return nothing;
+  const noChange = { decision: { kind: 'none' }, state } as const;
+  if (turn === 'unknown') return noChange;
   if (turn === 'upright') {
-    if (!fullscreen) return overridden ? { decision: { kind: 'portrait' }, state } : nothing;
-    return state.armed ? { decision: { kind: 'exit' }, state: { armed: false } } : nothing;
+    if (!fullscreen) return overridden ? { decision: { kind: 'portrait' }, state } : noChange;
+    return state.armed ? { decision: { kind: 'exit' }, state: { armed: false } } : noChange;
   }
-  if (!fullscreen && overridden) return nothing;
+  if (!fullscreen && overridden) return noChange;
   const next = contentRotationForTurn(turn);
   const armed = { armed: true };
   if (!fullscreen) return { decision: { kind: 'enter', rotation: next }, state: armed };
@@ -99,11 +99,11 @@ interface Size {
 export const rotationIn = (
   { width, height }: Size,
   rotation: ContentRotation,
-  isUpright = false,
-): ContentRotation => (isUpright || width > height ? 'none' : rotation);
+  isPortraitVideo = false,
+): ContentRotation => (isPortraitVideo || width > height ? 'none' : rotation);
 
 /** The size that the rotated content has in its container. */
-export const turnedSize = ({ width, height }: Size, rotation: ContentRotation): Size =>
+export const rotatedSize = ({ width, height }: Size, rotation: ContentRotation): Size =>
   rotation === 'none' ? { width, height } : { width: height, height: width };
 
 /** The style of the rotated content, centred in its container. */
@@ -118,7 +118,7 @@ export function rotatedStageStyle({
   rotation: ContentRotation;
 }): ViewStyle {
   const box = container.width > 0 && container.height > 0 ? container : window;
-  const { width, height } = turnedSize(box, rotation);
+  const { width, height } = rotatedSize(box, rotation);
   return {
     position: 'absolute',
     width,

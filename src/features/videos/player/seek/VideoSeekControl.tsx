@@ -88,11 +88,11 @@ export function VideoSeekControl({
     if (!isScrubbing) playedSec.set(shownSec);
   }, [playedSec, shownSec, isScrubbing]);
 
-  const reached = useDerivedValue(() =>
+  const playedWidth = useDerivedValue(() =>
     durationSec > 0 ? ((previewSec.get() ?? playedSec.get()) / durationSec) * width : 0,
   );
-  const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() }] }));
-  const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: reached.get() - THUMB / 2 }] }));
+  const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: playedWidth.get() }] }));
+  const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: playedWidth.get() - THUMB / 2 }] }));
   const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN] };
 
   const step = (seconds: number) => {

@@ -7,7 +7,7 @@ import {
 } from './seekControl';
 import { touchInView } from './seekTouch.web';
 
-test('a touch on the track means a moment of the video', () => {
+test('a touch on the track is converted to a position in the video', () => {
   expect([-10, 150, 450].map((x) => seekPositionForX(x, 300, 120))).toEqual([0, 60, 120]);
   const unknown = [
     seekPositionForX(150, 0, 120),
@@ -18,7 +18,7 @@ test('a touch on the track means a moment of the video', () => {
   expect(unknown).toEqual([null, null, null, null]);
 });
 
-test('a finger along the bar seeks, and one across it scrolls the list', () => {
+test('a drag along the bar seeks, and a drag across it scrolls the list', () => {
   const moves = [
     [3, 0],
     [-4, 2],
@@ -29,7 +29,7 @@ test('a finger along the bar seeks, and one across it scrolls the list', () => {
   expect(moves.map(([dx, dy]) => seekTouchIntent(dx, dy))).toEqual([null, 'seek', null, 'leave', 'seek']);
 });
 
-test('a browser finds the place on a bar that is turned', () => {
+test('in browsers, touches on a rotated bar are converted', () => {
   const bar = { width: 600, height: 48 };
   const screenPoint = { x: 8, y: 150 };
   expect(touchInView({ x: 150, y: 8 }, bar)).toEqual({ x: 150, y: 8 });
@@ -45,11 +45,11 @@ test.each([
   [3725, '1:02:05'],
   [-5, '0:00'],
   [Number.NaN, '0:00'],
-])('%d seconds read as %s', (seconds, text) => {
+])('%d seconds are shown as %s', (seconds, text) => {
   expect(formatVideoTime(seconds)).toBe(text);
 });
 
-test('the seek band reaches from the foot of the picture to the end of the caption line', () => {
+test('the seek band extends from the lower part of the video to the end of the caption line', () => {
   const frame = { frameTop: 100, frameHeight: 200, captionLineHeight: 22, minTouchTarget: 48 };
   expect(videoSeekBand({ ...frame, captionTop: 304 })).toEqual({ top: 252, height: 74, trackBottom: 26 });
   expect(videoSeekBand({ ...frame, captionTop: null })).toEqual({ top: 252, height: 72, trackBottom: 24 });

@@ -10,25 +10,25 @@ import {
 } from '../../player/rotation/gravityRotation';
 import { ExitButton } from '../../player/stage/FullscreenFrame';
 
-interface FullscreenWaitProps {
+interface FullscreenLoadingProps {
   rotation: ContentRotation;
-  onLeave: () => void;
+  onExit: () => void;
 }
 
 /** Shown in fullscreen while the next video is loading. */
-export function FullscreenWait({ rotation, onLeave }: FullscreenWaitProps) {
+export function FullscreenLoading({ rotation, onExit }: FullscreenLoadingProps) {
   const { colors } = useTheme();
   const window = useSafeAreaFrame();
   const insets = useSafeAreaInsets();
   useAndroidBackHandler(() => {
-    onLeave();
+    onExit();
     return true;
   });
   return (
     <View style={[StyleSheet.absoluteFill, { backgroundColor: colors['bg.canvas'] }]}>
       <View style={rotatedStageStyle({ container: window, window, rotation })}>
         <LoadingState label="加载本合集" rows={0} />
-        <ExitButton insets={rotatedInsets(insets, rotation)} onPress={onLeave} />
+        <ExitButton insets={rotatedInsets(insets, rotation)} onPress={onExit} />
       </View>
     </View>
   );

@@ -1,0 +1,11 @@
+import { useSegments } from 'expo-router';
+import { useState } from 'react';
+
+/** Whether the feed is visible: it is active, or covered only by a sheet with its comments or its chat. */
+export function useIsFeedVisible(): boolean {
+  const [, group, screen]: string[] = useSegments();
+  const [wasVisible, setIsVisible] = useState(true);
+  const isVisible = screen === 'videos' || (group === 'engagement' && wasVisible);
+  if (isVisible !== wasVisible) setIsVisible(isVisible);
+  return isVisible;
+}
