@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 
-/** Marks a page that shows made-up data. */
+/** Marks a page that shows sample data. */
 export function FixtureBanner({ label }: { label: string }) {
   const { colors } = useTheme();
   return (

@@ -2,11 +2,11 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { minHitTarget, spacing, useTheme } from './theme';
 
 interface ListRowProps extends ViewProps {
-  /** How far from the row's beginning, where a picture stands before them. */
+  /** Distance from the row's left edge to its text, when an image comes before the text. */
   wordsBegin?: number;
 }
 
-/** A row of a list, with a line under it from where its words begin. */
+/** A row of a list. The line below it starts where the text starts. */
 export function ListRow({ style, wordsBegin = 0, children, ...view }: ListRowProps) {
   const { colors } = useTheme();
   return (

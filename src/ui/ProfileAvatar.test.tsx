@@ -6,7 +6,7 @@ const picture = (file: string) => <ProfileAvatar name=" anna" url={`https://cdn.
 const shown = () => screen.UNSAFE_queryByType(Image)?.props.source;
 const initial = () => screen.queryByText('A', { includeHiddenElements: true });
 
-test('a picture that fails gives way to the initial until there is another address', () => {
+test('a broken image is replaced by the initial until the URL changes', () => {
   render(picture('a.png'));
   expect(shown()).toBe('https://cdn.example/a.png');
   fireEvent(screen.UNSAFE_getByType(Image), 'error');

@@ -3,20 +3,20 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Pressable44, Surface, Text } from './primitives';
 import { components, minHitTarget, radius, useTheme } from './theme';
 
-/** The longest label has a quarter of the phone's width. */
+/** The longest label has to fit into a quarter of the phone's width. */
 const LARGEST_TEXT = 1.1;
 
 interface SegmentBarProps<Value> {
-  /** Says what is chosen here. */
+  /** Tells screen readers what is selected here. */
   label?: string;
   options: readonly { value: Value; label: string }[];
   value: Value;
-  /** Hears of a press on the chosen one too. */
+  /** Also called when the selected option is pressed. */
   onChange: (value: Value) => void;
   style?: StyleProp<ViewStyle>;
 }
 
-/** One of a few things that take each other's place. */
+/** Shows a few options side by side, one of which is selected. */
 export function SegmentBar<Value extends string>({
   label,
   options,
@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
     height: height - 2 * INSET,
     alignItems: 'center',
     justifyContent: 'center',
-    // The longest label just fits, also within the hairline of the chosen one.
+    // The longest label only just fits, even inside the border of the selected segment.
     paddingHorizontal: INSET,
   },
   clear: { backgroundColor: 'transparent' },

@@ -1,7 +1,7 @@
 import { Surface, type SurfaceLevel, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 
-/** Says in a word what kind of thing it stands on. */
+/** Names the type of the item that it is shown on. */
 export const TypeBadge = ({ label, tint }: { label: string; tint?: SurfaceLevel }) => (
   <Surface
     level={tint ?? 'surface'}

@@ -2,11 +2,11 @@ import { NavigationContext } from 'expo-router/react-navigation';
 import { Children, type ReactNode, use, useEffect, useEffectEvent } from 'react';
 import { AccessibilityInfo } from 'react-native';
 
-/** An iPhone has no live regions. Whatever it is saying comes to its end first. */
+/** An iPhone has no live regions. The announcement waits until the current one has ended. */
 export const announceLive = (words: string): void =>
   AccessibilityInfo.announceForAccessibilityWithOptions(words, { queue: true });
 
-/** Says the words of a live region when they come up or change, unless another page covers them. */
+/** Announces the text of a live region when it appears or changes, unless another page covers it. */
 export function Announcement({ children }: { children: ReactNode }) {
   const words = Children.toArray(children)
     .filter((part) => typeof part !== 'object')
@@ -15,7 +15,7 @@ export function Announcement({ children }: { children: ReactNode }) {
   const say = useEffectEvent(() => {
     if (words && page?.isFocused() !== false) announceLive(words);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new words are the reason to speak
+  // biome-ignore lint/correctness/useExhaustiveDependencies: announce again when the words change
   useEffect(say, [words]);
   return null;
 }

@@ -17,7 +17,7 @@ const Page = ({ moment }: { moment: number }) => (
   </>
 );
 
-test('an iPhone says once what comes up, as other systems do by themselves', () => {
+test('on an iPhone, each new message is announced once', () => {
   const said = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockReturnValue();
   render(<Page moment={0} />);
   for (const moment of [1, 1, 2, 3, 4]) screen.rerender(<Page moment={moment} />);

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** Android and browsers say by themselves what comes up in a live region. */
+/** Android and browsers announce changes in a live region themselves. */
 export const announceLive = (_words: string): void => {};
 
 export const Announcement = (_: { children: ReactNode }) => null;

@@ -1,6 +1,6 @@
 import { getBuildConfig } from '@/core/config/buildConfig';
 
-/** A secure absolute address for what the server names as an avatar, or null when there is none to trust. */
+/** Returns the absolute https URL of an avatar, or null when the server's value is missing or not safe to load. */
 export function resolveProfileAvatarUrl(raw: string | null | undefined, apiOrigin?: string): string | null {
   const text = raw?.trim();
   if (!text || text.startsWith('//')) return null;

@@ -36,7 +36,7 @@ export const GOOGLE_BRAND = {
   dark: { border: '#8E918F', background: '#131314', foreground: '#E3E3E3' },
 } as const;
 
-/** Size, line height and weight of a role. All scripts share them and are drawn in the system's face. */
+/** Returns the size, line height and weight for a role. They are the same for all scripts. */
 export function typography(role: TypographyRole, _script?: 'zhHans' | 'latin') {
   const { size, lineHeight, weight } = typographyScale[role];
   return { fontSize: size, lineHeight, fontWeight: weight };
@@ -71,7 +71,7 @@ interface ThemePreferenceState {
   setPreference: (preference: ThemePreference) => void;
 }
 
-/** The user's choice for this run of the app; every start begins by following the system. */
+/** The user's choice. It is not stored: after a restart, the app follows the system again. */
 export const themePreferenceStore = createStore<ThemePreferenceState>()((set) => ({
   preference: 'system',
   setPreference: (preference) => set({ preference }),
@@ -82,7 +82,7 @@ export const useThemePreference = () => useStore(themePreferenceStore, (state) =
 export const setThemePreference = (preference: ThemePreference) =>
   themePreferenceStore.getState().setPreference(preference);
 
-/** What the user and the device ask for, whatever scheme the surrounding screen is pinned to. */
+/** The scheme that the user or the device has chosen. A `ThemeScope` does not change it. */
 export function useResolvedScheme(): Scheme {
   const preference = useThemePreference();
   const device = useColorScheme();
@@ -104,7 +104,7 @@ interface ThemeScopeProps {
   children: ReactNode;
 }
 
-/** Pins a subtree to one scheme, as for the screens that are always dark. */
+/** Fixes the scheme of a subtree, for example on screens that are always dark. */
 export function ThemeScope({ scheme = 'light', forceDark = false, children }: ThemeScopeProps) {
   return <ThemeContext value={themes[forceDark ? 'dark' : scheme]}>{children}</ThemeContext>;
 }

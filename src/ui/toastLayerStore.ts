@@ -5,7 +5,7 @@ const RANKS = { app: 0, overlay: 1 } as const;
 
 export type ToastLayerName = keyof typeof RANKS;
 
-/** A mounted place that can draw toasts. Only the topmost one does. */
+/** A mounted place that can show toasts. Only the top one does. */
 export interface ToastLayer {
   key: number;
   rank: number;
@@ -22,7 +22,7 @@ export function nextToastLayerKey(): number {
 
 const without = (layers: ToastLayer[], key: number) => layers.filter((layer) => layer.key !== key);
 
-/** Returns the function that takes the layer away again. */
+/** Returns the function that removes the layer. */
 export function registerToastLayer(name: ToastLayerName, key: number): () => void {
   toastLayerStore.setState(({ layers }) => ({
     layers: [...without(layers, key), { key, rank: RANKS[name] }],
@@ -30,7 +30,7 @@ export function registerToastLayer(name: ToastLayerName, key: number): () => voi
   return () => toastLayerStore.setState(({ layers }) => ({ layers: without(layers, key) }));
 }
 
-/** The highest rank, and among equals the one that was mounted last. */
+/** The layer with the highest rank, and among equals the newest one. */
 export function topLayerKey(layers: ToastLayer[]): number | undefined {
   let top: ToastLayer | undefined;
   for (const layer of layers) {
@@ -42,12 +42,12 @@ export function topLayerKey(layers: ToastLayer[]): number | undefined {
 export const useIsTopToastLayer = (key: number) =>
   useStore(toastLayerStore, (state) => topLayerKey(state.layers) === key);
 
-/** How high the field is that stands at the foot of the page in front. */
+/** The height of the field at the lower end of the active page. */
 const foot = createStore(() => ({ height: 0 }));
 
 export const useFootHeight = () => useStore(foot, ({ height }) => height);
 
-/** Keeps toasts off what stands so high at the foot of a page, while that is in front. */
+/** Shows toasts above something of this height at the lower end of a page, while that page is active. */
 export function useToastsAbove(height: number, isInFront: boolean): void {
   useEffect(() => {
     if (!isInFront) return;

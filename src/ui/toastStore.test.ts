@@ -4,7 +4,7 @@ import { showToast, toastStore } from './toastStore';
 const current = () => toastStore.getState().current;
 const { dismiss } = toastStore.getState();
 
-test('a newer toast outlives the timer of the one it replaced', () => {
+test('the timer of a replaced toast does not remove the newer one', () => {
   showToast('A', { durationMs: 0 });
   const first = current();
   showToast('B', {});
@@ -17,7 +17,7 @@ test('a newer toast outlives the timer of the one it replaced', () => {
   expect(current()).toBeNull();
 });
 
-test('an offer comes back after what has covered it, unless it was taken', () => {
+test('a toast with an action is shown again after the messages that replaced it, unless it was dismissed', () => {
   const action = { label: '撤销', onPress: () => {} };
   const offer = (message: string) => {
     showToast(message, { action });
@@ -36,19 +36,19 @@ test('an offer comes back after what has covered it, unless it was taken', () =>
   expect(current()).toBeNull();
 });
 
-test('toasts belong to the overlay mounted last, and to the app again when the overlays are gone', () => {
+test('the overlay that was mounted last shows the toasts, and the app once there is no overlay', () => {
   const top = () => topLayerKey(toastLayerStore.getState().layers);
-  const leave = [
+  const removeLayer = [
     registerToastLayer('overlay', 2),
     registerToastLayer('overlay', 4),
     registerToastLayer('app', 9),
     registerToastLayer('app', 5),
     registerToastLayer('overlay', 2),
   ];
-  const seen = [top()];
+  const tops = [top()];
   for (const layer of [1, 0, 2, 3]) {
-    leave[layer]?.();
-    seen.push(top());
+    removeLayer[layer]?.();
+    tops.push(top());
   }
-  expect(seen).toEqual([4, 2, 9, 5, undefined]);
+  expect(tops).toEqual([4, 2, 9, 5, undefined]);
 });

@@ -12,7 +12,10 @@ export interface Toast {
   message: string;
   action?: ToastAction;
   durationMs: number;
-  /** How long its action is of use. Who listens to the screen, or steers by keys, may take so long to find it. */
+  /**
+   * How long the action is useful. The toast may stay that long for users of a screen reader or keyboard, who need more
+   * time to reach it.
+   */
   usefulMs?: number;
 }
 
@@ -20,23 +23,23 @@ const DEFAULT_DURATION_MS = 2400;
 
 interface ToastState {
   current: Toast | null;
-  /** An offer that another message has covered, and that comes back after it. */
+  /** A toast with an action that was replaced by another message. It is shown again after that message. */
   covered: Toast | null;
-  /** Gives the id of the toast. */
+  /** Returns the toast's ID. */
   show: (
     message: string,
     options?: { action?: ToastAction; durationMs?: number; usefulMs?: number },
   ) => number;
   /**
-   * With an id, only that toast goes: the timer of an older one never removes a newer one. An offer that is settled
-   * without a press has to go too, or it would come back.
+   * With an ID, only that toast is removed: the timer of an older toast never removes a newer one. Also remove a toast
+   * whose action no longer applies; otherwise it may be shown again.
    */
   dismiss: (id?: number) => void;
 }
 
 let lastToastId = 0;
 
-/** One toast at a time: a new one takes the place of the one on the screen. */
+/** Shows one toast at a time: a new one replaces the current one. */
 export const toastStore = createStore<ToastState>()((set) => ({
   current: null,
   covered: null,
@@ -56,13 +59,13 @@ export const toastStore = createStore<ToastState>()((set) => ({
     }),
 }));
 
-/** What could be taken back was theirs. */
+/** An action such as "undo" was meant for the user who has signed out. */
 onSignOut({
   after: () =>
     toastStore.setState(({ current }) => ({ current: current?.action ? null : current, covered: null })),
 });
 
-/** For any code, inside or outside a component. */
+/** Works inside and outside of components. */
 export const showToast: ToastState['show'] = (message, options) =>
   toastStore.getState().show(message, options);
 

@@ -9,7 +9,7 @@ import { setThemePreference, ThemeProvider, ThemeScope, useTheme } from './theme
 
 const Scheme = () => <Text>{useTheme().scheme}</Text>;
 
-test('the scheme follows the device until the user chooses, and pinned screens follow neither', () => {
+test('the scheme follows the device until the user chooses one, and a screen with a fixed scheme ignores both', () => {
   render(
     <>
       <Scheme />
@@ -32,7 +32,7 @@ test('the scheme follows the device until the user chooses, and pinned screens f
   expect(schemes()).toEqual(['light', 'light', 'dark', 'light']);
 });
 
-test('interface text stops growing where reading text goes on', () => {
+test('the text size of the system enlarges the interface only up to a limit, and reading text without one', () => {
   render(
     <>
       <Text>界面</Text>
@@ -44,7 +44,7 @@ test('interface text stops growing where reading text goes on', () => {
   expect([limit('界面'), limit('正文'), limit('徽标')]).toEqual([1.6, undefined, 1.2]);
 });
 
-test('a screen reader offers by name what a long press does', () => {
+test('a screen reader offers a long press, and the way to what it has opened, as named actions', () => {
   const done: string[] = [];
   const does = (what: string) => () => done.push(what);
   render(
@@ -64,20 +64,20 @@ test('a screen reader offers by name what a long press does', () => {
   expect(actions.map(({ label }) => label)).toEqual(done);
 });
 
-test('a second quick tap is taken, and who comes back to the same place a little later is let through', () => {
+test('a quick second tap is ignored, and a later one in the same place is not', () => {
   jest.useFakeTimers();
   const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
   hearsTouches.onStartShouldSetResponderCapture(touch);
   render(<DoubleTapGuard />);
-  const isTaken = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
+  const isGuarded = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
   act(() => jest.advanceTimersByTime(250));
-  expect(isTaken()).toBe(true);
+  expect(isGuarded()).toBe(true);
   act(() => jest.advanceTimersByTime(70));
-  expect(isTaken()).toBe(false);
+  expect(isGuarded()).toBe(false);
   jest.useRealTimers();
 });
 
-test('a keyboard that goes at once leaves nothing covered', () => {
+test('a keyboard that closes at once covers nothing afterwards', () => {
   jest.useFakeTimers();
   const { result } = renderHook(useKeyboardOverlap);
   const events = new Map(jest.mocked(KeyboardEvents.addListener).mock.calls);

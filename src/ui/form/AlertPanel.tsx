@@ -9,13 +9,13 @@ interface AlertPanelProps {
   children: ReactNode;
 }
 
-/** Says what went wrong with a sign-in, and under which number the server knows of it. */
+/** Shows an error, with the server's request ID if there is one. */
 export function AlertPanel({ requestId, children, testID }: AlertPanelProps) {
   const { spacing } = useTheme();
   const gap = spacing[1];
   return (
     <Surface testID={testID} level="surface3.attention" radius="card" style={{ padding: spacing[3], gap }}>
-      {/* The number stays outside of the alert: it would be spelled out before anybody can go on. */}
+      {/* The ID is outside of the alert: a screen reader would spell it out before the user can continue. */}
       <View accessibilityRole="alert" accessibilityLiveRegion="assertive" style={{ gap }}>
         {children}
       </View>

@@ -1,7 +1,6 @@
 import { Text } from '@/ui/primitives';
 import { AlertPanel } from './AlertPanel';
 
-/** Why what a form asked for failed, in words for the user. */
 export interface FormError {
   title: string;
   hint: string;

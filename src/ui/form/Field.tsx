@@ -12,7 +12,7 @@ interface FieldProps extends Pick<TextInputProps, 'maxLength' | 'keyboardType' |
   value: string;
   onChangeText: (text: string) => void;
   preset?: FieldPreset;
-  /** What the keyboard's submit key does. */
+  /** Called by the keyboard's submit key. */
   onSubmit?: () => void;
   returnKeyType?: TextInputProps['returnKeyType'];
 }
@@ -45,7 +45,7 @@ export function Field({
         onChangeText={onChangeText}
         onSubmitEditing={onSubmit}
         returnKeyType={returnKeyType}
-        // The keyboard stays while the next field takes over.
+        // Keeps the keyboard open while the focus moves to the next field.
         submitBehavior={returnKeyType === 'next' ? 'submit' : 'blurAndSubmit'}
         style={[base, { minHeight: components.input.height }]}
       />

@@ -4,8 +4,8 @@ import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
 /**
- * Keeps a field's label in sight where something stands in the field from the start. The field has its own
- * for screen readers.
+ * Shows a label above a field that is never empty, and so never shows its placeholder. Screen readers use the field's
+ * own label.
  */
 export function Labelled({ label, children }: { label: string; children: ReactNode }) {
   const { spacing } = useTheme();

@@ -12,7 +12,7 @@ interface MessageFieldProps
   label: string;
 }
 
-/** For what is sent at once. It fills a row beside its button, and grows from one line to a few. */
+/** A field for messages, beside a `SendButton`. It grows from one line to a few. */
 export function MessageField({ label, ...input }: MessageFieldProps) {
   const { base, placeholderColor } = useInputStyle();
   const lineHeight = useLineHeight('body');
@@ -20,7 +20,7 @@ export function MessageField({ label, ...input }: MessageFieldProps) {
     <Surface level="surface" radius="input" hairline="all" style={styles.frame}>
       <TextInput
         {...input}
-        // Only browsers know it: `keepFocus` leads the keyboard here, past a whole conversation.
+        // Only browsers use this mark: `keepFocus` moves the keyboard focus here, past the whole conversation.
         {...{ dataSet: { writing: '' } }}
         multiline
         accessibilityLabel={label}
@@ -32,7 +32,7 @@ export function MessageField({ label, ...input }: MessageFieldProps) {
   );
 }
 
-/** With the hairline as high as the button beside it, whatever the text's size. */
+/** With its border, a single line is as high as the button beside it, at any text size. */
 const ONE_LINE = components.input.height - 2;
 
 const styles = StyleSheet.create({

@@ -6,13 +6,12 @@ import { useInputStyle } from './useInputStyle';
 
 interface SearchFieldProps {
   value: string;
-  /** Stands in the field while it is empty. */
   placeholder: string;
-  /** Says what is searched. */
+  /** Tells screen readers what is searched. */
   label?: string;
   autoFocus?: boolean;
   onChangeText: (text: string) => void;
-  /** What the keyboard's search key does. */
+  /** Called by the keyboard's search key. */
   onSubmit?: () => void;
 }
 
@@ -61,7 +60,7 @@ const SIDE = spacing[3] + GLYPH + spacing[2];
 
 const styles = StyleSheet.create({
   field: { justifyContent: 'center', marginHorizontal: spacing.pageMargin },
-  // The signs lie over the ends of the field, so that all of it can be touched.
+  // The icons overlap the ends of the field, so that all of it can be touched.
   input: { minHeight: 36, paddingHorizontal: SIDE, paddingVertical: spacing[1], borderRadius: radius.search },
   glass: { position: 'absolute', left: spacing[3], pointerEvents: 'none' },
   clear: { position: 'absolute', right: spacing[3] },

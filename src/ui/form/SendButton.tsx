@@ -1,7 +1,7 @@
 import { ActionButton, type ActionButtonProps } from '@/ui/state/ActionButton';
 import { components } from '@/ui/theme';
 
-/** Stands beside a `MessageField`, and is as high as one line of it. */
+/** The button beside a `MessageField`, as high as one line of that field. */
 export const SendButton = ({
   label = '发送',
   ...button

@@ -3,12 +3,12 @@ import { spacing } from '@/ui/theme';
 
 interface SubmitProps {
   label: string;
-  /** What the button starts is under way. */
+  /** The action is in progress. */
   pending?: boolean;
   onPress: () => void;
 }
 
-/** The button of a form, and as wide. */
+/** The main button of a form, in full width. */
 export const Submit = ({ label, pending = false, onPress }: SubmitProps) => (
   <Pressable44
     accessibilityLabel={label}
@@ -21,7 +21,7 @@ export const Submit = ({ label, pending = false, onPress }: SubmitProps) => (
       label={pending ? '请稍候…' : label}
       fill="primary.fill"
       tone="inverse"
-      // Large text needs the whole width.
+      // A label in large text needs the whole width.
       style={{ paddingHorizontal: spacing[1] }}
     />
   </Pressable44>

@@ -12,12 +12,11 @@ interface TextAreaProps
   placeholder?: string;
   value: string;
   onChangeText: (text: string) => void;
-  /** The field grows with its text between these heights, and scrolls from there on. */
+  /** The field grows with its text between these heights. A longer text scrolls. */
   minHeight?: number;
   maxHeight?: number;
 }
 
-/** A field for more than one line. */
 export function TextArea({
   label,
   placeholder = label,

@@ -8,7 +8,10 @@ interface TextLinkProps {
   onPress: () => void;
 }
 
-/** A way out of a form. It takes the gaps around it as part of its touch box, so neighbours never overlap. */
+/**
+ * A text button. Its touch area includes half of the gap above and below, so that it never overlaps that of the next
+ * link.
+ */
 export function TextLink({ label, accessibilityLabel = label, role = 'callout', onPress }: TextLinkProps) {
   const { spacing } = useTheme();
   return (

@@ -8,7 +8,7 @@ interface LeftTextProps {
   onRemove: () => void;
 }
 
-/** What somebody was writing about something that is gone. It has nowhere to go, and can be copied. */
+/** Shows text that can no longer be sent, because what it was written for was deleted. The user can copy it. */
 export const UndeliveredText = ({ text, onRemove }: LeftTextProps) =>
   text.trim() ? (
     <View style={{ padding: spacing.pageMargin }}>

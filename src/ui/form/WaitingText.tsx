@@ -7,14 +7,14 @@ import { UncertaintyNotice } from './texts';
 
 interface WaitingTextProps {
   text: string;
-  /** What is happening to it. */
+  /** What is happening to the text, such as "sending". */
   progress?: string;
-  /** Why it waits. */
+  /** Why the text was not delivered, or why that is unknown. */
   caution?: string;
   actions?: readonly StateAction[];
 }
 
-/** A text that stands above a field, because nobody but its writer changes what is in there. */
+/** Shows an unsent text above a field. It is not put into the field, because only the user changes what is in there. */
 export const WaitingText = ({ text, progress, caution, actions = [] }: WaitingTextProps) => (
   <Surface level="surface" radius="card" hairline="all" style={styles.card}>
     <Text role="callout" numberOfLines={2}>

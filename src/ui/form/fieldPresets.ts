@@ -1,6 +1,6 @@
 import type { TextInputProps } from 'react-native';
 
-// What keyboards and password managers need to know of a field.
+// Settings that keyboards and password managers need for a field.
 
 export type FieldPreset = Pick<
   TextInputProps,
@@ -12,7 +12,7 @@ export type FieldPreset = Pick<
   | 'autoCapitalize'
 >;
 
-/** People sign in with it, so that is the name under which a password is kept. */
+/** Users sign in with their email, so password managers store the password under it. */
 export const EMAIL_FIELD: FieldPreset = {
   keyboardType: 'email-address',
   autoComplete: 'username',
@@ -37,7 +37,7 @@ export const NEW_PASSWORD_FIELD: FieldPreset = {
   autoCapitalize: 'none',
 };
 
-/** For codes that nobody remembers and nothing should fill in. */
+/** For codes that should neither be remembered nor filled in. */
 export const OPAQUE_CODE_FIELD: FieldPreset = {
   autoComplete: 'off',
   textContentType: 'none',
@@ -45,5 +45,5 @@ export const OPAQUE_CODE_FIELD: FieldPreset = {
   autoCapitalize: 'none',
 };
 
-/** The same where only Latin letters count: an iPhone shows a keyboard that has them. */
+/** For codes in Latin letters: an iPhone shows a keyboard that has them. */
 export const LATIN_CODE_FIELD: FieldPreset = { ...OPAQUE_CODE_FIELD, keyboardType: 'ascii-capable' };

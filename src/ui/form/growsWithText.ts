@@ -1,4 +1,4 @@
 import type { TextStyle } from 'react-native';
 
-/** A phone's field of several lines grows by itself. */
+/** On phones, a multiline field grows by itself. */
 export const growsWithText: TextStyle = {};

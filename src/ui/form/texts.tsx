@@ -4,7 +4,7 @@ import { Icon, Text, type TextProps } from '@/ui/primitives';
 import { WarningIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
 
-/** Says what has become of what a form asked for, where its fields stood. */
+/** The result of a form, shown in place of its fields. */
 export const Headline = ({ children }: { children: ReactNode }) => (
   <Text role="headline" align="center" accessibilityLiveRegion="polite">
     {children}
@@ -16,7 +16,7 @@ interface NoteProps extends Pick<TextProps, 'accessibilityLiveRegion'> {
   centred?: boolean;
 }
 
-/** Explains what stands around it. */
+/** Explains what is shown beside it. */
 export const Note = ({ children, centred = false, ...text }: NoteProps) => (
   <Text {...text} role="caption" tone="secondary" align={centred ? 'center' : undefined}>
     {children}
@@ -24,14 +24,14 @@ export const Note = ({ children, centred = false, ...text }: NoteProps) => (
 );
 
 interface SignedLineProps {
-  /** Nothing is drawn without it. */
+  /** Renders nothing while null. */
   children: string | null;
   centred?: boolean;
 }
 
 /**
- * Says what went wrong with what was pressed above it, once something has. In the light scheme its text is as
- * dark as any other, so the sign is what tells it apart.
+ * Says why the action above it has failed. In the light scheme, only the icon makes it stand out, because its text is
+ * as dark as any other.
  */
 export const Failure = ({ children, centred = false }: SignedLineProps) =>
   children ? (
@@ -48,8 +48,7 @@ export const Failure = ({ children, centred = false }: SignedLineProps) =>
   ) : null;
 
 /**
- * Says what to know before going on: something is uncertain, or missing. The sign has the colour; words need
- * more contrast.
+ * Warns that something is uncertain or missing. Only the icon has the warning colour, because text needs more contrast.
  */
 export const UncertaintyNotice = ({ children, centred = false }: SignedLineProps) =>
   children ? (

@@ -8,7 +8,7 @@ interface InputStyle {
   placeholderColor: string;
 }
 
-/** The look of every field for free text. What is special to one field comes after `base`. */
+/** The common look of all text fields. Styles for a single field come after `base`. */
 export function useInputStyle(role: TypographyRole = 'body'): InputStyle {
   const { colors, dynamicType, radius, spacing, typography } = useTheme();
   const { fontSize } = scaledType(typography(role), useFontScale(), dynamicType.uiMaxScale);

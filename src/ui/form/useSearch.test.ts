@@ -5,7 +5,7 @@ import { useTypedWords } from './useSearch';
 
 const useWords = (text: string) => useTypedWords(text, (words) => '泡茶的次序'.includes(words));
 
-test('a list keeps its rows while a word is spelt out that fits none of them, until the hand rests', async () => {
+test('a list keeps its rows while the letters of a half-typed word match none, until the user pauses', async () => {
   openApp();
   jest.useFakeTimers();
   const field = await renderHook(useWords, '');

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useSingleAction } from './useSingleAction';
 
-test('a button works again after an action that has thrown before its first wait', async () => {
+test('a button works again after an action that throws before its first await', async () => {
   const { result } = renderHook(useSingleAction);
   const broken = () => {
     throw new Error('broken');

@@ -24,7 +24,7 @@ function Panel({ title, Content }: GallerySection) {
 
 const SCHEMES: Scheme[] = ['light', 'dark'];
 
-/** The whole design at once, each section in both schemes. */
+/** Shows all sections, each in both schemes. */
 export const Gallery = ({ sections }: { sections: GallerySection[] }) => (
   <SafeAreaView style={{ flex: 1 }}>
     <ScrollView>

@@ -1,2 +1,2 @@
-/** On a phone the text size is set in the system's settings. */
+/** On phones, the text size is changed in the system's settings. */
 export const TextScale = () => null;

@@ -4,7 +4,7 @@ import { Pressable44, Text } from '@/ui/primitives';
 const scale = new URLSearchParams(location.search).get('scale');
 if (scale) document.documentElement.style.fontSize = `${16 * Number(scale)}px`;
 
-/** Opens the gallery again as a browser shows it whose user has enlarged the text. */
+/** Reloads the gallery with enlarged text, as a user's browser settings would show it. */
 export function TextScale() {
   return (
     <View style={{ flexDirection: 'row', gap: 24 }}>

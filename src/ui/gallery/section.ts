@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 
-/** One page of the gallery: some parts of the design in all their states. */
+/** A part of the gallery: some components in all their states. */
 export interface GallerySection {
   title: string;
   Content: ComponentType;

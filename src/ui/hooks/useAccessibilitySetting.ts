@@ -6,13 +6,10 @@ const SETTINGS = {
   screenReaderChanged: () => AccessibilityInfo.isScreenReaderEnabled(),
 };
 
-/** What the system has said last, so that only the first who asks begins without it. */
+/** The latest values. Only the first component that reads a setting starts without one. */
 const known: Partial<Record<keyof typeof SETTINGS, boolean>> = {};
 
-/**
- * One of the system's accessibility settings, named by the event that tells of its changes; undefined until
- * it has said.
- */
+/** An accessibility setting of the system, named by its change event; undefined until it has been read. */
 export function useAccessibilitySetting(event: keyof typeof SETTINGS): boolean | undefined {
   const [isOn, setIsOn] = useState(known[event]);
   useEffect(() => {

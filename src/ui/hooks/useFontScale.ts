@@ -1,6 +1,6 @@
 import { useWindowDimensions } from 'react-native';
 
-/** How much the user has the system enlarge text; 1 when it does not say. */
+/** The user's text size as a factor; 1 when the system does not report it. */
 export function useFontScale(): number {
   const { fontScale } = useWindowDimensions();
   return Number.isFinite(fontScale) && fontScale > 0 ? fontScale : 1;

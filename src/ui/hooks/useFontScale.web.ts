@@ -1,6 +1,6 @@
 let scale: number | undefined;
 
-/** A browser has no font scale, but its user sets the size of the page's root text. */
+/** Browsers have no font scale, but the user's text size changes the font size of the root element. */
 export function useFontScale(): number {
   scale ??= Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16 || 1;
   return scale;

@@ -1,10 +1,10 @@
 import { createContext, use } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-/** True where something already stands between a screen and the lower edge of the phone, like the tab bar. */
+/** Set to true where something else, such as the tab bar, is between a screen and the lower edge of the phone. */
 export const CoveredBelow = createContext(false);
 
-/** What the lower end of a screen must leave free for the phone's own bar. */
+/** The space that a screen has to leave free at its lower end for the phone's navigation bar. */
 export function useInsetBelow(): number {
   const { bottom } = useSafeAreaInsets();
   return use(CoveredBelow) ? 0 : bottom;

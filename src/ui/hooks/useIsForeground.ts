@@ -8,5 +8,5 @@ function subscribe(onChange: () => void) {
 
 const isForeground = () => AppState.currentState !== 'background' && AppState.currentState !== 'inactive';
 
-/** Whether the user can see the app; a state that the system does not name counts as seen. */
+/** Whether the app is visible. A state that the system does not name counts as visible. */
 export const useIsForeground = () => useSyncExternalStore(subscribe, isForeground);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-/** Tells late answers whether the component that asked is still there. */
+/** Returns a function that tells whether the component is still mounted, for code after an `await`. */
 export function useIsScreenFocused(): () => boolean {
   const isHere = useRef(true);
   useEffect(() => {

@@ -6,14 +6,14 @@ import { useKeyboardOverlap } from './useKeyboardOverlap';
 
 const WINDOW = { x: 0, y: 0, width: 300, height: 480 };
 
-test('a keyboard is measured from the lower end of the window, which may be smaller than the screen', () => {
+test('the keyboard is measured from the lower end of the window, which may be smaller than the screen', () => {
   const listen = jest.spyOn(KeyboardEvents, 'addListener');
   const { result } = renderHook(useKeyboardOverlap, {
     wrapper: ({ children }: { children: ReactNode }) => (
       <SafeAreaFrameContext value={WINDOW}>{children}</SafeAreaFrameContext>
     ),
   });
-  // Ends 40 points above the window's end.
+  // The view ends 40 points above the end of the window.
   result.current.attach({ measure: (report) => report(0, 0, 300, 400, 0, 40) });
   const show = listen.mock.calls.find(([event]) => event === 'keyboardDidShow')?.[1];
   act(() =>

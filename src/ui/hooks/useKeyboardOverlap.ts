@@ -3,17 +3,16 @@ import { Dimensions } from 'react-native';
 import { SafeAreaFrameContext } from 'react-native-safe-area-context';
 import { watchKeyboardHeight } from './watchKeyboardHeight';
 
-/** The layout around the keyboard still moves when the system says that it is shown. */
+/** The layout is still changing when the keyboard event arrives, so measure again after this time. */
 const SETTLE_MS = 180;
 
-/** Says where a view stands on the screen. */
 interface Measurable {
   measure?: (
     report: (x: number, y: number, width: number, height: number, pageX: number, pageY: number) => void,
   ) => void;
 }
 
-/** How far a keyboard whose top edge is at `top` covers a view that ends at `bottom`. */
+/** How much of a view that ends at `bottom` is covered by a keyboard whose upper edge is at `top`. */
 export function keyboardOverlap(bottom: number, top: number): number {
   const overlap = bottom - top;
   return Number.isFinite(overlap) ? Math.max(0, overlap) : 0;
@@ -66,12 +65,12 @@ function watchKeyboard(report: (overlap: number) => void) {
   };
 }
 
-/** Give `attach` to a view as its ref: `overlap` is how much of its lower end the keyboard covers. */
+/** Pass `attach` to a view as its ref: `overlap` is the height that the keyboard covers at its lower end. */
 export function useKeyboardOverlap() {
   const [overlap, setOverlap] = useState(0);
   const [watch] = useState(() => watchKeyboard(setOverlap));
   useEffect(() => watch.start(), [watch]);
-  // Beside another app, or floating over it, the app does not have the whole screen.
+  // In a split screen or a floating window, the app is smaller than the screen.
   const windowHeight = useContext(SafeAreaFrameContext)?.height;
   useEffect(() => {
     if (windowHeight) watch.fitWindow(windowHeight);

@@ -1,5 +1,4 @@
 /**
- * Whether somebody may need long to find what their press has brought up: they listen to the page, or steer
- * by keys.
+ * Whether the user needs more time to reach what a press has opened, because they use a screen reader or a keyboard.
  */
 export { wasPressedByKey as useNeedsTime } from '../press/answerFirst.web';

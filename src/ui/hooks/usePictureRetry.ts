@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { onRetryWorthwhile } from '@/core/reach';
 
-/** For a picture that may fail to load: it is left out, and tried again when that may help. */
+/** For an image that may fail to load: hide it while `isBroken`. It is loaded again when a retry may help. */
 export function usePictureRetry(uri: string | null) {
   const [failure, setFailure] = useState({ uri: null as string | null, attempt: 0 });
   const isBroken = uri !== null && failure.uri === uri;
@@ -13,7 +13,7 @@ export function usePictureRetry(uri: string | null) {
   }, [isBroken, failure.attempt]);
   return {
     isBroken,
-    /** The picture's key: each attempt loads it anew. */
+    /** Use it in the image's `key`, so that each attempt loads the image again. */
     attempt: failure.attempt,
     onError: () => setFailure(({ attempt }) => ({ uri, attempt })),
   };

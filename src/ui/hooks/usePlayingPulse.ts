@@ -4,12 +4,12 @@ import { motion } from '../theme';
 import { useIsForeground } from './useIsForeground';
 import { useReduceMotion } from './useReduceMotion';
 
-/** Music plays for hours. A pulse that is drawn in every frame would take a sixth of a processor all the while. */
+/** Music plays for hours. An animation in every frame would use a sixth of a processor all that time. */
 const STEP_MS = motion.playingPulse.period / 2;
 
 /**
- * How many milliseconds the pulse of what plays has run, in steps that cost next to nothing. Null while it
- * stands still: nothing sounds, its screen is not in front, or the user has asked for less motion.
+ * The elapsed milliseconds of the "now playing" animation, in a few steps per second to save power. Null while nothing
+ * plays, while the screen is not visible, and when the user prefers reduced motion.
  */
 export function usePlayingPulse(isPlaying = true): number | null {
   const [steps, setSteps] = useState(0);

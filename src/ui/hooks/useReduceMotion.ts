@@ -1,4 +1,4 @@
 import { useAccessibilitySetting } from './useAccessibilitySetting';
 
-/** Whether the system asks for less motion; undefined until it has said. */
+/** Whether the system asks for reduced motion; undefined until it has been read. */
 export const useReduceMotion = () => useAccessibilitySetting('reduceMotionChanged');

@@ -1,2 +1,2 @@
-/** A browser tells no page whether somebody listens to it. */
+/** Browsers do not tell a page whether a screen reader is on. */
 export const useScreenReaderEnabled = (): boolean => false;

@@ -1,8 +1,8 @@
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 
 /**
- * Says how much of the window the keyboard takes once it is there, and null once it has gone. React Native's own events
- * know nothing of a keyboard that a modal window has opened.
+ * Reports the keyboard's height once it is open, and null once it is closed. React Native's own events miss a keyboard
+ * that was opened in a modal window.
  */
 export function watchKeyboardHeight(onChange: (height: number | null) => void): () => void {
   const subscriptions = [

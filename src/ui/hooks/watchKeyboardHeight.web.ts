@@ -1,2 +1,2 @@
-/** A browser makes room for its keyboard by itself. */
+/** A browser makes room for its keyboard itself. */
 export const watchKeyboardHeight = (_onChange: (height: number | null) => void) => () => {};

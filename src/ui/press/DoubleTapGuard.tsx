@@ -4,17 +4,17 @@ import { afterFrame } from './afterFrame';
 import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useCovers } from './ignoredTaps';
 import { lastTouch, type Spot } from './lastTouch';
 
-/** Nobody aims as quickly at what has just come. */
+/** No user can react to new content as fast as this. */
 const AIM_MS = 100;
 
 interface SecondTapGuardProps {
-  /** For a layer that is turned: where a spot of the window lies in it. */
+  /** For a rotated layer: converts a position in the window to a position in the layer. */
   place?: (spot: Spot) => Spot;
 }
 
 /**
- * Many people tap twice, and the second tap would hit what the first has opened. Stands as the last child of all that
- * comes over something else, and takes what is touched at the spot of the last press for a moment.
+ * Ignores the second tap of a double tap, which would press what the first one has opened. Has to be the last child of
+ * everything that opens over other content. For a moment, it takes all touches near the last one.
  */
 export const DoubleTapGuard = (props: SecondTapGuardProps) => <CoveredSpot key={useCovers()} {...props} />;
 
@@ -28,13 +28,13 @@ function CoveredSpot({ place }: SecondTapGuardProps) {
     clearTimeout(end.current);
     end.current = setTimeout(() => setSpot(null), Math.max(leftMs, AIM_MS));
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: for what the press before has brought
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, for the press that opened this layer
   useEffect(() => {
     layer.current?.measureInWindow((x, y) => {
       if (x !== 0 || y !== 0) setOrigin({ x, y });
     });
     let isHere = true;
-    // Until it can be seen, nothing here is meant.
+    // The time starts with the first frame: a touch before that cannot be meant for this layer.
     afterFrame(() => {
       if (isHere) stay();
     });
@@ -54,7 +54,7 @@ function CoveredSpot({ place }: SecondTapGuardProps) {
     >
       <View
         testID="second-tap-guard"
-        // A browser asks only at the end of a touch what it has hit.
+        // A browser decides only at the end of a touch what was pressed, so the guard has to stay until then.
         onTouchStart={stay}
         style={[styles.spot, { left: x - RADIUS, top: y - RADIUS }]}
       />
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
     width: 2 * RADIUS,
     height: 2 * RADIUS,
     borderRadius: RADIUS,
-    // Nobody sees it, but gestures on Android go through what has no background.
+    // Invisible, but needed: on Android, gestures pass through a view without a background.
     backgroundColor: '#00000001',
   },
 });

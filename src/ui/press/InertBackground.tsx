@@ -3,15 +3,15 @@ import { View, type ViewProps } from 'react-native';
 import { giveFocus } from './giveFocus';
 
 interface BehindProps extends ViewProps {
-  /** Whether a panel is open over it. */
+  /** Whether a panel is open over this view. */
   isBehind: boolean;
   /** Gets the focus when the panel closes. */
   opener?: RefObject<View | null>;
 }
 
 /**
- * What lies behind a panel that is no window of its own. It stays in sight, but meanwhile it is neither heard
- * nor reached by a keyboard.
+ * The content behind a panel that is not a window of its own. It stays visible, but while the panel is open, neither
+ * screen readers nor the keyboard reach it.
  */
 export function InertBackground({ isBehind, opener, ...view }: BehindProps) {
   useEffect(() => {
@@ -20,7 +20,7 @@ export function InertBackground({ isBehind, opener, ...view }: BehindProps) {
   return (
     <View
       importantForAccessibility={isBehind ? 'no-hide-descendants' : 'auto'}
-      // Only browsers know it. On iPhones the panel itself says that it is modal.
+      // Only browsers know `inert`. On iPhones, the panel itself is marked as modal.
       {...{ inert: isBehind }}
       {...view}
     />

@@ -3,15 +3,15 @@ import type { ViewProps } from 'react-native';
 type Action = [label: string, act: () => void];
 
 export interface Steps {
-  /** What a step in each direction is called. */
+  /** Labels for a step in each direction. */
   forward: string;
   back: string;
   onStep: (direction: 1 | -1) => void;
-  /** What else can be done with it, by the names that screen readers know. */
+  /** Other actions, under the names that screen readers know. */
   others?: { longpress?: Action; [name: string]: Action | undefined };
 }
 
-/** For a control with a value: who cannot drag it moves it in steps. */
+/** For a control with a value: users who cannot drag it change the value in steps. */
 export function adjustable({ forward, back, onStep, others }: Steps): ViewProps {
   const actions: Steps['others'] = {
     increment: [forward, () => onStep(1)],

@@ -4,13 +4,13 @@ import type { Steps } from './adjustable';
 
 const STEPS: Record<string, 1 | -1> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
 
-/** A browser's screen readers press the same keys. */
+/** In browsers, screen readers use the same keys. */
 export const adjustable = ({ onStep, others }: Steps): ViewProps =>
   ({
     accessibilityRole: 'adjustable',
     tabIndex: 0,
     onKeyDownCapture(event: KeyboardEvent) {
-      // The library for gestures would take it for a touch in the middle.
+      // The gesture library would treat the key as a touch in the middle of the control.
       if (event.key === 'Enter' || event.key === ' ') event.stopPropagation();
     },
     onKeyDown(event: KeyboardEvent) {
@@ -18,7 +18,7 @@ export const adjustable = ({ onStep, others }: Steps): ViewProps =>
       const direction = STEPS[event.key];
       if (!direction || event.altKey || event.ctrlKey || event.metaKey) return;
       event.preventDefault();
-      // The page around it may listen for them, too.
+      // The page may handle the arrow keys too.
       event.stopPropagation();
       onStep(direction);
     },

@@ -1,4 +1,4 @@
-/** For what takes long: the next frame is drawn before it begins. */
+/** Runs slow work after the next frame, so that the screen responds first. */
 export const afterFrame = (act: () => void): void => {
   requestAnimationFrame(() => setTimeout(act));
 };

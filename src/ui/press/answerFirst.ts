@@ -1,6 +1,6 @@
 import type { PressableProps } from 'react-native';
 
-/** A phone shows that a press is felt while the script thread is still at work on it. */
+/** Phones show the pressed look even while JavaScript is busy. */
 export const answerFirst = (onPress: PressableProps['onPress']) => onPress;
 
 export const HELD_LOOK = {};

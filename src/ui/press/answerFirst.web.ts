@@ -9,10 +9,10 @@ function goOn(): void {
   act?.();
 }
 
-// What is touched next finds the screen as this press leaves it.
+// Finishes the previous press before the next touch, which may hit something that it changes.
 document.addEventListener('pointerdown', goOn, { capture: true });
 
-// Browsers repeat Enter while it is held, and "delete" would be followed by "yes, delete".
+// Browsers repeat Enter while it is held. After "delete", that would also press "yes, delete".
 document.addEventListener(
   'keydown',
   (event) => {
@@ -24,22 +24,22 @@ document.addEventListener(
 
 let clicks = 1;
 
-/** Whether a key or a screen reader has pressed last, and no finger or mouse. */
+/** Whether the last press came from a key or a screen reader, and not from a finger or a mouse. */
 export const wasPressedByKey = (): boolean => clicks === 0;
 
 /**
- * A browser draws nothing while the script runs: the frame that shows the pressed look comes before what the
- * press does.
+ * A browser draws nothing while JavaScript runs. So the frame with the pressed look is drawn first, and then the press
+ * is handled.
  */
 export const answerFirst = (onPress: PressableProps['onPress']): PressableProps['onPress'] =>
   onPress &&
   ((event) => {
-    // For tabs and links, a key's own event comes without a wrapper.
+    // For tabs and links, a key press comes as the browser's own event, without React Native's wrapper.
     clicks = ((event.nativeEvent ?? event) as unknown as UIEvent).detail;
     goOn();
     waiting = () => onPress(event);
     afterFrame(goOn);
   });
 
-/** Keeps the pressed look until what the press does has been drawn, as a phone does. */
+/** Keeps the pressed look until the result of the press has been drawn, as phones do. */
 export const HELD_LOOK = { delayPressOut: 130 };

@@ -1,6 +1,6 @@
 const DOUBLE_TAP_MS = 300;
 
-/** Tells the second of two quick presses on the same control. */
+/** Returns a function that recognises the second of two quick presses on the same control. */
 export function createDoubleTap<Name>() {
   let previous: { name: Name; at: number } | null = null;
   return (name: Name, now: number): boolean => {

@@ -1,9 +1,12 @@
 import { createStore, useStore } from 'zustand';
 import type { Spot } from './lastTouch';
 
-/** Whoever taps twice has done so by then. Who works through a list comes back to the same place hardly later. */
+/**
+ * The second tap of a double tap comes within this time. It is short, because users who work through a list soon press
+ * the same place again.
+ */
 export const SECOND_TAP_MS = 300;
-/** And no further away. */
+/** The second tap is not further away than this. */
 export const SPOT_RADIUS = 20;
 
 export const isSameSpot = (one: Spot | null, other: Spot | null): boolean =>
@@ -11,8 +14,10 @@ export const isSameSpot = (one: Spot | null, other: Spot | null): boolean =>
 
 const covers = createStore(() => ({ count: 0 }));
 
-/** Something else stands where the last press was: all guards that are there take a second tap. */
+/**
+ * Call this when a press has put something else under the finger: all mounted guards then ignore a second tap there.
+ */
 export const ignoreNextTapHere = (): void => covers.setState(({ count }) => ({ count: count + 1 }));
 
-/** How often that was. */
+/** Changes with each call of `ignoreNextTapHere`. */
 export const useCovers = (): number => useStore(covers, ({ count }) => count);

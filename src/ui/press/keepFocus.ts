@@ -1,9 +1,9 @@
-// A phone looks after the focus by itself.
+// Phones manage the focus themselves.
 import type { LayoutChangeEvent } from 'react-native';
 
 export const keepFocus = (): void => {};
 
-/** For a list in which rows change their place or their size. */
+/** For rows that have moved or changed their height. */
 export const stayInSight = (): void => {};
 
 export const orderRows = (_event: LayoutChangeEvent): void => {};

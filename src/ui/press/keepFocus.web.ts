@@ -1,25 +1,25 @@
 import type { LayoutChangeEvent } from 'react-native';
 
-/** What has had the focus, the newest last, and where in the window it stood. */
+/** Elements that had the focus, the newest last, and their positions in the window. */
 let trail: HTMLElement[] = [];
 const spots = new WeakMap<Element, DOMRect>();
-/** Where the newest stands. When it is removed, this stays in what is left around it. */
+/** The newest element's place in the document. The range still marks this place when the element is removed. */
 const place = document.createRange();
-/** A finger or a mouse needs no focus, and a field that took it by itself would open the phone's keyboard. */
+/** Users of a finger or a mouse need no focus, and a focused field would open the phone's keyboard. */
 let isByKeys = false;
 
 const CONTROLS = 'a[href], button, input, textarea, [tabindex="0"]';
 const WRITING = '[data-writing]';
 const OFFER = '[data-offer]';
-/** With the list around it, and no further: pages that are wider than the screen stay where they are. */
+/** Scrolls only the list around an element, so that pages wider than the screen stay in place. */
 const WHOLE = { block: 'nearest', inline: 'nearest', container: 'nearest' } as const;
-/** Out of use and not only busy, as the button for the next page on the last one. */
+/** Disabled, and not only busy: for example the button for the next page on the last page. */
 const DONE = ':disabled:not([aria-busy=true])';
 
 const missesFocus = (): boolean =>
   isByKeys && document.hasFocus() && document.activeElement === document.body;
 
-/** What has come in the place of what is gone, or else what stands before it. */
+/** Focuses what has replaced the removed element, or else the closest control before it. */
 function focusNearby({ startContainer, startOffset }: Range): void {
   if (!(startContainer instanceof Element)) return;
   const next = startContainer.childNodes[startOffset];
@@ -27,7 +27,8 @@ function focusNearby({ startContainer, startOffset }: Range): void {
   const name = trail.at(-1)?.ariaLabel;
   const again = controls.find((control) => name && control !== trail.at(-1) && control.ariaLabel === name);
   if (again) {
-    // It may not be in use yet, as the button for the next page while a chapter is laid out.
+    // Stop here even if it is still disabled, like the button for the next page while a chapter is laid out. It is
+    // tried again later.
     again.focus();
     return;
   }
@@ -40,14 +41,17 @@ function focusNearby({ startContainer, startOffset }: Range): void {
   }
 }
 
-/** What is left around a place, as far as something there can have the focus. */
+/** The closest ancestor of a place that contains something focusable. */
 function surroundings({ startContainer }: Range): Node | null {
   let around: Node | null = startContainer;
   while (around && !(around instanceof Element && around.querySelector(CONTROLS))) around = around.parentNode;
   return around;
 }
 
-/** The row of what was deleted may hold a record out of sight by now. What stands there instead is meant. */
+/**
+ * A recycled row may now show another record, outside of the visible part. Then returns the control that is now at the
+ * old position.
+ */
 function inItsPlace(control: HTMLElement): HTMLElement {
   const spot = spots.get(control);
   const { top, bottom, height } = control.getBoundingClientRect();
@@ -55,16 +59,16 @@ function inItsPlace(control: HTMLElement): HTMLElement {
   let list = control.parentElement;
   while (list && !/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement;
   const there = document.elementsFromPoint(spot.x + spot.width / 2, spot.y + spot.height / 2);
-  // A toast may lie over it.
+  // A toast may cover the list.
   let heir = there.find((each) => list?.contains(each)) ?? null;
   while (heir && !heir.matches(CONTROLS)) heir = heir.querySelector(CONTROLS) ?? heir.parentElement;
   return (heir as HTMLElement | null) ?? control;
 }
 
 /**
- * Whoever is only busy, or covered by another page, gets the focus again when that is over. From what is gone
- * it goes back to what had it before, as from a page to the row that has opened it. Where that stands further
- * away than what has come in its place, as after a step of a form, it goes there.
+ * An element that was only busy, or covered by another page, gets the focus back. If it was removed, the focus returns
+ * to the element that had it before, for example from a page to the row that opened it. If something closer has
+ * replaced the removed element, such as the next step of a form, that is focused instead.
  */
 function giveBack(): void {
   const newest = trail.at(-1);
@@ -73,10 +77,10 @@ function giveBack(): void {
   const isDone = last === newest && newest?.matches(DONE) === true;
   if (missesFocus() && isNear && !isDone && last) inItsPlace(last).focus();
   const fields = [...document.querySelectorAll<HTMLElement>(WRITING)];
-  // What a row has unfolded is nearer than the field below the list.
+  // An expanded part of a row is closer than the message field below the list.
   const isInRow = !isNear && !fields.some((field) => place.startContainer.contains(field));
   if (missesFocus() && isInRow) focusNearby(place);
-  // Whoever has opened a conversation or sent a message goes on writing.
+  // After opening a conversation or sending a message, the user continues in the message field.
   if (missesFocus()) for (const field of fields) field.focus();
   if (missesFocus() && (isDone || !isNear)) focusNearby(place);
   if (!missesFocus()) changes.disconnect();
@@ -84,7 +88,7 @@ function giveBack(): void {
 
 const changes = new MutationObserver(giveBack);
 
-/** A row with the focus may move away, and a button that unfolds a row ends up below what it has unfolded. */
+/** Keeps the focused control visible when its row moves, or when it expands a row and ends up below the new content. */
 export function stayInSight(): void {
   const control = document.activeElement as HTMLElement | null;
   if (!isByKeys || !control) return;
@@ -93,12 +97,15 @@ export function stayInSight(): void {
   });
 }
 
-/** The toast whose offer has been visited. A window that opens draws it anew. */
+/**
+ * The last toast whose action had the focus. A window that opens renders the toast again, but its action is focused
+ * only once.
+ */
 let visited: string | undefined;
 
 /**
- * What a toast offers stands behind the whole page, and only for a while. The next step leads there, and the
- * one after that goes on from where one was.
+ * A toast's action comes after the whole page, and is shown only for a while. So the next Tab goes to it, and the one
+ * after that continues from the previous element.
  */
 function visitOffer(event: KeyboardEvent): void {
   const offer = event.key === 'Tab' ? document.querySelector<HTMLElement>(OFFER) : null;
@@ -113,8 +120,8 @@ function visitOffer(event: KeyboardEvent): void {
 }
 
 /**
- * Recycled rows stand in the page in any order. The keyboard meets them in that of their `readingOrder`, which their
- * parent has to ask for. A rule with `:has` could do so, but the browser would check it at every change of the page.
+ * Recycled rows are in any order in the document. The browser follows their `readingOrder` only when their parent has
+ * this style. A CSS rule with `:has` could set it, but would be checked at every change of the page.
  */
 export function orderRows({ nativeEvent }: LayoutChangeEvent): void {
   const { target: row } = nativeEvent as unknown as { target: HTMLElement };
@@ -122,8 +129,8 @@ export function orderRows({ nativeEvent }: LayoutChangeEvent): void {
 }
 
 /**
- * A browser takes the focus from what is removed, hidden or disabled, and gives it to nobody. Whoever uses
- * the keyboard or hears the screen would have to begin at the top.
+ * When a focused element is removed, hidden or disabled, browsers focus nothing instead, and users of a keyboard or a
+ * screen reader would have to start at the top. This moves the focus to something close.
  */
 export function keepFocus(): void {
   const first = { capture: true, passive: true };
@@ -136,11 +143,11 @@ export function keepFocus(): void {
     place.setStartBefore(control);
     place.collapse(true);
     if (!isByKeys) return;
-    // Of what is half out of sight, a browser thinks that it can be seen.
+    // For browsers, a half-visible element is visible enough.
     control.scrollIntoView(WHOLE);
     const spot = control.getBoundingClientRect();
     spots.set(control, spot);
-    // `page.css` draws the frame that marks it inside.
+    // `page.css` then draws the outline inside the element.
     if (spot.width >= window.innerWidth) control.dataset.wide = '';
   });
   document.addEventListener('focusout', ({ relatedTarget }) => {

@@ -11,10 +11,10 @@ export interface Touch extends Spot {
 
 let last: Touch | null = null;
 
-/** Where the window was touched last, and when. */
+/** The position and time of the last touch in the window. */
 export const lastTouch = (): Touch | null => last;
 
-/** For the view around the whole app, windows included: hears of every touch and takes none. */
+/** For the view around the whole app, including its windows: records every touch without taking it. */
 export const hearsTouches = {
   onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
     last = { x: pageX, y: pageY, at: Date.now() };

@@ -5,7 +5,7 @@ let last: Touch | null = null;
 
 const first = { capture: true, passive: true };
 document.addEventListener('pointerdown', () => (beganAt = Date.now()), first);
-// A browser asks only now what has been pressed: what came up under the finger meanwhile would take it.
+// Browsers decide at the end of a touch what was pressed, so this is the position that counts.
 document.addEventListener(
   'pointerup',
   ({ clientX, clientY }) => {

@@ -1,7 +1,7 @@
 import type { ViewProps } from 'react-native';
 
 /**
- * For what fingers hold or drag, and no `Pressable` is: a press of its key. Phones have
- * `accessibilityActions` for it.
+ * For a view that reacts to gestures and is no `Pressable`: Enter and Space press it. On phones, use
+ * `accessibilityActions`.
  */
 export const pressedByKey = (_press: () => void): ViewProps => ({});

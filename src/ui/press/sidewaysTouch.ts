@@ -1,8 +1,8 @@
 import type { ViewStyle } from 'react-native';
 
 /**
- * For the content of what scrolls sideways, and may do so still to these sides. A browser has to know before the
- * touch which ways are its own, and takes a swipe beyond an end for a step back. Phones do not know the style.
+ * For the content of a horizontal scroll view that can still scroll to these sides. Without it, a browser would take a
+ * swipe beyond the end for "back". Phones ignore the style.
  */
 export function sidewaysTouch(left: boolean, right: boolean): ViewStyle {
   const ways = left && right ? 'pan-x' : left ? 'pan-left' : right ? 'pan-right' : '';

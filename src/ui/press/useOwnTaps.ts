@@ -3,24 +3,24 @@ import type { PressableProps } from 'react-native';
 import { ignoreNextTapHere, isSameSpot, SECOND_TAP_MS } from './ignoredTaps';
 import { lastTouch } from './lastTouch';
 
-/** What becomes of a button later than this has another reason than its press. */
+/** A button that changes later than this after its press was changed by something else. */
 const CHANGED_BY_PRESS_MS = 250;
 
-/** A switch goes back with its second tap, and what has several states goes on. */
+/** A second quick tap on a switch is meant: it switches back. */
 const hasStates = ({ accessibilityState: state, ...control }: PressableProps): boolean =>
   (state?.checked ?? state?.selected ?? control['aria-checked'] ?? control['aria-selected']) !== undefined;
 
 /**
- * A press may turn its button into another one, as "delete" into "yes, delete", or take it away. A second quick tap is
- * not meant for what stands there then. Nor does it want to leave the app a second time.
+ * A press may remove its button, or turn it into another one, such as "delete" into "yes, delete". The second tap of a
+ * double tap must not press what is there then. Nor must it open a link twice.
  */
 export function useOwnTaps({ onPress, ...control }: PressableProps): PressableProps['onPress'] {
   const { accessibilityLabel, accessibilityRole, disabled, 'aria-expanded': isOpen } = control;
   const meaning = [accessibilityLabel, disabled, isOpen].join();
   const last = useRef({ meaning, at: Number.NEGATIVE_INFINITY, spot: lastTouch() });
   const isFresh = (withinMs = SECOND_TAP_MS) => Date.now() - last.current.at < withinMs;
-  // In the same moment in which it becomes another button.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked whenever it does
+  // A layout effect, so that the guards are ready before the next tap.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the button changes or is removed
   useLayoutEffect(
     () => () => {
       if (isFresh(CHANGED_BY_PRESS_MS)) ignoreNextTapHere();
@@ -31,7 +31,7 @@ export function useOwnTaps({ onPress, ...control }: PressableProps): PressablePr
     onPress &&
     ((event) => {
       const spot = lastTouch();
-      // A mouse may be quicker than the cover.
+      // A mouse can click again before the guard is rendered.
       if (isFresh() && last.current.meaning !== meaning && isSameSpot(spot, last.current.spot)) return;
       if (!hasStates(control)) last.current = { meaning, at: Date.now(), spot };
       if (accessibilityRole === 'link') ignoreNextTapHere();

@@ -11,7 +11,7 @@ interface ButtonFaceProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** How a text button looks; what it does is up to the pressable around it. Enlarged text makes it higher. */
+/** The look of a text button, without any action: put it into a pressable. It grows with the text. */
 export function ButtonFace({ label, fill, tone, hairline = false, style }: ButtonFaceProps) {
   const { colors, components, spacing } = useTheme();
   return (
@@ -21,7 +21,7 @@ export function ButtonFace({ label, fill, tone, hairline = false, style }: Butto
       style={[
         {
           minHeight: components.button.heightMd,
-          // Buttons with and without a hairline are equally high.
+          // Buttons with and without a border have the same height.
           paddingVertical: spacing[1] - (hairline ? 1 : 0),
           paddingHorizontal: components.button.paddingX,
           justifyContent: 'center',

@@ -4,7 +4,7 @@ import { type ColorTokenName, iconography, useTheme } from '../theme';
 
 type GlyphProps = SvgProps & { size?: number };
 
-/** One drawing of the outline set; `icons.ts` has them all. */
+/** An icon of the outline set. All are in `icons.ts`. */
 export type IconGlyph = ComponentType<GlyphProps>;
 
 const TONES = {
@@ -26,7 +26,7 @@ export type IconTone = keyof typeof TONES;
 export interface IconProps extends Omit<GlyphProps, 'color'> {
   icon: IconGlyph;
   tone?: IconTone;
-  /** Takes the place of the tone's colour. */
+  /** Replaces the tone's colour. */
   color?: string;
   filled?: boolean;
 }
@@ -48,7 +48,7 @@ export function Icon({
       color={stroke}
       strokeWidth={iconography.stroke}
       fill={filled ? stroke : 'none'}
-      // In a browser a drawing would give way to long text beside it.
+      // In a browser, long text beside the icon would shrink it.
       style={[{ flexShrink: 0 }, style]}
       {...rest}
     />

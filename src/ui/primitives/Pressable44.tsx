@@ -9,17 +9,17 @@ import { touchBox } from './touchBox';
 export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLongPress'> {
   ref?: Ref<View>;
   onLongPress?: () => void;
-  /** Names what a long press opens or selects, for those who cannot hold a finger there. */
+  /** Names the action of a long press. Screen readers and keyboards offer it under this name. */
   longPressLabel?: string;
-  /** For the same people: the way to what a long press has brought up elsewhere on the page. */
+  /** For the same users: goes to what the long press has opened elsewhere on the page. */
   wayOn?: WayOn;
-  /** The edge of what is seen, when that is smaller than a finger needs. */
+  /** The visible width and height, when they are smaller than a touch target. */
   visualSize?: number;
-  /** Grows the touch box by these insets where the visible control has no one size. */
+  /** Enlarges the touch area by these insets, for a control whose size varies. */
   hitSlop?: Insets;
 }
 
-/** The app's pressable: a touch box of at least 48 by 48 that takes only its visible size in the layout. */
+/** The app's pressable. Its touch area can be larger than the space that it takes in the layout. */
 export function Pressable44({
   visualSize,
   hitSlop,

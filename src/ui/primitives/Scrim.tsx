@@ -3,12 +3,12 @@ import { ignoreNextTapHere } from '../press/ignoredTaps';
 import { useTheme } from '../theme';
 
 interface ScrimProps extends Omit<PressableProps, 'style'> {
-  /** What a press does, as in "关闭操作面板". */
+  /** Says what a press does, for example "关闭操作面板". */
   accessibilityLabel: string;
   style?: ViewStyle;
 }
 
-/** Dims what lies behind a sheet or a dialog, and closes it when pressed. */
+/** Dims the page behind a sheet or dialog, and closes it when pressed. */
 export function Scrim({ style, onPress, ...rest }: ScrimProps) {
   const { colors } = useTheme();
   return (

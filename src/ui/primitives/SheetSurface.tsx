@@ -2,7 +2,7 @@ import type { ViewProps } from 'react-native';
 import { useTheme } from '../theme';
 import { Surface } from './Surface';
 
-/** What a sheet at the lower end of the screen is drawn on: raised, with its upper corners round. */
+/** The background of a sheet at the lower end of the screen. */
 export function SheetSurface({ style, ...rest }: ViewProps) {
   const { radius } = useTheme();
   const corners = { borderTopLeftRadius: radius.sheet, borderTopRightRadius: radius.sheet };

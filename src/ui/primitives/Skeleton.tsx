@@ -11,7 +11,7 @@ interface SkeletonProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Holds the place of content that is loading; it pulses only where that is seen and wanted. */
+/** A placeholder for content that is loading. It pulses only while the app is visible, and not with reduced motion. */
 export function Skeleton({ width, height, radius = components.skeleton.radius, style }: SkeletonProps) {
   const { colors } = useTheme();
   const [shine] = useState(() => new Animated.Value(0));
@@ -25,7 +25,7 @@ export function Skeleton({ width, height, radius = components.skeleton.radius, s
         toValue,
         duration: components.skeleton.shimmer / 2,
         useNativeDriver: false,
-        // Lists wait for interactions to end before they draw further rows.
+        // Lists wait for interactions to end before they render further rows.
         isInteraction: false,
       });
     const pulse = Animated.loop(Animated.sequence([fade(1), fade(0)]));

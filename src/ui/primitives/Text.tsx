@@ -28,14 +28,14 @@ export interface TextProps extends Omit<NativeTextProps, 'role'> {
   ref?: Ref<NativeText>;
   role?: TypographyRole;
   tone?: TextTone;
-  /** Says what the text is written in; all scripts share one typography. */
+  /** The text's script. It changes nothing: all scripts share one typography. */
   script?: 'auto' | 'zhHans' | 'latin';
-  /** Figures of equal width, for numbers that change in place or stand in columns. */
+  /** Digits of equal width, for numbers that change or stand in columns. */
   tabular?: boolean;
   align?: TextStyle['textAlign'];
-  /** A view around it is a live region, and its words are what is heard. */
+  /** Set this when a view around the text is a live region. On iPhones, the text then announces itself. */
   inLiveRegion?: boolean;
-  /** Takes the place of the tone's colour. */
+  /** Replaces the tone's colour. */
   color?: string;
 }
 
@@ -56,12 +56,12 @@ export function Text({
   const limit = maxFontSizeMultiplier ?? (role === 'reader.body' ? undefined : dynamicType.uiMaxScale);
   const text = (
     <NativeText
-      // The title of what a page shows.
+      // This role is used for page titles.
       accessibilityRole={role === 'title1' ? 'header' : undefined}
       {...rest}
-      // Text that is on the screen while the user changes the font size is laid out anew.
+      // A new key lays out visible text again when the user changes the font size.
       key={fontScale}
-      // Centred lines are about equally long: no single character is left for the last.
+      // Makes centred lines about equally long, so that no single character is left for the last one.
       textBreakStrategy={align === 'center' ? 'balanced' : undefined}
       maxFontSizeMultiplier={limit}
       style={[

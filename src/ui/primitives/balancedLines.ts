@@ -1,4 +1,4 @@
 import type { TextStyle } from 'react-native';
 
-/** A phone does it by the text's break strategy. */
+/** On phones, `textBreakStrategy` does this. */
 export const balancedLines: TextStyle = {};

@@ -1,4 +1,4 @@
 import type { TextStyle } from 'react-native';
 
-// Not `textWrap`, which would let a text of one line go on below.
+// `textWrap` would also allow a single-line text to wrap.
 export const balancedLines = { textWrapStyle: 'balance' } as TextStyle;

@@ -1,4 +1,4 @@
-/** Sizes and delays of single components, and the tables of what a reader may choose from. */
+/** Sizes and delays of single components, and the options of the reader's settings. */
 export const components = {
   tabBar: { height: 49, redDot: 8, playingDot: 6 },
   badge: { height: 18, minWidth: 18, paddingX: 6 },
@@ -41,7 +41,7 @@ export const components = {
       },
       textColor: {
         options: {
-          // No colour of its own: the reader pairs an ink with the background.
+          // Not a colour: the reader chooses one that fits the background.
           auto: '按背景自动选择成对 ink',
           'light-lotion': '#faf9f5',
           'light-salt': '#f0eee6',

@@ -1,4 +1,4 @@
-/** The app's icons, named by what they show, all from one outline set. */
+/** The app's icons, named by what they show. All are from one outline set. */
 export { default as ArchiveIcon } from 'lucide-react-native/icons/archive';
 export { default as SortDescendingIcon } from 'lucide-react-native/icons/arrow-down-wide-narrow';
 export { default as SortAscendingIcon } from 'lucide-react-native/icons/arrow-up-narrow-wide';

@@ -1,12 +1,12 @@
 import type { PressableProps } from 'react-native';
 
-/** Leads to what has come up far away from a control. */
+/** Goes to what a long press has opened far away from its control. */
 export interface WayOn {
   label: string;
   go: () => void;
 }
 
-/** What a long press does. With a label, whoever cannot hold a finger there is offered the same under that name. */
+/** The props for a long press. With a label, screen readers offer the same action under that name. */
 export const longPress = (onLongPress?: () => void, label?: string, wayOn?: WayOn): PressableProps => ({
   onLongPress,
   ...(onLongPress &&
@@ -22,5 +22,5 @@ export const longPress = (onLongPress?: () => void, label?: string, wayOn?: WayO
     }),
 });
 
-/** For a finger that rests, as whoever listens to gestures finds out. */
+/** Phones need nothing here. See `longPress.web.ts`. */
 export const ignoreLift = (): void => {};

@@ -1,7 +1,10 @@
 import type { PressableProps } from 'react-native';
 import type { WayOn } from './longPress';
 
-/** For a finger that rests: its lifting may end in a click on what has come under it. */
+/**
+ * For gestures that recognise a long press themselves: when the finger is lifted, the browser may send a click to what
+ * is now under it. Ignores that click.
+ */
 export function ignoreLift(): void {
   const ignore = (event: Event) => event.stopPropagation();
   const end = new AbortController();
@@ -10,7 +13,7 @@ export function ignoreLift(): void {
   window.addEventListener('pointerdown', () => end.abort(), options);
 }
 
-/** The keys for a menu do what a finger does by resting, and those for a toolbar lead on. */
+/** The keys for a context menu do the same as a long press, and Alt+F10 continues to what it has opened. */
 export const menuKeys = (act: () => void, wayOn?: WayOn) => ({
   'aria-keyshortcuts': wayOn ? 'Shift+F10 Alt+F10' : 'Shift+F10',
   onKeyDown(event: KeyboardEvent) {
@@ -22,7 +25,7 @@ export const menuKeys = (act: () => void, wayOn?: WayOn) => ({
   },
 });
 
-/** A finger that is lifted after a long press does nothing more. */
+/** Lifting the finger after a long press does nothing more. */
 export const longPress = (onLongPress?: () => void, label?: string, wayOn?: WayOn): PressableProps =>
   onLongPress
     ? {

@@ -1,6 +1,6 @@
 import type { ColorToken } from './tokens';
 
-/** The colour text that styles accept. */
+/** Returns the colour in a format that styles accept. */
 export function resolveColor({ value, opacity }: ColorToken): string {
   if (opacity === undefined) return value;
   const digits = value.slice(1);

@@ -1,4 +1,4 @@
-/** A phone enlarges text itself, up to the limit that the text view is given. */
+/** Phones enlarge text themselves, up to the limit of the text view. */
 export const scaledType = <Type extends { fontSize: number; lineHeight: number }>(
   type: Type,
   _scale: number,

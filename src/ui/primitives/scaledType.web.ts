@@ -1,4 +1,4 @@
-/** A browser draws text in the size it is told, so the user's own scale is applied here. */
+/** A browser draws text in exactly the given size, so the user's text size is applied here. */
 export function scaledType<Type extends { fontSize: number; lineHeight: number; letterSpacing?: number }>(
   type: Type,
   scale: number,

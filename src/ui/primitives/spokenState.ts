@@ -1,4 +1,4 @@
 import type { PressableProps } from 'react-native';
 
-/** A phone says `accessibilityState` by itself. */
+/** Phones announce `accessibilityState` themselves. */
 export const spokenState = (_: PressableProps): PressableProps => ({});

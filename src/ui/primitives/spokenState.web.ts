@@ -1,11 +1,11 @@
 import type { PressableProps } from 'react-native';
 
-/** A browser has a word of its own for what is chosen or on, by what kind of control it is. */
+/** The ARIA attribute for "selected" or "on" depends on the kind of control. */
 const ON: Record<string, string> = { radio: 'aria-checked', checkbox: 'aria-checked', tab: 'aria-selected' };
 
 /**
- * React Native's browser form drops `accessibilityState`. Where `aria-current` tells a list's current row,
- * that is enough.
+ * React Native for the web drops `accessibilityState`, so this converts it to ARIA attributes. A row with
+ * `aria-current` needs nothing more.
  */
 export function spokenState(control: PressableProps): PressableProps {
   const { accessibilityState, accessibilityRole = 'button' } = control;

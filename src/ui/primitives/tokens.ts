@@ -167,7 +167,7 @@ export const typographyScale = {
 
 export type TypographyRole = keyof typeof typographyScale;
 
-/** How far the system's font-size setting may enlarge text; null is without limit. */
+/** How far the system's text size may enlarge text; null means without limit. */
 export const dynamicType = { uiMaxScale: 1.6, readerMaxScale: null } as const;
 
 export const spacing = {
@@ -202,7 +202,7 @@ export const radius = {
   toast: 10,
 } as const;
 
-/** Layers lie flat and are told apart by a hairline; only sheets and toasts are lifted, to level 2. */
+/** Layers are flat and separated by a hairline. Only sheets and toasts are raised, to level 2. */
 export const elevation = { 2: { android: { elevation: 2 } } } as const;
 
 export const motion = {
@@ -218,7 +218,7 @@ export const motion = {
 
 export const hitTarget = { min: 44, iconDefault: 24, iconActionBar: 28, iconTab: 24 } as const;
 
-/** The smallest edge of a touch box on Android, where `hitTarget.min` falls short. */
+/** The smallest width and height of a touch area on Android, where `hitTarget.min` is not enough. */
 export const minHitTarget = 48;
 
 export const iconography = { stroke: 1.5 } as const;

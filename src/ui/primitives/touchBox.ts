@@ -2,8 +2,8 @@ import type { Insets, ViewStyle } from 'react-native';
 import { minHitTarget } from './tokens';
 
 /**
- * What enlarges a touch box without moving the neighbours: every point that padding or a minimum size adds,
- * a negative margin takes away again. A native hit slop would end at the parent's edge.
+ * Enlarges a touch area without moving its neighbours: negative margins balance the added padding or size. React
+ * Native's own hit slop would end at the parent's edge.
  */
 export function touchBox(visualSize?: number, hitSlop?: Insets): ViewStyle | undefined {
   if (visualSize !== undefined && (hitSlop || (visualSize !== 0 && visualSize < minHitTarget))) {
@@ -17,7 +17,7 @@ export function touchBox(visualSize?: number, hitSlop?: Insets): ViewStyle | und
   }
   if (!hitSlop) return undefined;
   const { top, bottom, left, right } = hitSlop;
-  // The sides that stay as they are keep the margin and the padding of the caller's own style.
+  // The other sides keep the caller's own margin and padding.
   return {
     ...(top && { paddingTop: top, marginTop: -top }),
     ...(bottom && { paddingBottom: bottom, marginBottom: -bottom }),

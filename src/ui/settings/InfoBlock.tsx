@@ -4,7 +4,10 @@ import { useTheme } from '@/ui/theme';
 
 const DOT = '· ';
 
-/** Explains what stands around it; no two lines are alike. What follows a dot stays beside it when it wraps. */
+/**
+ * Explains the settings around it. All lines have to be different. A line that starts with a dot is indented when it
+ * wraps.
+ */
 export function InfoBlock({ title, lines }: { title?: string; lines: readonly string[] }) {
   const { spacing } = useTheme();
   return (

@@ -23,16 +23,16 @@ export function RowTrail({ children }: { children: ReactNode }) {
 }
 
 interface NavRowProps extends RowProps {
-  /** For a page on the web. */
+  /** For a row that opens a web page. */
   isLink?: boolean;
-  /** What it has started is under way. */
+  /** The action is in progress. */
   busy?: boolean;
   onPress: () => void;
   value?: string;
   badge?: ReactNode;
 }
 
-/** Opens another screen. */
+/** A row that opens another screen. */
 export function NavRow({ isLink = false, busy = false, onPress, value, badge, ...row }: NavRowProps) {
   return (
     <Pressable44
@@ -66,7 +66,7 @@ interface DisclosureRowProps extends RowProps {
   onPress: () => void;
 }
 
-/** Opens and closes a section in place. */
+/** A row that expands or collapses the section below it. */
 export function DisclosureRow({ expanded, onPress, ...row }: DisclosureRowProps) {
   return (
     <Pressable44
@@ -81,7 +81,7 @@ export function DisclosureRow({ expanded, onPress, ...row }: DisclosureRowProps)
 }
 
 const styles = StyleSheet.create({
-  // A long value gives way before the label does.
+  // A long value shrinks before the label does.
   trail: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, maxWidth: '60%' },
   value: { flexShrink: 1, textAlign: 'right' },
 });

@@ -8,7 +8,7 @@ interface ProviderBindingRowProps {
   /** "Apple" or "Google". */
   provider: string;
   linked: boolean;
-  /** Said while nobody knows whether it is linked. */
+  /** Shown while it is unknown whether the provider is linked. */
   unknown?: string;
   pending: boolean;
   onPress: () => void;
@@ -21,7 +21,7 @@ function bindingState({ pending, linked, unknown }: ProviderBindingRowProps) {
   return linked ? { value: '已绑定', hint: '点击查看状态' } : { value: '未绑定', hint: '点击绑定' };
 }
 
-/** Whether a sign-in provider belongs to the account. */
+/** Shows whether a sign-in provider is linked to the account. */
 export function ProviderBindingRow(props: ProviderBindingRowProps) {
   const { provider, pending, onPress, last } = props;
   const { colors } = useTheme();

@@ -7,7 +7,7 @@ export interface RowProps {
   icon?: IconGlyph;
   label: string;
   hint?: string;
-  /** Set on the last row that a group really shows: no divider is drawn under it. */
+  /** Set this on the last visible row of a group, which has no divider below it. */
   last?: boolean;
 }
 
@@ -24,7 +24,10 @@ interface RowFrameProps extends RowProps {
   valueLayout?: ValueLayout;
 }
 
-/** What all rows of a settings group share: icon, label over hint, and the row's own part at the right. */
+/**
+ * The layout that all rows of a settings group share: the icon, the label with its hint, and the row's own part at the
+ * right.
+ */
 export function RowFrame({
   icon,
   label,

@@ -18,7 +18,7 @@ export function Toggle({ label, value, disabled, onValueChange }: ToggleProps) {
       value={value}
       disabled={disabled}
       onValueChange={onValueChange}
-      // Off, it is still seen on its card.
+      // The track has to be visible on its card when the switch is off, too.
       trackColor={{ true: colors['accent.playing'], false: colors['text.tertiary'] }}
     />
   );

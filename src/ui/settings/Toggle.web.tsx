@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTheme } from '@/ui/theme';
 import type { ToggleProps } from './Toggle';
 
-/** The browser has no switch of its own: a check box under a drawn one. */
+/** Browsers have no switch: this is a drawn one below an invisible checkbox. */
 export function Toggle({ label, value, disabled, onValueChange }: ToggleProps) {
   const { colors } = useTheme();
   const [focused, setFocused] = useState(false);
@@ -34,7 +34,7 @@ export function Toggle({ label, value, disabled, onValueChange }: ToggleProps) {
         checked={value}
         disabled={disabled}
         onChange={(event) => onValueChange(event.target.checked)}
-        // Only for the keyboard: a finger sees what it does.
+        // Shows the outline only to users of the keyboard.
         onFocus={(event) => setFocused(event.target.matches(':focus-visible'))}
         onBlur={() => setFocused(false)}
         style={{ position: 'absolute', inset: -12, margin: 0, opacity: 0, cursor: 'pointer' }}

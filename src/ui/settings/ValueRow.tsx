@@ -7,11 +7,11 @@ import { shortenTechnicalId } from './shortenTechnicalId';
 
 interface ValueRowProps extends RowProps {
   value: string;
-  /** Keeps the labels of neighbouring rows in one column. */
+  /** Gives the labels of neighbouring rows the same width. */
   fixedTitle?: boolean;
 }
 
-/** A narrow window or large text puts the value under its label. */
+/** In a narrow window, or with large text, the value is shown below its label. */
 export function valueLayout(width: number, fontScale: number, fixedTitle: boolean): ValueLayout {
   if (width < 360 || fontScale >= 1.3) return 'stacked';
   return fixedTitle ? 'fixed-title' : 'flexible';
@@ -37,7 +37,7 @@ interface CopyableIdRowProps extends RowProps {
   value: string;
 }
 
-/** Shows a long technical id shortened and copies it whole. */
+/** Shows a shortened ID, and copies the full one. */
 export function CopyableIdRow({ value, ...row }: CopyableIdRowProps) {
   const shown = shortenTechnicalId(value);
   return (

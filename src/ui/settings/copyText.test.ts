@@ -10,7 +10,7 @@ const clipboard = jest.mocked(setStringAsync);
 
 test.each([
   ['succeeds', () => Promise.resolve(true), 32, '已复制'],
-  ['succeeds where the system confirms by itself', () => Promise.resolve(true), '33', undefined],
+  ['succeeds where the system confirms it itself', () => Promise.resolve(true), '33', undefined],
   ['writes nothing', () => Promise.resolve(false), 33, '复制失败，请重试'],
   ['fails', () => Promise.reject(new Error('denied')), 32, '复制失败，请重试'],
 ])('a copy that %s', async (_, write, version, toast) => {
@@ -22,7 +22,7 @@ test.each([
   expect(toastStore.getState().current?.message).toBe(toast);
 });
 
-test('nothing is copied from an empty text', () => {
+test('an empty text is not copied', () => {
   clipboard.mockClear();
   copyText('');
   expect(clipboard).not.toHaveBeenCalled();

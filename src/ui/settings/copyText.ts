@@ -2,7 +2,7 @@ import { setStringAsync } from 'expo-clipboard';
 import { runningSystem } from '@/core/platform/runningSystem';
 import { showToast } from '@/ui/toastStore';
 
-/** Android shows what was copied by itself from API level 33 on. */
+/** From API level 33 on, Android itself shows what was copied. */
 export function systemShowsCopyConfirmation(os: string, version: number | string): boolean {
   const level = typeof version === 'number' ? version : Number.parseInt(version, 10);
   return os === 'android' && Number.isFinite(level) && level >= 33;
@@ -16,7 +16,7 @@ async function writeClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** The one way to the clipboard. Tells the user how it went; nobody needs to wait for it. */
+/** Copies a text and shows the result in a toast. */
 export function copyText(text: string | null | undefined, confirmation = '已复制'): void {
   if (!text) return;
   void writeClipboard(text).then((written) => {

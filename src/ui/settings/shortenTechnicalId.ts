@@ -1,6 +1,6 @@
 const END = 6;
 
-/** The first and last six characters; a text that would not get shorter stays whole. */
+/** Returns the first and last six characters. A text that would not get shorter stays unchanged. */
 export function shortenTechnicalId(text: string): string {
   return text.length > 2 * END + 1 ? `${text.slice(0, END)}…${text.slice(-END)}` : text;
 }

@@ -10,17 +10,20 @@ export interface BottomSheetProps {
   visible: boolean;
   title: string;
   onClose: () => void;
-  /** The sheet has slid away: what lies under it can have the keyboard. */
+  /** Called when the sheet has slid away. Only then can a field of the page open the keyboard. */
   onClosed?: () => void;
-  /** Stands at the end of the title's row. */
+  /** Shown at the end of the title's row. */
   action?: ReactNode;
-  /** For content that scrolls by itself: whether a pull on it moves the sheet, as it does at a list's top. */
+  /**
+   * For content that scrolls by itself: whether pulling it down moves the sheet. It should while that content is at its
+   * top.
+   */
   contentPulls?: boolean;
   testID?: string;
   children: ReactNode;
 }
 
-/** Slides up over the screen and above the keyboard; closes when it is pulled down. What is too high for it scrolls. */
+/** Slides up over the page and above the keyboard. Pulling it down closes it. Content that is too high scrolls. */
 export function BottomSheet({ visible, onClose, onClosed, ...sheet }: BottomSheetProps) {
   const motion = useDrawerMotion({ visible, onClose, axis: 'y' });
   const { isPresent } = motion;

@@ -13,12 +13,12 @@ interface ConfirmDialogProps {
   confirmLabel: string;
   cancelLabel?: string;
   confirmDisabled?: boolean;
-  /** A promise is waited for: until it settles, the button shows that it runs and takes no other press. */
+  /** If this returns a promise, the button shows that it is busy until the promise settles, and ignores presses. */
   onConfirm: () => unknown;
   onCancel: () => void;
 }
 
-/** Asks before something that cannot be taken back. Stays open until the caller closes it. */
+/** Asks before an action that cannot be undone. Stays open until the caller closes it. */
 export function ConfirmDialog({
   visible,
   title,
@@ -76,7 +76,7 @@ export function ConfirmDialog({
                 style={{ opacity: isDisabled ? 0.5 : 1 }}
               />
             </Pressable44>
-            {/* What has begun is not undone by leaving. */}
+            {/* Closing the dialog does not cancel an action that has started. */}
             <ActionButton variant="quiet" label={pending ? '关闭' : cancelLabel} onPress={onCancel} />
           </View>
         </Surface>

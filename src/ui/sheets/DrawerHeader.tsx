@@ -6,11 +6,11 @@ import { WindowTitle } from './WindowTitle';
 
 export interface DrawerHeaderProps {
   title: string;
-  /** Follows the title, smaller. */
+  /** Smaller text after the title. */
   note?: string;
-  /** What is heard of the note where it is only a number. */
+  /** What screen readers say instead of a note that is only a number. */
   spokenNote?: string;
-  /** Stands at the end of the row. */
+  /** Shown at the end of the row. */
   action?: ReactNode;
 }
 

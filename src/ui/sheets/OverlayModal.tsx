@@ -4,12 +4,15 @@ import { ToastOverlayHost } from '../toasts/ToastHost';
 import { useOpenWindow } from './openWindows';
 
 interface OverlayModalProps extends Omit<ModalProps, 'onRequestClose'> {
-  /** Somebody goes back, or somewhere else. */
+  /** Called when the user goes back, or is taken to another page. */
   onRequestClose?: () => void;
   toastBottomOffset?: number;
 }
 
-/** The modal window of this app. It reaches under both system bars, and shows the toasts that are raised over it. */
+/**
+ * The app's modal window. It extends behind the system bars, and shows the toasts itself, because it covers those of
+ * the page.
+ */
 export function OverlayModal({
   children,
   toastBottomOffset,

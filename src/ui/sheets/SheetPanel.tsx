@@ -10,27 +10,30 @@ import { DrawerHeader, type DrawerHeaderProps } from './DrawerHeader';
 import { swipeToCloseStyle } from './swipeToCloseStyle';
 import type { useDrawerMotion } from './useDrawerMotion';
 
-/** A sheet that is let go further down than this share of its height closes. */
+/** A sheet closes when it is released further down than this share of its height. */
 const CLOSING_SHARE = 1 / 3;
-/** So does one that is thrown down, in points a second. */
+/** It also closes when it is swiped down this fast, in points per second. */
 const THROW_SPEED = 500;
-/** Less than what makes a list begin to scroll. */
+/** In points: less than a list needs to start scrolling. */
 const PULL_START = 7;
-/** What a share of a low window is raised to, as far as there is room. */
+/** The minimum height of a sheet with a `share`, as far as there is room. */
 const LEAST_HEIGHT = 440;
 
 interface SheetPanelProps extends DrawerHeaderProps {
   onClose: () => void;
   motion: ReturnType<typeof useDrawerMotion>;
-  /** For content that scrolls by itself: whether a pull on it moves the sheet, as it does at a list's top. */
+  /**
+   * For content that scrolls by itself: whether pulling it down moves the sheet. It should while that content is at its
+   * top.
+   */
   contentPulls?: boolean;
-  /** The part of the window that it takes, whatever is in it. Left out, it is as high as its content. */
+  /** The sheet's height as a share of the window's. Without it, the sheet is as high as its content. */
   share?: number;
   onHeight?: (points: number) => void;
   children: ReactNode;
 }
 
-/** A sheet with what lies behind it dimmed, between the phone's upper bar and the keyboard. */
+/** A sheet over a dimmed page, between the phone's status bar and the keyboard. */
 export function SheetPanel({
   onClose,
   motion,
@@ -62,7 +65,7 @@ export function SheetPanel({
   return (
     <View
       ref={attach}
-      // Only browsers know it: Escape closes a sheet from its fields too.
+      // Only browsers use this mark: Escape then also closes the sheet from one of its fields.
       {...{ dataSet: { sheet: '' } }}
       style={[styles.screen, { paddingTop: top + spacing[6], paddingBottom: overlap }]}
     >

@@ -6,20 +6,19 @@ import { components, spacing } from '@/ui/theme';
 type SheetRowProps = {
   label: string;
   accessibilityLabel?: string;
-  /** For a row that chooses one of several; left out by a row that acts. */
+  /** For a row that selects one of several options. Leave it out for an action. */
   selected?: boolean;
   disabled?: boolean;
   onPress: () => void;
 } & (
   | { icon?: IconGlyph; danger?: false }
   /**
-   * What it does cannot be taken back. The icon is what is red: in the light scheme, red letters would be
-   * hard to read.
+   * For an action that cannot be undone. The icon is red, because red text would be hard to read in the light scheme.
    */
   | { icon: IconGlyph; danger: true }
 );
 
-/** What can be done or chosen in a sheet, across its whole width. */
+/** An action or an option in a sheet. */
 export function SheetRow({
   label,
   accessibilityLabel = label,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { ignoreNextTapHere } from '../press/ignoredTaps';
 
-/** How to close each window that lies over the pages, in the order in which they were opened. */
+/** The functions that close the windows over the pages, oldest window first. */
 const open = new Set<() => void>();
 
 export function useOpenWindow(isOpen: boolean, close: () => void): void {
@@ -19,14 +19,14 @@ export function useOpenWindow(isOpen: boolean, close: () => void): void {
 
 export const hasOpenWindow = (): boolean => open.size > 0;
 
-/** Closes the newest one. */
+/** Returns false when no window is open. */
 export function closeTopWindow(): boolean {
   const close = [...open].at(-1);
   close?.();
   return close !== undefined;
 }
 
-/** For whoever leads to another page from outside: windows would stay in front of it. */
+/** Call this when the app opens another page by itself, for example for a link: windows would cover that page. */
 export function closeWindows(): void {
   for (const close of [...open].reverse()) close();
 }

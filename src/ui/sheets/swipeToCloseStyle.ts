@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a list's content: lets a pull down through to the sheet. */
+/** The style for a list's content, so that pulling it down moves the sheet. Phones need none. */
 export const swipeToCloseStyle: ViewStyle = {};

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-// A browser must know before the touch which ways of scrolling are its own.
+// A browser has to know before the touch in which directions it scrolls itself.
 export const swipeToCloseStyle = { touchAction: 'pan-x pan-down' } as ViewStyle;

@@ -3,25 +3,25 @@ import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-nati
 import { scheduleOnRN } from 'react-native-worklets';
 import { motion } from '@/ui/theme';
 
-/** Keeps a drawer out of sight until its length is known. */
+/** Keeps a drawer out of view until its length is known. */
 const FAR_AWAY = 10_000;
 const SLIDE = { duration: motion.sheet, easing: Easing.out(Easing.cubic) };
 
 interface DrawerMotionOptions {
   visible: boolean;
   onClose: () => void;
-  /** Which way the drawer leaves: to the right or down. */
+  /** The direction in which the drawer closes: to the right or down. */
   axis: 'x' | 'y';
 }
 
-/** Slides a drawer in and out of sight, and lets a finger move it in between. */
+/** Slides a drawer in and out of view, and lets the user drag it. */
 export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions) {
-  // A drawer that has been closed is there until it has slid away.
+  // A closed drawer stays mounted until it has slid out of view.
   const [isPresent, setIsPresent] = useState(visible);
   if (visible && !isPresent) setIsPresent(true);
 
   const length = useSharedValue(FAR_AWAY);
-  /** From 0, out of sight, to 1. */
+  /** From 0 (out of view) to 1. */
   const openness = useSharedValue(0);
 
   useEffect(() => {
@@ -45,14 +45,14 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
     drawerStyle,
     scrimStyle,
     setLength: (points: number) => length.set(points),
-    /** Moves the drawer with the finger that has gone this far. */
+    /** Moves the drawer along with a finger that has moved this far. */
     pull: (points: number) => {
       'worklet';
       openness.set(1 - Math.min(Math.max(points / length.get(), 0), 1));
     },
     letGo: (closes: boolean) => {
       'worklet';
-      // The drawer goes on at once, however busy the script thread is.
+      // The animation starts at once, even while the JavaScript thread is busy.
       openness.set(withTiming(closes ? 0 : 1, SLIDE));
       if (closes) scheduleOnRN(onClose);
     },

@@ -1,13 +1,13 @@
 import { AppState } from 'react-native';
 import { whenPageIsBack } from './whenPageIsBack';
 
-test('what follows on a window waits for the page to have the focus', () => {
+test('the next step after a closed window waits until the page has the focus', () => {
   const act = jest.fn();
   const listen = jest.spyOn(AppState, 'addEventListener');
   whenPageIsBack(act);
   expect(act).not.toHaveBeenCalled();
-  const [event, hear] = listen.mock.calls[0] ?? [];
+  const [event, listener] = listen.mock.calls[0] ?? [];
   expect(event).toBe('focus');
-  hear?.('active');
+  listener?.('active');
   expect(act).toHaveBeenCalledTimes(1);
 });

@@ -2,8 +2,8 @@ import { AppState } from 'react-native';
 import { runningSystem } from '@/core/platform/runningSystem';
 
 /**
- * For what follows on a window that has closed over the page. Android gives the page its focus back a moment later, and
- * opens no keyboard before.
+ * Runs `act` once a window over the page has closed and the page has its focus back. On Android, this takes a moment,
+ * and no keyboard opens before.
  */
 export function whenPageIsBack(act: () => void): void {
   if (runningSystem.os !== 'android') {

@@ -8,9 +8,9 @@ export interface ActionButtonProps {
   onPress: () => void;
   variant?: 'primary' | 'quiet';
   disabled?: boolean;
-  /** Stands in the label's place while what it does is under way; it takes no press then. */
+  /** Replaces the label while the action is in progress. The button then ignores presses. */
   busy?: string | false;
-  /** How high it looks. A finger has more room where that is too little. */
+  /** The visible height. A small button has a higher touch area. */
   height?: number;
   style?: StyleProp<ViewStyle>;
 }
@@ -38,14 +38,14 @@ export function ActionButton({
       disabled={isOff}
       onPress={onPress}
       hitSlop={{ top: reach, bottom: reach }}
-      // Rounds the ring that shows the keyboard's focus.
+      // Rounds the outline of the keyboard's focus.
       style={[{ borderRadius: radius.button }, style]}
     >
       <ButtonFace
         label={shown}
         fill={filled ? 'primary.fill' : 'quiet.fill'}
         tone={isOff ? 'disabled' : filled ? 'inverse' : 'primary'}
-        // Without it there would be nothing to see of the button on a card of the same colour.
+        // On a card of the same colour, only the border shows that this is a button.
         hairline={!filled}
         style={{ flexGrow: 1, minHeight: height }}
       />

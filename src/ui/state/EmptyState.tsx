@@ -14,11 +14,11 @@ export interface EmptyStateProps {
   icon?: IconGlyph;
   title: string;
   hint?: string;
-  /** When it was the server who said so. */
+  /** For a state that comes from a response of the server. */
   requestId?: string | null;
   action?: StateAction;
   fullscreen?: boolean;
-  /** Stands before the action. */
+  /** Shown above the action. */
   children?: ReactNode;
 }
 
@@ -47,7 +47,7 @@ export function EmptyState({
       }
     >
       <Icon icon={icon} size={32} tone="tertiary" />
-      {/* Whoever searches hears that nothing was found. */}
+      {/* Announced, so that users of a screen reader notice that a search has found nothing. */}
       <Text role="headline" align="center" accessibilityRole="header" accessibilityLiveRegion="polite">
         {title}
       </Text>

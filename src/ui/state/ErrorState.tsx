@@ -45,8 +45,7 @@ export function ErrorState({
         ) : null
       }
     >
-      {/* The buttons stay outside the alert, since some screen readers cannot reach inside one element, and so does the
-          number, which would be spelled out. */}
+      {/* The buttons are outside of the alert, because some screen readers cannot reach the parts of a single element. So is the request ID, which would be spelled out. */}
       <View
         accessible
         accessibilityRole="alert"

@@ -4,25 +4,24 @@ import { orderRows, stayInSight } from '../press/keepFocus';
 
 interface ListCellProps extends ViewProps {
   ref?: Ref<View>;
-  /** Of the row in its list. */
   index?: number;
 }
 
-/** A row that has just left its list may still tell its size, and the list would throw over it. */
+/** A row that was just removed may still report its size, and the list then throws an error. */
 function tell(onLayout: ViewProps['onLayout'], event: LayoutChangeEvent) {
   try {
     onLayout?.(event);
   } catch {}
 }
 
-/** Holds a row in its place. */
+/** The container of a row. */
 export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another place may mean another record
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another index may mean another record
   useLayoutEffect(stayInSight, [index]);
   return (
     <View
       {...view}
-      // Only browsers know it, and `orderRows` has them heed it.
+      // Only browsers know `readingOrder`, and `orderRows` makes them follow it.
       style={[style, { readingOrder: String(index) } as ViewStyle]}
       onLayout={(event) => {
         stayInSight();

@@ -6,13 +6,13 @@ import type { StateAction } from './EmptyState';
 
 interface ListEndProps {
   state: 'loading' | 'failed' | 'more' | 'end' | null;
-  /** Stands under the last row of all. */
+  /** Shown below the very last row. */
   endLabel?: string;
   endAction?: StateAction;
   onMore: () => void;
 }
 
-/** Says under the rows whether there are more of them. */
+/** Shows below the rows whether there are more of them. */
 export function ListEnd({ state, endLabel, endAction, onMore }: ListEndProps) {
   const { colors, spacing } = useTheme();
   if (!state || (state === 'end' && !endLabel)) return null;

@@ -6,7 +6,7 @@ import { Skeleton, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { ActionButton } from './ActionButton';
 
-/** So long a wait needs a word. */
+/** After this time, the screen says that loading takes longer than usual. */
 const PATIENCE_MS = 10_000;
 
 const entering = delayedFadeIn();
@@ -14,9 +14,9 @@ const entering = delayedFadeIn();
 interface LoadingStateProps {
   label?: string;
   rows?: number;
-  /** Begins anew: offered when the wait gets long. */
+  /** Starts loading again. Offered when it takes long. */
   onRetry?: () => void;
-  /** Drawn in place of the bars, from the top on: the outline of what will be there. */
+  /** An outline of the coming content, shown from the top instead of the bars. */
   children?: ReactNode;
 }
 

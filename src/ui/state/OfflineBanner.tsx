@@ -3,7 +3,7 @@ import { Icon, Text } from '@/ui/primitives';
 import { WifiOffIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 
-/** Stands above content that comes from the cache. */
+/** Shown above content that comes from the cache. */
 export function OfflineBanner({ label = '显示的是缓存目录' }: { label?: string }) {
   const { colors, spacing } = useTheme();
   return (

@@ -11,7 +11,7 @@ interface OfflineStateProps {
   onRetry: () => void;
 }
 
-/** In place of what cannot be read without a network. */
+/** Shown instead of content that cannot be loaded without a network. */
 export function OfflineState({
   title = '网络不可用',
   hint = '连上网络后会自动恢复',
@@ -23,7 +23,7 @@ export function OfflineState({
         <ActionButton
           label="重试"
           onPress={() => {
-            // The read goes on by itself; until then a press would seem to do nothing.
+            // The request continues when the network is back. Until then, a press would seem to do nothing.
             if (!onlineManager.isOnline()) showToast('网络仍不可用');
             onRetry();
           }}

@@ -10,28 +10,28 @@ import { type ServerQuery, viewOf } from './serverQuery';
 import { useBackgroundRetry } from './useBackgroundRetry';
 
 export interface FailureWords extends Partial<ErrorDescription> {
-  /** Where else to go. */
+  /** A button that leads to another page. */
   action?: StateAction;
 }
 
-/** What a screen says in its own words while it has nothing to show. */
+/** A screen's own texts for the time in which it has no data to show. */
 export interface StateWords {
-  /** What is heard while it loads, or what is drawn in that time. */
+  /** The text for screen readers while loading, or a placeholder to show in that time. */
   loading?: string | ReactElement;
-  /** `notice` is the line under what was read before. */
+  /** `notice` is the line below cached data. */
   offline?: { title?: string; hint?: string; notice?: string };
-  /** Takes the place of the words for every failure, or of some of them. */
+  /** Replaces the general texts for all errors, or for some of them. */
   failed?: FailureWords | ((error: unknown) => FailureWords);
   empty?: Omit<EmptyStateProps, 'fullscreen'>;
 }
 
 interface InsteadOfDataProps extends StateWords {
   query: ServerQuery;
-  /** How many bars stand for what loads. */
+  /** The number of placeholder bars while loading. */
   rows?: number;
 }
 
-/** Says why there is nothing to show of a read, and goes on by itself as soon as that may help. */
+/** Says why a query has no data to show, and retries when that may help. */
 export function QueryStatus({ query, rows, loading, offline, failed, empty }: InsteadOfDataProps) {
   const queryClient = useQueryClient();
   const { shown, show } = useBackgroundRetry(query, viewOf(query, true));
@@ -60,7 +60,7 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: In
       const { canRetry, ...words }: ErrorDescription & FailureWords = {
         ...general,
         ...own,
-        // Words for just any failure would hide that this one passes by itself.
+        // A screen's text for all errors would hide that this one is temporary.
         ...(state === 'away' && typeof failed === 'object' && { title: general.title, hint: general.hint }),
       };
       if (!canRetry && isPlainNo(error)) {

@@ -7,11 +7,11 @@ import { useStaleness } from './useStaleness';
 
 interface RefreshNoticeProps {
   query: ServerQuery & Partial<ServerPages>;
-  /** Said in place of the usual words. */
+  /** Replaces the usual text. */
   offlineLabel?: string;
 }
 
-/** One line under what is shown, while that may be old. Nothing above it moves. */
+/** A line below data that may be stale. Nothing above it moves. */
 export function RefreshNotice({ query, offlineLabel = STALE_WORDS.offline }: RefreshNoticeProps) {
   const inset = useInsetBelow();
   const { reason, canRetry } = useStaleness(query);

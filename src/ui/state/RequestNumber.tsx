@@ -1,6 +1,6 @@
 import { Text } from '@/ui/primitives';
 
-/** Of a failed server request, for whoever helps the user. */
+/** Identifies a failed request. Users can give it to the support team. */
 export const RequestNumber = ({ id }: { id?: string | null }) =>
   id ? (
     <Text role="micro" tone="tertiary" align="center" tabular>

@@ -14,16 +14,16 @@ import { keepScrollPlace, scrollPlace } from './scrollMemory';
 import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
-/** Nearer to the top than this, a new first row is to be seen and not to be held out of sight. */
+/** In points. This close to the top, a new first row is shown instead of being kept out of view. */
 const AT_TOP = 8;
-/** So many rows beyond those in sight are read again with them, before somebody comes to them. */
+/** This many rows above and below the visible ones are refetched with them. */
 const SOON = 5;
-/** Rows that only pass by are left alone: news of them would hold the list up on its way. */
+/** Rows are refetched only after scrolling has paused for this long, because an update would stop the scrolling. */
 const STANDING_MS = 200;
 
 export interface ServerListHandle {
   scrollToTop(): void;
-  /** Brings the row with this key to the top of the list, if it is loaded. */
+  /** Scrolls the row with this key to the top of the list, if it is loaded. */
   scrollToRow(key: string): void;
 }
 
@@ -45,23 +45,23 @@ type ListProps<Item> = Pick<
 interface ServerListProps<Item> extends StateWords, ListProps<Item> {
   ref?: Ref<ServerListHandle>;
   query: ServerQuery & Partial<ServerPages>;
-  /** The rows as far as they are loaded. */
+  /** All loaded rows. */
   items: readonly Item[];
   keyExtractor: (item: Item) => string;
-  /** Under this name the list remembers where it was left, until the app ends. */
+  /** The list stores its scroll position under this name, until the app is closed. */
   name?: string;
-  /** Stands under the last row when there are no further pages. */
+  /** Shown below the last row when there are no more pages. */
   endLabel?: string;
   endAction?: StateAction;
-  /** Between the rows. */
+  /** The space between rows. */
   gap?: number;
-  /** The next page is asked for this many screens before the end. */
+  /** How many screen heights before the end the next page is requested. */
   ahead?: number;
 }
 
 /**
- * The body of a screen that lists records of the server. Rows are recycled: what a row remembers itself needs the
- * record's id as its `key`.
+ * The body of a screen that lists records of the server. Rows are recycled: a component with its own state inside of a
+ * row needs the record's ID as its `key`.
  */
 export function ServerList<Item>({
   ref,
@@ -81,12 +81,12 @@ export function ServerList<Item>({
 }: ServerListProps<Item>) {
   const inset = useInsetBelow();
   const rows = useRef<FlashListRef<Item>>(null);
-  /** To where the list was left, until whoever is there wants to go elsewhere. */
+  /** The list is scrolling to a stored position or to a row. A touch ends this. */
   const isReturning = useRef(false);
   const [isAtTop, setIsAtTop] = useState(true);
   const [isPulled, setIsPulled] = useState(false);
   const isReady = viewOf(query, items.length === 0) === 'ready';
-  // A reading without news is none to the list, which would stop where it is.
+  // A new array with the same rows would stop the list while it scrolls.
   const [known, setKnown] = useState(items);
   const isSame = known.length === items.length && known.every((item, index) => item === items[index]);
   if (!isSame) setKnown(items);
@@ -110,7 +110,7 @@ export function ServerList<Item>({
     async scrollToRow(key) {
       isReturning.current = true;
       await bringToTop(key);
-      // On its way, the list does not hold in place what is in sight: rows may have changed above, or its own height.
+      // While it scrolls, the list does not make up for rows that change above, or for a change of its own height.
       if (isReturning.current) await bringToTop(key);
     },
   }));
@@ -123,7 +123,7 @@ export function ServerList<Item>({
     isReturning.current = true;
     await rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
     if (!isReturning.current) return;
-    // The list has scrolled no further than to the last row, though something may stand under it.
+    // The list scrolls no further than to the last row, although there may be content below it.
     const top = rows.current?.getLayout(index)?.y;
     if (!rows.current || top === undefined) return;
     const offset = rows.current.getFirstItemOffset() + top + place.offset;
@@ -145,19 +145,19 @@ export function ServerList<Item>({
     }
   }
 
-  /** With how many rows the end came near, and with how many the next page was asked for. */
+  /** The numbers of rows when the end came near, and when the next page was requested. */
   const nearEnd = useRef({ seen: -1, asked: -1 });
   function loadAhead() {
     if (nearEnd.current.asked !== items.length) nearEnd.current.asked = -1;
     const { seen, asked } = nearEnd.current;
-    // A page that failed or that added no row waits for a press.
+    // A page that has failed, or that added no row, is only requested again by a press.
     if (seen !== items.length || asked === items.length) return;
     if (listEnd(query) !== 'more' || query.isFetching) return;
     nearEnd.current.asked = items.length;
     query.fetchNextPage?.();
   }
   const goOnLoading = useEffectEvent(loadAhead);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is being read anew holds the next page up
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the next page has to wait until a refetch has ended
   useEffect(() => goOnLoading(), [query.isFetching]);
 
   useRefetchWhenVisible(query);
@@ -171,7 +171,7 @@ export function ServerList<Item>({
   const standing = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(standing.current), []);
   const goOnRereading = useEffectEvent(rereadSeen);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after every reading, more of what is in sight may be old
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each response, other visible rows may be stale
   useEffect(() => goOnRereading(), [query.isFetching, query.data]);
 
   async function pull() {
@@ -191,7 +191,7 @@ export function ServerList<Item>({
         ItemSeparatorComponent={
           list.ItemSeparatorComponent ?? (gap > 0 ? () => <View style={{ height: gap }} /> : undefined)
         }
-        // A press on a row counts although the keyboard is open.
+        // A press on a row counts even while the keyboard is open.
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ flexGrow: 1, paddingBottom: isReady ? inset + spacing[6] : 0 }}
         maintainVisibleContentPosition={{ disabled: isAtTop }}
@@ -212,7 +212,7 @@ export function ServerList<Item>({
         }}
         onEndReachedThreshold={ahead}
         onRefresh={pull}
-        // Without a network it goes on when there is one, and the notice says so.
+        // Without a network, the refetch continues later, and the notice says so.
         refreshing={isPulled && !query.isPaused}
         ListEmptyComponent={
           isReady ? null : (

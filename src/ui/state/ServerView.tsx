@@ -7,14 +7,14 @@ import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
 interface ServerViewProps<Data> extends StateWords {
   query: ServerQuery<Data>;
-  /** Whether an answer says that there is nothing to show. */
+  /** Whether a response contains nothing to show. */
   isEmpty?: (data: Data) => boolean;
   children: (data: Data) => ReactNode;
 }
 
 /**
- * The body of a screen that shows one record of the server: the record, or why it is not there. Header and back
- * button belong above it, where they stay in every state.
+ * The body of a screen that shows one record of the server, or says why it is missing. Put the header with the back
+ * button above it, so that they are shown in every state.
  */
 export function ServerView<Data>({ query, isEmpty, children, ...words }: ServerViewProps<Data>) {
   useRefetchWhenVisible(query);

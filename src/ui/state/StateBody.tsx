@@ -5,14 +5,14 @@ import { spacing, useTheme } from '@/ui/theme';
 
 interface StateBodyProps {
   fullscreen?: boolean;
-  /** What can be done about it. */
+  /** Buttons below the text. */
   actions?: ReactNode;
   children: ReactNode;
 }
 
 /**
- * What stands in the place of some content. When it fills the screen, it brings the canvas and keeps clear of
- * the system bars.
+ * The layout of a message that replaces some content. With `fullscreen`, it has a background and keeps clear of the
+ * system bars.
  */
 export function StateBody({ fullscreen = false, actions, children }: StateBodyProps) {
   const { colors } = useTheme();

@@ -2,7 +2,7 @@ import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
 import { describeError } from './describeError';
 
-test('what a broken link names is not there, also when no request can ask for it', async () => {
+test('a broken link leads to "not found", also when its ID is not allowed in a request', async () => {
   await startPhone({ person: 'lin' });
   const answerFor = (conversationRef: string) =>
     callServer('getMessagingConversation', { params: { conversationRef } }).catch(describeError);

@@ -14,32 +14,32 @@ export interface ErrorDescription {
   title: string;
   hint?: string;
   requestId: string | null;
-  /** Whether the same request may well succeed a little later. */
+  /** Whether the same request may succeed a little later. */
   canRetry: boolean;
 }
 
-/** While the server rests. What has to do with it goes on by itself. */
+/** For a server in maintenance. Screens continue by themselves afterwards. */
 export const SERVER_AWAY = { title: '服务暂时不可用', hint: '恢复后会自动刷新，不用一直等着。' };
 
-/** For a write that has never left the device. */
+/** For a write that was never sent. */
 export const NOT_SENT = '网络不可用，检查网络后重试';
 
 const BEING_DELETED = '账号删除申请处理中';
 
 /**
- * An account that waits for its deletion writes nothing. A search is a write too when its words do not fit an
- * address.
+ * The server rejects writes of an account that is scheduled for deletion. A search is a write too when its words are
+ * too long for a URL.
  */
 const isBeingDeleted = (error: unknown): boolean =>
   isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
 
-/** Why a write cannot have happened, whatever it was; null where its own screen knows more. */
+/** Returns why a write cannot have happened. Null for errors that need the screen's own text. */
 export function describeUnsentError(error: unknown): string | null {
   if (wasNeverSent(error)) return isResting(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
   return isBeingDeleted(error) ? BEING_DELETED : null;
 }
 
-/** What has gone wrong for want of a network is over once that is back, and nothing is said of it any more. */
+/** An error that was caused by a missing network is no longer shown once the device is online again. */
 export const isOver = (error: unknown, isOnline: boolean): boolean =>
   isOnline && wasNeverSent(error) && !isResting(error);
 
@@ -49,8 +49,7 @@ const noteOf = (value: unknown): string | null =>
   typeof value === 'string' && value.trim() ? value.trim().slice(0, MAX_NOTE_LENGTH) : null;
 
 /**
- * What the server holds against single fields of a write, in its own words: that a text is too long, and by
- * how much.
+ * Returns the server's messages about single fields of a write, for example that a text is too long, and by how much.
  */
 export function fieldNotesOf(error: unknown): { field: string | null; note: string }[] {
   if (!isApiError(error) || error.code !== 'VALIDATION_ERROR') return [];
@@ -66,20 +65,20 @@ export function fieldNotesOf(error: unknown): { field: string | null; note: stri
   });
 }
 
-/** The same in one line; null when the server does not say. */
+/** Returns the first of these messages, or null. */
 export const describeValidationError = (error: unknown): string | null =>
   fieldNotesOf(error)[0]?.note ?? null;
 
 const UNCLEAR = '结果不确定，请核对后再试';
 
 /**
- * What there is to say in one line of a write that has ended so. `failed` are its screen's words for a no,
- * `unclear` those for an answer that was lost: it may have been a yes.
+ * Describes a failed write in one line. `failed` is the text for a rejected one, and `unclear` for a lost response: the
+ * write may have succeeded.
  */
 export const describeWriteError = (error: unknown, failed: string, unclear = UNCLEAR): string =>
   describeUnsentError(error) ?? (mayHaveSucceeded(error) ? unclear : failed);
 
-/** Nothing has gone wrong: what was asked for is not there, or not for this reader. */
+/** This is no fault: the content does not exist, or not for this user. */
 export const isPlainNo = (error: unknown): boolean =>
   isBeingDeleted(error) ||
   error instanceof PathNotAllowedError ||
@@ -87,7 +86,7 @@ export const isPlainNo = (error: unknown): boolean =>
 
 const NOT_THERE = { title: '内容不存在', hint: '它可能已下架或链接有误。' };
 
-/** A failed read in words that hold for every screen. */
+/** Describes a failed query in words that fit every screen. */
 export function describeError(error: unknown): ErrorDescription {
   if (error instanceof ContractOnlyOperationError) {
     const hint = '正在开发中，开放后会在这里出现。';
@@ -97,7 +96,7 @@ export function describeError(error: unknown): ErrorDescription {
   if (isUnreachable(error))
     return { title: '网络不可用', hint: '检查网络后重试。', requestId, canRetry: true };
   if (isResting(error)) return { ...SERVER_AWAY, requestId, canRetry: true };
-  // The link names something that no request can ask for.
+  // The ID in the link is not allowed in a request's path.
   if (error instanceof PathNotAllowedError) return { ...NOT_THERE, requestId, canRetry: false };
   if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };
   if (isBeingDeleted(error)) return { title: BEING_DELETED, requestId, canRetry: false };

@@ -1,10 +1,10 @@
-/** Where a list was left: the first row in sight, and how far it had been scrolled away. */
+/** The position of a list: its first visible row, and how far that row has been scrolled out of view. */
 export interface ScrollPlace {
   rowKey: string;
   offset: number;
 }
 
-/** Lasts as long as the app runs. The rows of somebody else do not have these keys. */
+/** Kept until the app is closed. A sign-out needs no cleanup, because the rows of another user have other keys. */
 const places = new Map<string, ScrollPlace>();
 
 export const scrollPlace = (listName: string): ScrollPlace | undefined => places.get(listName);

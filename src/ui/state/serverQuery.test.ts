@@ -2,8 +2,8 @@ import { ApiError, TransportError } from '@/core/operations';
 import { listEnd, type ServerPages, type ServerQuery, staleness, viewOf } from './serverQuery';
 
 const unreachable = new TransportError('network');
-const refused = new ApiError({ status: 500, code: 'DOWN' });
-const read = (differences: Partial<ServerQuery> = {}): ServerQuery => ({
+const serverError = new ApiError({ status: 500, code: 'DOWN' });
+const query = (differences: Partial<ServerQuery> = {}): ServerQuery => ({
   data: undefined,
   error: null,
   isFetching: false,
@@ -13,35 +13,44 @@ const read = (differences: Partial<ServerQuery> = {}): ServerQuery => ({
 });
 
 test.each<[string, Partial<ServerQuery>, boolean, string, string | null]>([
-  ['that has not begun', {}, false, 'loading', null],
-  ['that waits for a network', { isPaused: true }, false, 'offline', null],
-  ['that found no server', { error: unreachable }, false, 'offline', null],
-  ['that was refused', { error: refused }, false, 'failed', null],
-  ['that says there is nothing', { data: [] }, true, 'empty', null],
+  ['that has not started', {}, false, 'loading', null],
+  ['without a network', { isPaused: true }, false, 'offline', null],
+  ['without a connection to the server', { error: unreachable }, false, 'offline', null],
+  ['with a server error', { error: serverError }, false, 'failed', null],
+  ['with an empty response', { data: [] }, true, 'empty', null],
   [
-    'that only has the rows of another one, and none',
+    'with the empty placeholder of another query',
     { data: [], isPlaceholderData: true },
     true,
     'loading',
     null,
   ],
-  ['whose repeat was refused', { data: [1], error: refused }, false, 'ready', 'failed'],
-  ['whose repeat is tried again', { data: [1], error: refused, isFetching: true }, false, 'ready', null],
+  ['whose refetch has failed', { data: [1], error: serverError }, false, 'ready', 'failed'],
   [
-    'whose repeat finds no server at first',
+    'whose failed refetch is retried',
+    { data: [1], error: serverError, isFetching: true },
+    false,
+    'ready',
+    null,
+  ],
+  [
+    'whose refetch cannot reach the server at first',
     { data: [1], isFetching: true, failureReason: unreachable },
     false,
     'ready',
     'offline',
   ],
-  ['whose repeat waits for a network', { data: [], isPaused: true }, true, 'empty', 'offline'],
-])('a read %s', (_name, differences, isEmpty, state, old) => {
-  expect([viewOf(read(differences), isEmpty), staleness(read(differences), true)]).toEqual([state, old]);
+  ['whose refetch waits for a network', { data: [], isPaused: true }, true, 'empty', 'offline'],
+])('a query %s', (_name, differences, isEmpty, state, staleReason) => {
+  expect([viewOf(query(differences), isEmpty), staleness(query(differences), true)]).toEqual([
+    state,
+    staleReason,
+  ]);
 });
 
-test('a further page that fails is said under the rows, and not as if the rows were old', () => {
+test('an error of the next page is shown below the rows, and does not mark them as stale', () => {
   const pages: ServerPages = {
-    ...read({ data: [1], error: refused }),
+    ...query({ data: [1], error: serverError }),
     hasNextPage: true,
     isFetchingNextPage: false,
     isFetchNextPageError: true,
@@ -49,5 +58,5 @@ test('a further page that fails is said under the rows, and not as if the rows w
   };
   expect([listEnd(pages), staleness(pages, true)]).toEqual(['failed', null]);
   expect(listEnd({ ...pages, isFetchingNextPage: true })).toBe('loading');
-  expect(listEnd(read({ data: [1] }))).toBeNull();
+  expect(listEnd(query({ data: [1] }))).toBeNull();
 });

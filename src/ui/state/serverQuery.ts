@@ -1,24 +1,23 @@
 import { isGone, isResting, isUnreachable } from '@/core/operations';
 
-/** What a screen needs to know of a read; every query of the cache is one. */
+/** What a screen needs to know of a query. The results of React Query have this form. */
 export interface ServerQuery<Data = unknown> {
   data: Data | undefined;
   error: unknown;
-  /** What went wrong in the read that is still under way. */
+  /** The latest error of a request that is still being retried. */
   failureReason?: unknown;
   isFetching: boolean;
-  /** The read waits for a network. */
+  /** The request waits for a network. */
   isPaused: boolean;
-  /** The data is that of another read, and only holds its place. */
+  /** The data belongs to another query, and is shown until this one has loaded. */
   isPlaceholderData?: boolean;
   /** Epoch milliseconds. */
   dataUpdatedAt?: number;
   isEnabled?: boolean;
-  /** With `cancelRefetch: false` it joins a read that is under way. */
+  /** With `cancelRefetch: false`, a running request continues instead of starting again. */
   refetch: (options?: { cancelRefetch?: boolean }) => unknown;
 }
 
-/** A list that comes page by page. */
 export interface ServerPages<Data = unknown> extends ServerQuery<Data> {
   hasNextPage: boolean;
   isFetchingNextPage: boolean;
@@ -26,13 +25,13 @@ export interface ServerPages<Data = unknown> extends ServerQuery<Data> {
   fetchNextPage: () => unknown;
 }
 
-/** "away": the server has answered that it does not serve now. */
+/** "away": the server is in maintenance. */
 export type ServerState = 'loading' | 'offline' | 'away' | 'failed' | 'empty' | 'ready';
 
 const failureOf = (error: unknown) =>
   isUnreachable(error) ? 'offline' : isResting(error) ? 'away' : 'failed';
 
-/** Only an answer can say that there is nothing, and what was read once outlives every later failure. */
+/** Only a response can make a list "empty". Loaded data is still shown after later errors. */
 export function viewOf(
   { data, error, isPaused, isPlaceholderData = false }: ServerQuery,
   isEmpty = false,
@@ -45,12 +44,12 @@ export function viewOf(
   return error ? failureOf(error) : 'loading';
 }
 
-/** A record that the server has taken back is not shown from memory either. */
+/** Hides the cached data of a record that was deleted on the server. */
 export const withoutDeletedRecord = <Query extends Pick<ServerQuery, 'data' | 'error'>>(
   query: Query,
 ): Query => (isGone(query.error) ? { ...query, data: undefined } : query);
 
-/** Why what is shown may be old. A new read counts as good until something goes wrong in it. */
+/** Returns why the shown data may be stale. During a refetch, only an error of that refetch counts. */
 export function staleness(
   query: ServerQuery & Partial<ServerPages>,
   isOnline: boolean,
@@ -62,14 +61,14 @@ export function staleness(
   return reason ? failureOf(reason) : null;
 }
 
-/** What is said then. */
+/** The texts for these reasons. */
 export const STALE_WORDS = {
   offline: '离线 · 显示的是最近内容',
   away: '服务暂时不可用，显示的是最近内容',
   failed: '刷新失败，显示的是最近内容',
 };
 
-/** What stands under the rows that are loaded. */
+/** Returns what to show below the loaded rows. */
 export function listEnd(
   query: ServerQuery & Partial<ServerPages>,
 ): 'loading' | 'failed' | 'more' | 'end' | null {

@@ -7,23 +7,23 @@ import { useBackgroundRetry } from './useBackgroundRetry';
 const waitFor = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(seconds * 1000));
 
 test.each<[string, unknown, number[]]>([
-  ['that found no server after growing pauses', new TransportError('network'), [6, 11, 21]],
+  ['after a backoff when the server is unreachable', new TransportError('network'), [6, 11, 21]],
   [
-    'of a server that rests when it said',
+    'when a server in maintenance has said',
     new ApiError({ status: 503, code: 'DOWN', retryAfterMs: 100_000 }),
     [126, 126],
   ],
   [
-    'that came too often when the server said',
+    'when the server has said after too many requests',
     new ApiError({ status: 429, code: 'RATE_LIMITED', retryAfterMs: 100_000 }),
     [126, 126],
   ],
-])('a read %s is tried again until one answers', async (_name, error, pauses) => {
+])('a failed query is retried %s, until it succeeds', async (_name, error, delays) => {
   jest.useFakeTimers();
   const refetch = jest.fn(async () => {});
   const query: ServerQuery = { data: undefined, error, isFetching: false, isPaused: false, refetch };
   const hook = await renderHook((read: ServerQuery) => useBackgroundRetry(read, viewOf(read)), query);
-  for (const [tries, seconds] of pauses.entries()) {
+  for (const [tries, seconds] of delays.entries()) {
     await waitFor(seconds * 0.75);
     expect(refetch).toHaveBeenCalledTimes(tries);
     await waitFor(seconds * 0.25);

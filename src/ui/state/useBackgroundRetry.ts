@@ -6,30 +6,30 @@ import { onReconnect } from '@/core/reach';
 import type { ServerQuery, ServerState } from './serverQuery';
 
 const LONGEST_PAUSE_MS = 60_000;
-/** Over a fault of its own a server may stumble for long. */
+/** A server with an internal error may need long to recover. */
 const FAULT_PAUSE_MS = 30_000;
 
-/** The server has said when it takes the request again. */
+/** The server has said when to retry. */
 const namesItsTime = (error: unknown): boolean =>
   (isApiError(error) || isTransportError(error)) && !!error.retryAfterMs;
 
-/** What the reader sees while a quiet try runs. */
+/** What the user sees during a background retry. */
 interface Shown {
   state: 'offline' | 'away' | 'failed';
   error: unknown;
 }
 
 /**
- * Tries a read again that found no server, one that rests, stumbled or has too much to do: after growing pauses or when
- * the server said, when other requests are answered again, and when its reader comes back to the app. While
- * such a try is under way nothing has changed for the reader, and `trying` is what they still see. Unless
- * they press for one themselves: then `show` ends the silence. `shown` is why there is no data, as they see it.
+ * Retries a query after a temporary error: after a backoff or when the server said, when the network is back, and when
+ * the user returns to the app. The screen does not change during such a retry, and `trying` is the state that it still
+ * shows. When the user presses "retry", call `show` to end this. `shown` is the reason for the missing data as the user
+ * sees it.
  */
 export function useBackgroundRetry(query: ServerQuery, state: ServerState | null) {
   const { error } = query;
   const [trying, setTrying] = useState<Shown | null>(null);
   const failures = useRef(0);
-  // A try may fail so quickly that nobody sees it run.
+  // Counted, because a retry may fail before anything has rendered.
   const [tries, setTries] = useState(0);
   const isPassing =
     state === 'offline' ||
@@ -53,7 +53,7 @@ export function useBackgroundRetry(query: ServerQuery, state: ServerState | null
   });
 
   const isUnderWay = trying !== null || query.isFetching;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each try is followed by the next pause
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each retry is followed by the next delay
   useEffect(() => {
     if (isUnderWay) return;
     if (!isPassing) {

@@ -5,10 +5,10 @@ import type { ServerQuery } from './serverQuery';
 
 const FRESH_MS = 60_000;
 
-/** Reads again what has grown old: when its screen comes to the front, and when the app does while it is there. */
+/** Refetches stale data when its screen becomes active, and when the user returns to the app. */
 export function useRefetchWhenVisible({ isEnabled = true, dataUpdatedAt = 0, refetch }: ServerQuery): void {
   const renew = useEffectEvent(() => {
-    // The phone's clock may have been put back.
+    // The device's clock may have been set back.
     const isFresh = Math.abs(Date.now() - dataUpdatedAt) < FRESH_MS;
     if (isEnabled && dataUpdatedAt > 0 && !isFresh && focusManager.isFocused())
       refetch({ cancelRefetch: false });

@@ -2,7 +2,7 @@ import { useIsOnline } from '@/ui/hooks';
 import { type ServerPages, type ServerQuery, staleness } from './serverQuery';
 import { useBackgroundRetry } from './useBackgroundRetry';
 
-/** Why what is shown may be old, for a line that says so. A server that was not found is looked for again meanwhile. */
+/** Returns why the shown data may be stale, and retries in the background. */
 export function useStaleness(query: ServerQuery & Partial<ServerPages>) {
   const isOnline = useIsOnline();
   const current = staleness(query, isOnline);
@@ -10,7 +10,7 @@ export function useStaleness(query: ServerQuery & Partial<ServerPages>) {
   const isQuiet = trying !== null && query.isFetching;
   return {
     reason: isQuiet ? trying.state : current,
-    /** Whether a read is under way that the reader knows of. */
+    /** Whether a request is running that is no background retry. */
     isRetrying: isOnline && query.isFetching && !isQuiet,
     canRetry: isOnline && !query.isFetching && !query.isPaused,
   };

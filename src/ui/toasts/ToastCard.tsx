@@ -5,7 +5,7 @@ import { themes, useTheme } from '@/ui/theme';
 import type { Toast } from '@/ui/toastStore';
 
 const GAP = 12;
-// A press just beside the action would dismiss the toast and with it the chance to act.
+// A press beside the action would dismiss the toast, and the user could no longer use the action.
 const ACTION_SLOP = { top: 13, bottom: 13, left: GAP, right: 16 };
 
 export function ToastCard({
@@ -17,7 +17,7 @@ export function ToastCard({
 }) {
   const { colors, components, scheme } = useTheme();
   const { id, message, action } = toast;
-  // A toast is dark on the light scheme and light on the dark one, so its link takes the other scheme's colour.
+  // A toast is dark in the light scheme and light in the dark one, so its link needs the colour of the other scheme.
   const linkColor = themes[scheme === 'light' ? 'dark' : 'light'].colors.link;
   return (
     <Pressable
@@ -32,7 +32,7 @@ export function ToastCard({
       <Surface
         level="elevated"
         radius="toast"
-        // It may lie over paper of its own colour.
+        // The content below it may have the same colour.
         hairline="all"
         elevated
         accessibilityLiveRegion="polite"
@@ -51,7 +51,7 @@ export function ToastCard({
         {action ? (
           <Pressable44
             accessibilityLabel={action.label}
-            // Only browsers know it, and lead the keyboard there.
+            // Only browsers use this mark, to move the keyboard's focus there.
             {...{ dataSet: { offer: id } }}
             hitSlop={ACTION_SLOP}
             onPress={() => {

@@ -16,7 +16,7 @@ const App = ({ modal = false }) => (
 const hosts = () => screen.queryAllByTestId(/^toast-host-/).map((host) => host.props.testID);
 const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
-test('the open window draws the toast alone, and the app shows it for its full time again afterwards', () => {
+test('only the open window shows the toast, and the app shows it for its full time again afterwards', () => {
   render(<App modal />);
   act(() => showToast('已保存', { durationMs: 1000 }));
   expect(hosts()).toEqual(['toast-host-overlay']);
@@ -30,7 +30,7 @@ test('the open window draws the toast alone, and the app shows it for its full t
   expect(hosts()).toEqual([]);
 });
 
-test('the action runs once and leaves the toast that it raised itself', () => {
+test('the action runs once, and a toast that it shows itself stays', () => {
   render(<App />);
   const undo = jest.fn(() => showToast('已恢复'));
   act(() => showToast('已删除', { action: { label: '撤销', onPress: undo } }));
@@ -41,8 +41,8 @@ test('the action runs once and leaves the toast that it raised itself', () => {
 });
 
 test.each([
-  ['as long as the server takes it back', 60_000],
-  ['until it is answered', undefined],
+  ['as long as its action is useful', 60_000],
+  ['until the user presses it', undefined],
 ])('with a screen reader, a toast with an action stays %s', async (_, usefulMs) => {
   jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
   render(<App />);

@@ -14,18 +14,18 @@ import { type Toast, toastStore, useToast } from '@/ui/toastStore';
 import { ToastCard } from './ToastCard';
 
 const GAP = 12;
-/** For two lines in large letters. */
+/** In points: enough for two lines of large text. */
 const LEAST_ROOM = 80;
 
 interface ToastHostProps {
   layer?: ToastLayerName;
-  /** How high what it must not cover stands in its window. */
+  /** The height of the content at the lower end of the window that the toast must not cover. */
   extraBottomOffset?: number;
 }
 
 /**
- * Draws the current toast over the area it is mounted in, as its last child. Of all mounted hosts only the topmost
- * one draws it and counts its time; when that host goes, the next one shows the toast for its full time again.
+ * Shows the current toast over the area in which it is mounted. Has to be the last child. Only the top host shows the
+ * toast and counts its time. When that host is removed, the next one shows the toast for its full time again.
  */
 export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostProps) {
   const [key] = useState(nextToastLayerKey);
@@ -52,7 +52,7 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
       style={[
         StyleSheet.absoluteFill,
         styles.host,
-        // Over a sheet that fills the window there is no room: it covers the title then.
+        // If a sheet fills the window, there is no room above it, and the toast covers its title.
         { paddingBottom: Math.min(below, height - top - LEAST_ROOM) },
       ]}
     >
@@ -77,7 +77,7 @@ function ToastTimer({
   return null;
 }
 
-/** For everything that a native modal window shows: the window covers the app's own host. */
+/** For the content of a native modal window, which covers the app's own host. */
 export function ToastOverlayHost(props: Omit<ToastHostProps, 'layer'>) {
   return <ToastHost {...props} layer="overlay" />;
 }

@@ -5,7 +5,7 @@ import { HeartIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import type { GallerySection } from '../section';
 
-/** The tinted squares are what a finger hits; the icons stand as close as if there were none. */
+/** The coloured squares are the touch areas. In the layout, the buttons are only as large as their icons. */
 function Content() {
   const { colors, spacing } = useTheme();
   const [pressed, setPressed] = useState(0);

@@ -24,7 +24,7 @@ const PAGE = 20;
 const MOST = 60;
 const rowsFrom = (first: number, count: number) => Array.from({ length: count }, (_, row) => first + row);
 
-/** A list that answers by itself: its pages come after a moment, and fail when told to. */
+/** Works without a server: its pages arrive after a moment, and fail on request. */
 function LiveList() {
   const { scheme, spacing } = useTheme();
   const [rows, setRows] = useState(() => rowsFrom(1, PAGE));

@@ -8,7 +8,7 @@ export interface BrandIconProps {
   testID?: string;
 }
 
-/** Draws a mark of an outside service in the line of the app's own icons. */
+/** The logo of an external service, in the style of the app's icons. */
 export function OutlineMark({
   d,
   size = 24,
