@@ -11,7 +11,7 @@ import { addressOf, findSamples } from '@/testing/addresses';
 import { SAMPLE_PEOPLE } from '../local-backend/accounts';
 import { createControl } from '../local-backend/control';
 
-// All of the app in its phone form, in front of the local backend. Stood in for is only what the phone itself does.
+// Runs the whole app in its phone version with the local backend. Only functions of the phone itself are replaced.
 
 const ROUTES = './src/routes';
 
@@ -72,7 +72,7 @@ class NativeResponse extends SharedObject {
   text() {
     return this.content;
   }
-  /** The whole body in one piece, as for an answer that was there at once. */
+  /** Returns the whole body at once, like a response that was complete from the start. */
   async startStreaming() {
     return new TextEncoder().encode(await this.content);
   }
@@ -121,7 +121,7 @@ afterAll(() => {
   services().queryClient.clear();
 });
 
-/** Tells each view its size, as a phone does once it has drawn it. */
+/** Reports a size to each view, as a phone does after drawing. */
 function layOut() {
   const layout = { x: 0, y: 0, width: 390, height: 700 };
   const views = screen.root.findAll(({ type, props }) => typeof type === 'string' && props.onLayout);
@@ -142,7 +142,7 @@ test('a phone starts with the newest video, and opens every screen for somebody 
     },
     { timeout: 10_000 },
   );
-  // What a notification has opened counts for one start.
+  // The first route is used for one start only.
   expect(chosenStart()).toBeNull();
   for (const [path, text] of Object.entries({ '/zen': '夜航', '/login': '忘记密码' })) {
     act(() => router.navigate(path as Href));
@@ -169,7 +169,7 @@ test('a phone starts with the newest video, and opens every screen for somebody 
   }
   expect(errors).toEqual([]);
 
-  // Whoever listens hears the page that they turn to, and nothing from behind what is open.
+  // A screen reader announces the new page, and cannot reach what is behind an open panel.
   jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
   const say = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockImplementation();
   const lead = jest.spyOn(AccessibilityInfo, 'sendAccessibilityEvent').mockImplementation();
@@ -183,5 +183,5 @@ test('a phone starts with the newest video, and opens every screen for somebody 
   fireEvent.press(screen.getByRole('button', { name: '阅读设置' }));
   await settle();
   expect(screen.queryByRole('button', { name: '下一页' })).toBeNull();
-  // The first run has to translate all of the app.
+  // The first run has to compile the whole app.
 }, 240_000);

@@ -1,8 +1,8 @@
-// Where the app starts. The device and the server answer while the navigator is still being loaded.
+// The app's entry point. Requests to the device and the server start while the navigator is still being loaded.
 import './shell/links/pageAddress';
 import './shell/root/page';
 import './shell/root/begin';
 import './shell/root/mount';
 
-/** The notices of the packages that the app is made of. They ask to go with it; `metro.config.js` has them written. */
+/** The licence notices of all packages in the app, which have to be shipped with it. `metro.config.js` creates them. */
 export const notices = () => require('notices.txt');

@@ -1,2 +1,2 @@
-// The app goes to its first tab by itself.
+// The app itself opens its first tab, so the gallery has to be shown at every address.
 export { default } from '.';

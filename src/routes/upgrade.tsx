@@ -1,2 +1,2 @@
-// Whoever has to upgrade sees nothing but that page, at any address. For everybody else this one leads on.
+// While an upgrade is required, its page is shown at every address. Otherwise this address leads to the first tab.
 export { BootstrapRedirect as default } from '@/shell/root/BootstrapRedirect';

@@ -6,13 +6,19 @@ import { RequireSession } from './session/RequireSession';
 
 interface AiScreenProps {
   title: string;
-  /** Why a sign-in is asked for. */
+  /** Says why the user should sign in. */
   reason: string;
-  /** The whole screen with its own header. It is there only while the assistant is, and belongs to one person. */
+  /**
+   * The whole screen, with its own header. It is mounted only while the assistant is switched on and a user is signed
+   * in, and starts again for another user.
+   */
   children: ReactNode;
 }
 
-/** In front of every private screen of the assistant. Switched off it asks for nothing, not even for a sign-in. */
+/**
+ * Has to be around every private screen of the assistant. While the assistant is switched off, it does not even ask for
+ * a sign-in.
+ */
 export function AiScreen({ title, reason, children }: AiScreenProps) {
   if (useFlag('ai_features')) {
     return (

@@ -1,2 +1,2 @@
-/** Stands in a page that another one covers. A phone's own navigator keeps such a page as it is. */
+/** For a page that is hidden by another one. On phones, the navigator already does what is needed. */
 export const CoveredPage = () => null;

@@ -1,6 +1,6 @@
 import './coveredPage.css';
 
-/** The navigator's own element around a page stands three above what the page draws. */
+/** The navigator's own element for a page is three levels above the page's content. */
 function cover(mark: HTMLElement | null) {
   const page = mark?.parentElement?.parentElement?.parentElement;
   if (!page) return;
@@ -10,5 +10,5 @@ function cover(mark: HTMLElement | null) {
   };
 }
 
-/** Stands in a page that another one covers, and marks it for the style sheet. */
+/** Marks a page that is hidden by another one, for `coveredPage.css`. */
 export const CoveredPage = () => <div hidden ref={cover} />;

@@ -7,7 +7,7 @@ import { formatZhDate } from './zhDate';
 
 const shown = new Set<string>();
 
-/** Says once that the account is going to be deleted, and once more when that can no longer be stopped. */
+/** Announces the deletion of the account once, and once again when it can no longer be cancelled. */
 export function DeletionGraceNotice() {
   const deletion = useDeletionPending();
   useEffect(() => {

@@ -5,8 +5,8 @@ import { returnTo } from '@/shell/returnTo';
 import { EmptyState } from '@/ui/state';
 
 /**
- * In place of a screen that may not open here: it is switched off, or what was asked for is not there. The children are
- * another way to it.
+ * Shown instead of a screen that is switched off, or whose content does not exist. The children can offer another way
+ * to that content.
  */
 export const FailClosedScreen = ({ children }: { children?: ReactNode }) => (
   <Page>

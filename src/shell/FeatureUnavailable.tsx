@@ -1,6 +1,6 @@
 import { EmptyState } from '@/ui/state';
 
-/** What a page says while its feature is switched off in this release. */
+/** Shown on a page whose feature is switched off in this release. */
 export const FeatureUnavailable = ({ hint = '该功能已在手机端下线' }: { hint?: string }) => (
   <EmptyState title="功能不可用" hint={hint} />
 );

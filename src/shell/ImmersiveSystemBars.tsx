@@ -3,10 +3,10 @@ import { useEffect } from 'react';
 import { AppState } from 'react-native';
 import { hideSystemBars } from '@/core/platform/systemBars';
 
-/** A phone may put its bars back while the app is still arriving. */
+/** The system may show its bars again while the app is returning to the foreground. */
 const HIDE_AFTER_MS = [0, 120, 360];
 
-/** Keeps the phone's own bars out of sight while it is mounted. One at a time. */
+/** Hides the phone's status and navigation bars while it is mounted. Mount only one at a time. */
 export function ImmersiveSystemBars({ animated = true }: { animated?: boolean }) {
   useEffect(() => {
     let timers: ReturnType<typeof setTimeout>[] = [];

@@ -11,7 +11,7 @@ interface MeScreenProps extends ViewProps {
   children: ReactNode;
 }
 
-/** The page of settings, of signing in and of other forms: a header that stays and a body that scrolls. */
+/** A page for settings, for the sign-in and for other forms: the body scrolls below a fixed header. */
 export const MeScreen = ({ title, keyboardAvoiding, children, ...rest }: MeScreenProps) => (
   <Page {...rest} title={title}>
     <PageScroll keyboardAvoiding={keyboardAvoiding}>{children}</PageScroll>

@@ -7,16 +7,16 @@ import { ChevronLeftIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
 
 const SLOT = 32;
-/** A browser gives a plain space no height. */
+/** In a browser, a normal space would have no height. */
 export const NO_WORDS = '\u00a0';
 
 export interface MeScreenHeaderProps {
-  /** Left out where there is nothing to name. */
+  /** Leave it out when there is nothing to name. */
   title?: string;
-  /** One line under the title. Its place is kept while it is empty. */
+  /** One line below the title. Its space is reserved while it is empty. */
   subtitle?: string;
   onBack?: () => void;
-  /** Stands at the end of the bar. */
+  /** Shown at the end of the bar. */
   action?: ReactNode;
 }
 
@@ -42,7 +42,7 @@ export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), actio
             </Text>
           )}
         </View>
-        {/* Keeps the title in the middle of the page. */}
+        {/* Rendered even when empty, so that the title stays centred. */}
         <View style={[styles.slot, styles.end]}>{action}</View>
       </View>
     </Surface>
@@ -53,6 +53,6 @@ const styles = StyleSheet.create({
   bar: { minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: spacing[2] },
   slot: { minWidth: SLOT, alignItems: 'flex-start' },
   end: { alignItems: 'flex-end' },
-  // Keeps two lines, or large ones, off the edges.
+  // Distance from the edges for two lines or large text.
   title: { flex: 1, paddingVertical: spacing[1] },
 });

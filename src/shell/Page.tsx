@@ -7,7 +7,7 @@ interface PageProps extends MeScreenHeaderProps, ViewProps {
   children: ReactNode;
 }
 
-/** A page with its title and the way back above it, whatever state the rest is in. */
+/** A page whose title and back button are shown in every state, also while it loads. */
 export function Page({ title, subtitle, onBack, action, children, style, ...view }: PageProps) {
   const { colors } = useTheme();
   return (

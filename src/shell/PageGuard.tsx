@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
 import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 
-/** A page comes to the front when it is opened, and when the page over it has gone. */
+/** A page needs the guard when it opens, and when the page over it closes. */
 export const PageGuard = () => (useIsFocused() ? <DoubleTapGuard /> : null);

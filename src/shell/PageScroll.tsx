@@ -10,13 +10,13 @@ export interface PageScrollProps {
   children: ReactNode;
 }
 
-/** What scrolls under the header of a page. */
+/** The scrolling body below the header of a page. */
 export function PageScroll({ keyboardAvoiding = false, children }: PageScrollProps) {
   const { spacing } = useTheme();
   const inset = useInsetBelow();
   const body = (
     <ScrollView
-      // A press on a button counts although the keyboard is open.
+      // A press on a button counts even while the keyboard is open.
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{
         paddingTop: spacing[3],

@@ -1,5 +1,8 @@
 import { useIsFocused } from 'expo-router';
 import { ToastOverlayHost } from '@/ui/toasts/ToastHost';
 
-/** For a page that a phone shows in a window of its own. Under another page it would take the toasts out of sight. */
+/**
+ * For a page that phones show in a window of its own. It shows the toasts only while it is active, because another page
+ * may cover it.
+ */
 export const PageToasts = () => (useIsFocused() ? <ToastOverlayHost /> : null);

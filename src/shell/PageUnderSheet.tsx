@@ -1,5 +1,2 @@
-/**
- * Stands in a page over which a sheet is open. A phone's own navigator keeps screen readers and keyboards out
- * of it.
- */
+/** For a page below an open sheet. On phones, the navigator keeps screen readers and keyboards out of it. */
 export const PageUnderSheet = () => null;

@@ -7,5 +7,5 @@ function keepOut(mark: HTMLElement | null) {
   };
 }
 
-/** The navigator only tells screen readers that the page is not there. */
+/** The navigator hides the page only from screen readers. `inert` keeps the keyboard out too. */
 export const PageUnderSheet = () => <div hidden ref={keepOut} />;

@@ -9,7 +9,10 @@ import { PageGuard } from './PageGuard';
 import { PageUnderSheet } from './PageUnderSheet';
 import { SHEETS } from './SheetPage';
 
-/** Keeps an error while drawing one screen in that screen: the others go on, and there is a way back to them. */
+/**
+ * Catches errors that one screen throws while rendering. Other screens continue to work, and the user can go back to
+ * them.
+ */
 export class ScreenBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
@@ -22,8 +25,8 @@ export class ScreenBoundary extends Component<{ children: ReactNode }, { hasFail
   }
 
   /**
-   * What nothing else on the screen shows may be what could not be drawn, so it is read anew where that is
-   * possible.
+   * The error may come from a cached record. So the data that no other mounted screen uses is deleted, and then loaded
+   * again. Not while offline, where it could not be loaded.
    */
   private retry = () => {
     if (onlineManager.isOnline()) services().queryClient.removeQueries({ type: 'inactive' });
@@ -58,7 +61,7 @@ interface NavigatorState {
   routes: { key: string; name: string }[];
 }
 
-/** Whether nothing of a page is to be seen: another tab or page is in front of it, and no sheet. */
+/** Whether a page is hidden completely, by another tab or page. A sheet leaves a part of it visible. */
 export function isCovered({ type, index, routes }: NavigatorState, key: string): boolean {
   const place = routes.findIndex((route) => route.key === key);
   if (type === 'tab') return place !== index;
@@ -69,7 +72,7 @@ export function isCovered({ type, index, routes }: NavigatorState, key: string):
 const isUnderSheet = ({ routes }: NavigatorState, key: string): boolean =>
   SHEETS.includes(routes[routes.findIndex((route) => route.key === key) + 1]?.name ?? '');
 
-/** For a navigator's `screenLayout`. A group like "(tabs)" is the frame of further screens and none itself. */
+/** For a navigator's `screenLayout`. A group like "(tabs)" contains screens, and is none itself. */
 export const screenLayout = ({ route, navigation, children }: ScreenLayoutProps) => (
   <>
     {/^\([^/]+\)$/.test(route.name) ? (

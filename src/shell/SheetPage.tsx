@@ -11,13 +11,13 @@ import { PageToasts } from './PageToasts';
 import { pageUnderneath } from './returnTo';
 import { SystemBars } from './SystemBars';
 
-/** How the navigator shows a route that is a sheet: what it was opened from stays in sight. */
+/** The navigator's options for a route that is a sheet: the page below stays visible. */
 export const SHEET_ROUTE = { presentation: 'transparentModal', animation: 'fade' } as const;
 
-/** The routes of "(main)" that are shown so. */
+/** The sheets among the routes of "(main)". */
 export const SHEETS = ['engagement/[pageRef]/comments', 'engagement/[pageRef]/chat'];
 
-/** What belongs to such a route. Over a video, which is dark in either scheme, it is dark too. */
+/** Has to be around the content of such a route. Over a video the sheet is dark, as the videos are in both schemes. */
 export function SheetScope({ children }: { children: ReactNode }) {
   const [isOverVideo] = useState(() => /^videos\b/.test(pageUnderneath(SHEETS) ?? ''));
   const isFocused = useRouteFocused();
@@ -31,17 +31,17 @@ export function SheetScope({ children }: { children: ReactNode }) {
 }
 
 interface SheetPageProps extends DrawerHeaderProps {
-  /** The part of the window that it takes. */
+  /** The sheet's height as a share of the window's. */
   share: number;
-  /** Stands at its lower end, above the keyboard. */
+  /** Shown at the lower end, above the keyboard. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
-/** The screen of a route that slides up over the one it was opened from. */
+/** The screen of a route that slides up over the previous page. */
 export function SheetPage({ share, footer, children, ...header }: SheetPageProps) {
   const [isOpen, setIsOpen] = useState(true);
-  // A link opens it over nothing that would have to stay in sight.
+  // When a link has opened the sheet, there is no page below, and the sheet fills the window.
   const [isAlone] = useState(() => !router.canGoBack());
   const close = () => setIsOpen(false);
   const motion = useDrawerMotion({ visible: isOpen, onClose: close, axis: 'y' });

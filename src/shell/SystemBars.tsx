@@ -1,7 +1,7 @@
 import { NavigationBar } from 'expo-navigation-bar';
 import { StatusBar } from 'expo-status-bar';
 
-/** The colour of what the phone draws over the app: the clock at the top and, on many phones, buttons at the bottom. */
+/** Sets the colour of the system's status and navigation bars. */
 export const SystemBars = ({ style }: { style: 'light' | 'dark' }) => (
   <>
     <StatusBar style={style} />

@@ -1,2 +1,2 @@
-/** For what opens in the place of a page that has just closed. */
+/** Opens a page after another one has closed. */
 export const afterClose = (open: () => void) => open();

@@ -1,2 +1,2 @@
-/** A browser's history takes one step at a time, or the page before the closed one would be lost from it. */
+/** The browser's history needs a moment for each step. Otherwise it would lose the page before the closed one. */
 export const afterClose = (open: () => void) => setTimeout(open);

@@ -3,14 +3,17 @@ import { DEFAULT_LANDING, SCREENS, TAB_ROOTS } from '@/core/navigation';
 import { isSameFile } from './openPages';
 import { visiblePage } from './returnTo';
 
-/** The tab that the page in front belongs to. */
+/** The tab that the visible page belongs to. */
 function tabOfFront(): Href {
   const { name = '' } = visiblePage() ?? {};
   const screen = Object.values(SCREENS).find(({ route }) => isSameFile(route, name));
   return !screen || screen.tab === 'shell' ? DEFAULT_LANDING : TAB_ROOTS[screen.tab];
 }
 
-/** Back to where the user came from. A screen that a link has opened leads on to `otherwise`, or else to its tab. */
+/**
+ * Goes back to the previous page. A page that was opened by a link has none: the user gets to `otherwise`, or else to
+ * the page's tab.
+ */
 export function goBack(otherwise?: Href) {
   if (router.canGoBack()) router.back();
   else router.replace(otherwise ?? tabOfFront());

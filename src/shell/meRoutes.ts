@@ -1,6 +1,6 @@
 import { screenRoute } from '@/core/navigation';
 
-/** The screens of the settings tab, as the product names them. One is opened from here, the others by `pushScreen`. */
+/** The screens of the settings tab, by their IDs. */
 export const ME_ROUTES = {
   ME_HOME: screenRoute('ME_HOME'),
   WALLET_HOME: screenRoute('WALLET_HOME'),
@@ -17,7 +17,7 @@ export const ME_ROUTES = {
   APP_DIAGNOSTICS: screenRoute('APP_DIAGNOSTICS'),
 };
 
-/** The sign-in screens that the settings tab opens by itself. */
+/** The sign-in screens that the settings tab opens itself. */
 export const AUTH_ROUTES = {
   register: screenRoute('AUTH_REGISTER'),
   forgotPassword: screenRoute('AUTH_FORGOT_PASSWORD'),

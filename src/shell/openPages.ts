@@ -1,4 +1,6 @@
-/** A page as the navigator keeps it: the name is that of its route file, with "[name]" for what `params` fill in. */
+/**
+ * An open page in the navigator's state. `name` is that of its route file, with "[name]" for each value in `params`.
+ */
 interface Page {
   name: string;
   params?: object;
@@ -19,7 +21,7 @@ function decoded(text: string): string {
   }
 }
 
-/** The segments of an address, groups and query left out and its parameters filled in. */
+/** The segments of an address, with its parameters filled in, and without groups and the query. */
 export function pathOf(address: Address): string[] {
   const { pathname, params = {} } = typeof address === 'string' ? { pathname: address } : address;
   const [path = ''] = pathname.split(/[?#]/, 1);
@@ -29,17 +31,17 @@ export function pathOf(address: Address): string[] {
   });
 }
 
-/** What an address says beyond its path. */
+/** The parameters of an address. */
 export const queryOf = (address: Address): object =>
   typeof address === 'string'
     ? Object.fromEntries(new URLSearchParams(/\?([^#]*)/.exec(address)?.[1]))
     : { ...address.params };
 
-/** Whether both name the same route file. */
+/** Whether both names belong to the same route file. */
 export const isSameFile = (name: string, other: string): boolean =>
   segmentsOf(name).join('/') === segmentsOf(other).join('/');
 
-/** Whether the route file draws that address. */
+/** Whether the route file shows this address. */
 export function draws(name: string, path: readonly string[]): boolean {
   const segments = segmentsOf(name);
   return (
@@ -48,7 +50,7 @@ export function draws(name: string, path: readonly string[]): boolean {
   );
 }
 
-/** The newest of the pages that shows exactly that address. */
+/** The newest of the pages that shows exactly this address. */
 export const findOpenPage = <Open extends Page>(pages: readonly Open[], path: readonly string[]) =>
   pages.findLast(
     ({ name, params }) => pathOf({ pathname: name, params: { ...params } }).join('/') === path.join('/'),

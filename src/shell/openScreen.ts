@@ -4,8 +4,8 @@ import { type ScreenParams, screenHref } from '@/core/navigation/screenHref';
 import { isActivePage, isInCoveredTabs, returnTo } from './returnTo';
 
 /**
- * Opens a page over the one in front, or goes back to the tabs when it stands in them. The second of two quick presses
- * finds it open already.
+ * Opens a page, or returns to the tabs when it belongs to them and another page covers them. The second of two quick
+ * presses does nothing, because the page is already active.
  */
 export function pushPage(href: Href): void {
   if (isActivePage(href)) return;

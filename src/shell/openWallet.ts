@@ -2,11 +2,13 @@ import { screenHref } from '@/core/navigation/screenHref';
 import { pushPage } from '@/shell/openScreen';
 import { isActivePage } from '@/shell/returnTo';
 
-/** The wallet has an address over the tabs too, so that back leads to the question that was not paid. */
+/**
+ * The wallet has a second address outside of the tabs. From there, "back" leads to the question that could not be paid.
+ */
 const OVER_TABS = '/(main)/chat/wallet';
 
 export const openWallet = () => pushPage(OVER_TABS);
 
-/** From either of the two, back leads to the wallet again. */
+/** "Back" leads to the wallet at either of its addresses. */
 export const openReferral = () =>
   pushPage(isActivePage(OVER_TABS) ? `${OVER_TABS}/referral` : screenHref('WALLET_REFERRAL'));

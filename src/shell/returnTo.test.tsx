@@ -43,7 +43,7 @@ type State = ReturnType<typeof container.getRootState> | undefined;
 const stateOf = (state: State, page: string) =>
   state?.routes.find(({ name }) => name === page)?.state as State;
 
-/** Every page that back would come through, tabs as one. */
+/** All pages in the history, in the order of "back". The tabs count as one. */
 function pages(): string[] {
   const names = (state: ReturnType<typeof container.getRootState> | undefined): string[] =>
     state?.routes.flatMap(({ name, params, state: inner }) =>

@@ -8,15 +8,18 @@ import { draws, findOpenPage, pathOf, queryOf } from './openPages';
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
 type Stack = ReturnType<Navigation['getRootState']>;
 
-/** The two levels around every tab: pages over the whole app beside "(main)", and those over the tabs in it. */
+/** Pages over the whole app are beside "(main)", and pages that only cover the tabs are inside of it. */
 const MAIN = '(main)';
 const TABS = '(tabs)';
-/** Its parts take each other's place, so that back leads out of the tab and not through what was looked at in it. */
+/**
+ * In this tab, a new page replaces the current one. "Back" then leads out of the tab, and not through all the pages
+ * that were visited in it.
+ */
 const TAB_OF_PARTS = 'contents';
 
 let navigation: Navigation | null = null;
 
-/** Lets `returnTo` see which pages are open. For the root of the navigation. */
+/** Lets `returnTo` see which pages are open. Call it at the root of the navigation. */
 export function useOpenPages(): void {
   const container = useNavigationContainerRef();
   useEffect(() => {
@@ -27,7 +30,7 @@ export function useOpenPages(): void {
   }, [container]);
 }
 
-/** The stack that holds "(main)"; the navigator wraps the whole app once more. */
+/** The stack that contains "(main)". The navigator puts the whole app into another one. */
 function outerStack(): Stack | undefined {
   let state = navigation?.isReady() ? navigation.getRootState() : undefined;
   while (state && !state.routeNames.includes(MAIN))
@@ -35,7 +38,6 @@ function outerStack(): Stack | undefined {
   return state;
 }
 
-/** The page that is seen. */
 export const visiblePage = () => (navigation?.isReady() ? navigation.getCurrentRoute() : undefined);
 
 export function isActivePage(route: Href): boolean {
@@ -49,7 +51,7 @@ export function isAnyOpen(names: readonly string[]): boolean {
   return (main?.state as Stack | undefined)?.routes.some(({ name }) => names.includes(name)) ?? false;
 }
 
-/** The page that these ones lie over, and of the tabs the one that is shown. */
+/** The page below these ones. If that is the tabs, the name of the selected tab. */
 export function pageUnderneath(names: readonly string[]): string | undefined {
   const main = outerStack()?.routes.findLast(({ name }) => name === MAIN)?.state as Stack | undefined;
   const page = main?.routes.findLast(({ name }) => !names.includes(name));
@@ -81,7 +83,7 @@ function placeOf(route: Href) {
   };
 }
 
-/** Puts that page into the tab's own stack, if it belongs there and the tab has been open before. */
+/** Replaces the current page of the tab with this one, if it belongs there and the tab has been opened before. */
 function takePlaceInTab(tabs: Stack['routes'][number], path: readonly string[]): void {
   const tab = (tabs.state as Stack | undefined)?.routes.find(({ name }) => name === TAB_OF_PARTS);
   const parts = tab?.state as Stack | undefined;
@@ -90,16 +92,15 @@ function takePlaceInTab(tabs: Stack['routes'][number], path: readonly string[]):
   navigation?.dispatch({ type: 'REPLACE', payload: { name: part }, target: parts.key });
 }
 
-/** Whether that page is one in the tabs while another page lies over them. */
+/** Whether the route belongs to the tabs while another page covers them. */
 export function isInCoveredTabs(route: Href): boolean {
   const { root, main, inside, isTab } = placeOf(route);
   return isTab && !!inside && (inside.routes.at(-1)?.name !== TABS || root?.routes.at(-1) !== main);
 }
 
 /**
- * Goes to a tab or to a page. When it is open already, what lies over it is closed; nothing opens a second copy of the
- * tabs. A page that is not open comes on top, or with `inPlace` in place of the one in front. An address that leads
- * nowhere closes nothing.
+ * Goes to a tab or a page. If it is already open, the pages over it are closed, and the tabs never open twice.
+ * Otherwise the page opens on top, or replaces the current one with `inPlace`. An unknown address closes nothing.
  */
 export function returnTo(route: Href, { inPlace = false } = {}): void {
   closeWindows();
@@ -117,7 +118,7 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
   const open = isTab ? stack.routes.findLast(({ name }) => name === TABS) : findOpenPage(stack.routes, path);
   const isBesides = isOverAll || root.routes.at(-1) === main;
   if (main && !isOverAll) closeAbove(root, main);
-  // Where a link has opened the first page, the tabs take its place.
+  // If a link has opened the first page, the tabs replace that page.
   const end = open ?? (isTab ? stack.routes[0] : undefined);
   if (end) closeAbove(stack, end);
 
@@ -127,6 +128,6 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
   } else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
   else if (!open && isBesides) router.push(route);
   else if (!open) afterClose(() => router.push(route));
-  // Another link to the same page may say something else.
+  // The same page may have other parameters now.
   else router.setParams(queryOf(route));
 }

@@ -4,24 +4,24 @@ import type { TabName } from '@/core/navigation';
 type ScrollToTop = () => void;
 
 export interface ShellState {
-  /** The count on the messages tab. */
+  /** The number on the messages tab. */
   chatUnread: number;
   /** The red dot on the settings tab. */
   meDot: boolean;
-  /** Dark and translucent, over the videos. */
+  /** The tab bar is dark and translucent, as over the videos. */
   immersive: boolean;
   tabBarHidden: boolean;
-  /** What a double tap on a tab that is already in front does. */
+  /** Called for a double tap on the selected tab. */
   scrollToTopHandlers: Partial<Record<TabName, ScrollToTop>>;
   setChatUnread(count: number): void;
   setMeDot(shown: boolean): void;
   setImmersive(immersive: boolean): void;
   setTabBarHidden(hidden: boolean): void;
-  /** One handler a tab: a later one replaces an earlier one, null removes it. */
+  /** Each tab has one handler. A new one replaces it, and null removes it. */
   registerScrollToTop(tab: TabName, handler: ScrollToTop | null): void;
 }
 
-/** What the features tell the frame around them. */
+/** State that features set for the tab bar. */
 export const shellStore = createStore<ShellState>()((set) => ({
   chatUnread: 0,
   meDot: false,

@@ -3,8 +3,8 @@ import { useFocusedEffect } from '@/core/navigation';
 import { registerAndroidBackHandler } from '@/core/platform/backHandler';
 
 /**
- * Takes the back button before the screens around this one, while this one is in front. The handler answers whether
- * it did something.
+ * Handles the back button before the screens around this one, while this screen is active. The handler returns whether
+ * it has done something.
  */
 export function useAndroidBackHandler(handler: () => boolean, enabled = true): void {
   const onBack = useEffectEvent(handler);

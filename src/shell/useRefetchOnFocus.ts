@@ -1,10 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useFocusedEffect } from '@/core/navigation';
 
-/**
- * Reads again whenever the screen comes to the front: for what changes elsewhere. What is being read already is not
- * asked for twice.
- */
+/** For data that changes elsewhere: refetches it whenever the screen becomes active. A running request continues. */
 export function useRefetchOnFocus({ isEnabled, refetch }: Pick<UseQueryResult, 'isEnabled' | 'refetch'>) {
   useFocusedEffect(() => {
     if (isEnabled) refetch({ cancelRefetch: false });

@@ -1,7 +1,7 @@
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import { SAMPLE_PEOPLE, type SamplePerson } from '../../local-backend/accounts';
 
-/** What stands for the variable part of an address, by the part before it. A screen is best shown with content. */
+/** Values for the variable parts of addresses, by the part before them. With these, the screens have content. */
 export const SAMPLES: Record<string, string> = {
   'archive/[videoId]': 'q7Rivr-Dusk',
   'chat/[conversationId]': 'quiet-evenings',
@@ -20,14 +20,14 @@ export const SAMPLES: Record<string, string> = {
   'wiki/[slug]': 'pao-cha',
 };
 
-/** Of these the server makes up the names: the list, and what it calls them. */
+/** The server creates the IDs of these: the list that contains them, and the field with the ID. */
 const LISTS: Record<string, [OperationId, string]> = {
   'inbox/[threadId]': ['listInboxThreads', 'id'],
   'messages/[conversationRef]': ['listMessagingConversations', 'ref'],
   'notes/[noteId]': ['listNotes', 'id'],
 };
 
-/** Adds the first of each list to the samples. */
+/** Adds the first record of each list to the samples. */
 export async function findSamples(backendUrl: string) {
   const ask = async (operationId: OperationId, init: RequestInit) =>
     (await fetch(backendUrl + OPERATION_DEFINITIONS[operationId].path, init)).json();
@@ -52,7 +52,7 @@ export async function findSamples(backendUrl: string) {
   SAMPLES['ask-ai/[bundleId]'] = bundle.bundleId;
 }
 
-/** Where a screen of the registry is found with content. */
+/** Returns an address at which the screen has content. */
 export function addressOf(route: string): string {
   const parts = route.split('/').filter((part) => !part.startsWith('('));
   const filled = parts.map((part, index) => {

@@ -15,14 +15,14 @@ import { type Control, createControl } from '../../local-backend/control';
 import { LOCAL_PREFIXES } from '../../local-backend/hosts';
 import { type Backend, type BackendOptions, startBackend } from '../../local-backend/server';
 
-/** The local backend with all that it can do on request. */
+/** The local backend, with the functions that make it fail on request. */
 export type TestServer = Backend & Control;
 
 export interface Phone {
-  /** What `services()` gives from now on. */
+  /** The services that `services()` returns from now on. */
   app: Services;
   server: TestServer;
-  /** The phone's network. In it the local backend answers for the other hosts too. */
+  /** The phone's network. The local backend responds for the other hosts too. */
   fetch: typeof fetch;
   signIn(person: SamplePerson | { email: string; password: string }): Promise<void>;
 }
@@ -31,7 +31,7 @@ const servers: Backend[] = [];
 const apps: Services[] = [];
 
 afterAll(async () => {
-  // The memory of a query would keep the process alive for minutes.
+  // The query cache would keep the process running for minutes.
   for (const { queryClient } of apps) queryClient.clear();
   await Promise.all(servers.map((server) => server.stop()));
 });
@@ -42,7 +42,7 @@ export async function startServer(options?: BackendOptions): Promise<TestServer>
   return { ...backend, ...createControl(backend.url) };
 }
 
-/** The app in a new process, before it has done anything. Without a server it reaches nothing. */
+/** The app in a new process, before it has done anything. Without a server, all requests fail. */
 export function openApp(overrides: ServicesOverrides & { server?: TestServer } = {}): Services {
   const { server, ...others } = overrides;
   const app = createServices({
@@ -56,7 +56,7 @@ export function openApp(overrides: ServicesOverrides & { server?: TestServer } =
   return app;
 }
 
-/** Signs somebody in without a server, or out. */
+/** Signs a user in without a server, or out. */
 export async function becomePerson(userId: string | null): Promise<void> {
   const { session } = services();
   if (userId === null) await session.clearLocal();
@@ -64,7 +64,7 @@ export async function becomePerson(userId: string | null): Promise<void> {
     await session.applyTokens({ accessToken: 'a', refreshToken: 'r', expiresIn: 900, user: { id: userId } });
 }
 
-/** A new phone in front of the local backend. `person` is signed in on it. */
+/** A new phone, connected to the local backend. `person` is signed in on it. */
 export async function startPhone(
   options: { server?: TestServer; person?: SamplePerson } = {},
 ): Promise<Phone> {
@@ -87,7 +87,7 @@ function fetchFrom({ url }: TestServer): typeof fetch {
     const prefix = LOCAL_PREFIXES[host];
     if (prefix === undefined) return fetch(input, init);
     const response = await fetch(url + prefix + pathname + search, init);
-    // What answered says its own address; the app would take that for a redirect.
+    // The original response has the backend's own URL, which the app would take for a redirect.
     return new Response(response.body, response);
   };
 }

@@ -7,7 +7,7 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, IS_REACT_NATIVE_TEST
 
 const mounted = new Set<ReactTestRenderer>();
 
-/** A hook that goes on after its test would keep its queries alive, and with them the process. */
+/** A hook that stays mounted would keep its queries running, and with them the process. */
 afterEach(() =>
   act(async () => {
     for (const renderer of mounted) renderer.unmount();
@@ -26,7 +26,7 @@ function Caller<Input, Result>({ useHook, input, onResult }: CallerProps<Input, 
   return null;
 }
 
-/** Runs a hook in Node, without a screen. `result` is what it has returned last, and `results` hold it all. */
+/** Runs a hook in Node, without a screen. `result` is its latest return value, and `results` contains all of them. */
 export async function renderHook<Input, Result>(useHook: (input: Input) => Result, input: NoInfer<Input>) {
   const client = services().queryClient;
   let result!: Result;
@@ -48,7 +48,7 @@ export async function renderHook<Input, Result>(useHook: (input: Input) => Resul
   mounted.add(renderer);
   const waitAMoment = async () => {
     await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
-    // A test that has run out of time still waits here, and would keep the process alive.
+    // A test that has timed out would continue to wait here, and keep the process running.
     if (!mounted.has(renderer)) throw new Error('The hook has gone, and what the test waits for never came.');
   };
   return {
@@ -56,12 +56,12 @@ export async function renderHook<Input, Result>(useHook: (input: Input) => Resul
     get result() {
       return result;
     },
-    /** Waits for as long as the test may take. */
+    /** Waits as long as the test's time limit allows. */
     async until(isSo: (result: Result) => unknown): Promise<Result> {
       while (!isSo(result)) await waitAMoment();
       return result;
     },
-    /** Waits until no query is under way any more, and its answer is drawn. */
+    /** Waits until no query is loading and the latest data has been rendered. */
     async settled(): Promise<Result> {
       for (let isLoading = true; isLoading; ) {
         isLoading = client.isFetching() > 0;

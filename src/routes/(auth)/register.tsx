@@ -4,7 +4,7 @@ import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function RegisterRoute() {
   const named = useRouteParam('referralCode');
-  // As the links of the web site call it.
+  // Links on the website use this name.
   const ref = useRouteParam('ref');
   return (
     <>

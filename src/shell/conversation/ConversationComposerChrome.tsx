@@ -6,7 +6,10 @@ import { Surface } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { useToastsAbove } from '@/ui/toastLayerStore';
 
-/** Holds what is written with, at the foot of a conversation: above the phone's own bar, or close to the keyboard. */
+/**
+ * The lower end of a conversation, where messages are written: above the phone's navigation bar, or close to the
+ * keyboard.
+ */
 export function ConversationComposerChrome({ children }: { children: ReactNode }) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();

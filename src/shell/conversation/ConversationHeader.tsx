@@ -11,24 +11,24 @@ import { type AnchorRect, useAnchor } from './useAnchor';
 
 export interface ConversationHeaderAction {
   icon: IconGlyph;
-  /** No two actions of one header have the same. */
+  /** Has to be different for each action. */
   label: string;
-  /** Gets where the button stands, for a menu beside it. */
+  /** Gets the position of the button, for a menu beside it. */
   onPress(anchor: AnchorRect): void;
 }
 
 export interface ConversationHeaderProps {
   title: string;
-  /** One, unless the title stands nowhere else in full. */
+  /** One, unless the full title is shown nowhere else. */
   titleLines?: number;
-  /** Its place is kept while it is empty. */
+  /** Its space is reserved while it is empty. */
   subtitle?: string;
   back?: boolean;
-  /** Opens who the title names. */
+  /** Opens the profile of the user in the title. */
   onTitlePress?: () => void;
-  /** The picture of whom the title names. */
+  /** The image of the user in the title. */
   avatarUrl?: string | null;
-  /** Stands before the title in place of that picture. */
+  /** Shown before the title instead of that image. */
   leading?: ReactNode;
   actions?: readonly ConversationHeaderAction[];
 }
@@ -50,10 +50,7 @@ function HeaderAction({ icon, label, onPress }: ConversationHeaderAction) {
   );
 }
 
-/**
- * The bar over the tabs and over everything that looks like a conversation: who or what it is with, and what
- * can be done.
- */
+/** The bar above conversations, and above tabs that look the same: a title, and actions. */
 export function ConversationHeader({
   title,
   titleLines = 1,

@@ -9,7 +9,7 @@ import { minHitTarget, spacing, useTheme } from '@/ui/theme';
 
 const WORDS = { ...STALE_WORDS, retrying: '正在重新获取最新消息…' };
 
-/** One line over the messages while they may be old. */
+/** A line above the messages while they may be stale. */
 export function ConversationNotice({ query }: { query: ServerQuery }) {
   const { colors } = useTheme();
   const { reason, isRetrying, canRetry } = useStaleness(query);

@@ -6,8 +6,8 @@ import { OlderMessagesStatus } from './OlderMessagesStatus';
 import { renderScroll } from './renderScroll';
 
 /**
- * The messages with the newest at the bottom. The list stands on its head: its beginning is where it opens, where it
- * stays when the keyboard comes, and from where it grows. Whoever reads further up is not moved.
+ * Shows the newest message at the bottom. The list is inverted: its start is at the bottom, so it opens there, stays
+ * there when the keyboard opens, and grows from there. A user who reads further up is not moved.
  */
 export function InvertedMessageList<Message extends { id: string }>({
   ref,
@@ -21,7 +21,7 @@ export function InvertedMessageList<Message extends { id: string }>({
   const list = useRef<FlatList<Message>>(null);
   const [isAtNewest, setIsAtNewest] = useState(true);
   useImperativeHandle(ref, () => ({
-    // A phone breaks an animation off as soon as the row arrives for which it was started.
+    // On a phone, an animation would end as soon as the new row arrives.
     scrollToNewest: () => list.current?.scrollToOffset({ offset: 0, animated: false }),
   }));
   return (
@@ -33,10 +33,10 @@ export function InvertedMessageList<Message extends { id: string }>({
       data={[...messages].reverse()}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => renderMessage(item)}
-      // What keeps the place looks for the first row among those that are attached.
+      // The list keeps its position by the first visible row, which has to stay attached for this.
       removeClippedSubviews={false}
       maintainVisibleContentPosition={{
-        // Whoever reads in a message that grows is held by the one before it.
+        // While a message grows, the one before it keeps the position for a user who is reading.
         minIndexForVisible: isGrowing && !isAtNewest ? 1 : 0,
         autoscrollToTopThreshold: AT_NEWEST,
       }}
@@ -46,7 +46,7 @@ export function InvertedMessageList<Message extends { id: string }>({
       keyboardShouldPersistTaps="handled"
       initialNumToRender={15}
       windowSize={11}
-      // A short conversation begins under the header.
+      // A short conversation starts below the header.
       contentContainerStyle={{ flexGrow: 1, justifyContent: 'flex-end', paddingVertical: spacing[2] }}
       onEndReached={() => {
         if (older === 'idle') onOlder();

@@ -16,7 +16,7 @@ test('a screen reader meets the messages in the order in which they were written
   jest.useFakeTimers();
   jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
   render(<Conversation texts={['在吗', '在']} />);
-  // The phone says a moment later that somebody listens.
+  // The phone reports a moment later that a screen reader is on.
   await act(async () => {});
   screen.rerender(<Conversation texts={['在吗', '在', '明天见']} />);
   expect(screen.getByText(/：/).props).toMatchObject({

@@ -7,11 +7,11 @@ import { NewMessageAnnouncer } from './NewMessageAnnouncer';
 import { ScreenReaderMessageList } from './ScreenReaderMessageList';
 
 interface SeenProps {
-  /** Told which is the oldest message in sight. */
+  /** Called with the ID of the oldest visible message. */
   onSeen?: (oldestId: string) => void;
 }
 
-/** The messages of a conversation, opened at the newest one. */
+/** The messages of a conversation. Opens at the newest one. */
 export function MessageList<Message extends { id: string }>({
   onSeen,
   spokenOf,
@@ -23,7 +23,7 @@ export function MessageList<Message extends { id: string }>({
   useEffect(() => {
     latest.current = { onSeen, isUpright };
   }, [onSeen, isUpright]);
-  // A list takes one function for all its life.
+  // A list does not accept another function later.
   const [tellSeen] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
     const oldest = viewableItems.at(latest.current.isUpright ? 0 : -1);
     if (oldest) latest.current.onSeen?.(oldest.item.id);

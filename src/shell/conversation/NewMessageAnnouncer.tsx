@@ -4,7 +4,7 @@ import { Text } from '@/ui/primitives';
 import { findNewMessages } from './findNewMessages';
 import type { ArrivalWords } from './messageListProps';
 
-/** Long enough to be taken up. A screen reader that comes by later would meet the message twice. */
+/** Long enough for the announcement. If the text stayed, a screen reader would find the message twice. */
 const STAYS_MS = 2000;
 
 interface ArrivalsProps<Message> extends ArrivalWords<Message> {
@@ -13,7 +13,7 @@ interface ArrivalsProps<Message> extends ArrivalWords<Message> {
 
 const ALWAYS = () => true;
 
-/** Says what arrives while a conversation is open. Nothing of it is seen. */
+/** Announces new messages while a conversation is open. Its text is invisible. */
 export function NewMessageAnnouncer<Message extends { id: string }>({
   messages,
   spokenOf,

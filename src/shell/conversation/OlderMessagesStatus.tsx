@@ -3,7 +3,7 @@ import { Pressable44, Text } from '@/ui/primitives';
 import { minHitTarget } from '@/ui/theme';
 import type { OlderMessages } from './useThread';
 
-/** Stands above the oldest message that is loaded. */
+/** Shown above the oldest loaded message. */
 export function OlderMessagesStatus({ state, onRetry }: { state: OlderMessages; onRetry: () => void }) {
   if (state === 'none' || state === 'idle') return null;
   return (

@@ -4,12 +4,13 @@ import { spacing } from '@/ui/theme';
 import { AT_NEWEST, type MessageListProps } from './messageListProps';
 import { OlderMessagesStatus } from './OlderMessagesStatus';
 
-/** So many messages are there when it opens, and so many more whenever somebody comes near the first of them. */
+/** The number of messages that are shown at first, and added whenever the user comes near the oldest one. */
 const STEP = 20;
 
 /**
- * For those who hear the screen. Phones read a list that stands on its head from its newest message back, so this one
- * does not. Only rows that were measured can stand above its place: it grows upwards from the newest few.
+ * For users of a screen reader. Phones read an inverted list from the newest message back, so this one is not inverted.
+ * It can keep its position only if the rows above have been measured, so it starts with the newest few and grows
+ * upwards.
  */
 export function ScreenReaderMessageList<Message extends { id: string }>({
   ref,
@@ -22,19 +23,19 @@ export function ScreenReaderMessageList<Message extends { id: string }>({
   const list = useRef<FlatList<Message>>(null);
   const isAtNewest = useRef(true);
   const offset = useRef(0);
-  /** Null once all that are loaded are shown. */
+  /** The first shown message. Null when all loaded ones are shown. */
   const [firstId, setFirstId] = useState(messages.at(-STEP)?.id ?? null);
   const start = Math.max(
     0,
     messages.findIndex(({ id }) => id === firstId),
   );
   const scrollToNewest = () =>
-    // The list itself only guesses where rows end that are new.
+    // The list's own function only estimates the height of new rows.
     (list.current?.getScrollResponder() as ScrollView | null | undefined)?.scrollToEnd({ animated: false });
   const follow = () => isAtNewest.current && scrollToNewest();
   useImperativeHandle(ref, () => ({
     scrollToNewest() {
-      // What it is called for may not be drawn yet.
+      // The new message may not be rendered yet.
       isAtNewest.current = true;
       scrollToNewest();
     },
@@ -52,7 +53,7 @@ export function ScreenReaderMessageList<Message extends { id: string }>({
       onContentSizeChange={follow}
       onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
         const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
-        // Only who goes up leaves the newest message. What arrives takes them along.
+        // The user leaves the newest message only by scrolling up. Otherwise the list follows new ones.
         if (below <= AT_NEWEST) isAtNewest.current = true;
         else if (contentOffset.y < offset.current) isAtNewest.current = false;
         offset.current = contentOffset.y;

@@ -13,6 +13,6 @@ test('what arrives is said once, when it is whole, and older messages are not', 
   expect(hear('昨天', '早', '在', '好', '那么…')).toEqual([]);
   expect(hear('昨天', '早', '在', '好', '那么', '再见')).toEqual(['那么', '再见']);
   expect(hear('昨天', '早', '在', '好', '那么', '再见')).toEqual([]);
-  // After a long absence nothing of what was known is there.
+  // After a long absence, the newest page contains none of the known messages.
   expect(hear('一年后', '又见面了')).toEqual([]);
 });

@@ -1,6 +1,6 @@
 /**
- * What has come since the last time, and is whole. `known` remembers what was there. Older messages, which
- * come above all that are known, are only there to be read.
+ * Returns the messages that have been added at the end since the last call, once they are complete. `known` stores the
+ * IDs of all earlier ones. Older messages that were loaded in the meantime are left out.
  */
 export function findNewMessages<Message extends { id: string }>(
   messages: readonly Message[],

@@ -2,14 +2,14 @@ import type { ReactElement, Ref } from 'react';
 import type { FlatListProps } from 'react-native';
 import type { OlderMessages } from './useThread';
 
-/** Nearer to the newest message than this, the list follows what arrives. */
+/** In points. This close to the newest message, the list follows new ones. */
 export const AT_NEWEST = 64;
 
 export interface MessageListHandle {
   scrollToNewest(): void;
 }
 
-/** What the messages are drawn from, whichever way the list stands. */
+/** The props that both kinds of list share. */
 export interface MessageListProps<Message> extends Pick<FlatListProps<Message>, 'onViewableItemsChanged'> {
   ref?: Ref<MessageListHandle>;
   /** Oldest first. */
@@ -22,8 +22,8 @@ export interface MessageListProps<Message> extends Pick<FlatListProps<Message>, 
 }
 
 export interface ArrivalWords<Message> {
-  /** What is said of a message when it arrives; null for one's own. */
+  /** Returns the announcement for a new message, or null for the user's own. */
   spokenOf: (message: Message) => string | null;
-  /** Nothing is said of a message before that. */
+  /** Whether a message is complete. Until then it is not announced. */
   isWhole?: (message: Message) => boolean;
 }

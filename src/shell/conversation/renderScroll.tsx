@@ -1,2 +1,2 @@
-/** A phone's screen readers go by where things stand, whatever their order in the tree. */
+/** On phones, screen readers go by the position on the screen, whatever the order of the elements. */
 export const renderScroll = undefined;

@@ -6,9 +6,8 @@ const UPSIDE_DOWN = { flexDirection: 'column-reverse', justifyContent: 'flex-sta
 type ScrollProps = ScrollViewProps & { ref?: Ref<ScrollView> };
 
 /**
- * For a list that stands on its head. Its first row is the last one in sight, and a browser's screen readers
- * and its Tab key go by the order in the page: there the rows stand as they are seen, and only the layout
- * turns them round.
+ * For an inverted list, whose first row is at the bottom. In browsers, screen readers and the Tab key go by the order
+ * in the document. So the rows are in their visible order there, and only the layout is reversed.
  */
 const ScrollInOrder = ({ children, contentContainerStyle, ...scroll }: ScrollProps) => (
   <ScrollView {...scroll} contentContainerStyle={[contentContainerStyle, UPSIDE_DOWN]}>

@@ -1,15 +1,15 @@
-/** Oldest first. `nextCursor` asks for the page before it. */
+/** Oldest first. `nextCursor` requests the page before it. */
 export interface ThreadPage<Message> {
   items: Message[];
   nextCursor: string | null;
 }
 
-/** The messages of a conversation as far as they are loaded, from the newest back. */
+/** All loaded messages of a conversation, without a gap up to the newest one. */
 export interface Thread<Message> {
   /** The messages before the newest page, oldest first. */
   older: Message[];
   newest: ThreadPage<Message>;
-  /** Asks for the page before all of these; null when there is none. */
+  /** Requests the page before all of these; null when there is none. */
   cursor: string | null;
 }
 
@@ -19,8 +19,9 @@ export const messagesOf = <Message>({ older, newest }: Thread<Message>): Message
 ];
 
 /**
- * The newest page was read again, and may begin later than before: what stood before its first message joins the older
- * ones. When the two have nothing in common, nobody knows what is missing between them, and only the new page stays.
+ * Adds the refetched newest page. It may start later than before: then the messages before its first one become older
+ * ones. If it has no message in common with the last one, some may be missing in between, and only the new page is
+ * kept.
  */
 export function withNewest<Message extends { id: string }>(
   thread: Thread<Message> | null,
@@ -29,18 +30,18 @@ export function withNewest<Message extends { id: string }>(
   const [first] = newest.items;
   const ids = new Set(newest.items.map(({ id }) => id));
   const isContinued = thread?.newest.items.some(({ id }) => ids.has(id));
-  // A page that begins with the first message of all has everything.
+  // Without a cursor, the page contains the whole conversation.
   if (!thread || !first || !isContinued || newest.nextCursor === null) {
     return { older: [], newest, cursor: newest.nextCursor };
   }
   const known = messagesOf(thread);
   const start = known.findIndex(({ id }) => id === first.id);
-  // A first message that nobody knew is older than all that were known.
+  // If the first message was not known, it is older than all known ones.
   if (start < 0) return { older: [], newest, cursor: newest.nextCursor };
   return { older: known.slice(0, start), newest, cursor: thread.cursor };
 }
 
-/** The page that `cursor` has asked for. It may have been asked before the list began anew. */
+/** Adds the page that `cursor` has requested. Ignores it if the list has started again since the request. */
 export function withOlder<Message extends { id: string }>(
   thread: Thread<Message>,
   cursor: string,
@@ -55,7 +56,7 @@ export function withOlder<Message extends { id: string }>(
   };
 }
 
-/** The page before the message `end`, as the server has it now. What it lacks by now is gone. */
+/** Updates the page before the message `end` with refetched messages. Those that are missing now were deleted. */
 export function withReread<Message extends { id: string }>(
   thread: Thread<Message>,
   end: string,

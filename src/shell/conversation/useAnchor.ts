@@ -1,19 +1,19 @@
 import { type RefObject, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** Where something stands in the window, for what opens beside it. */
+/** The position of an element in the window, for a menu beside it. */
 export interface AnchorRect {
   x: number;
   y: number;
   width: number;
   height: number;
-  /** Says where it stands by now: the window may have another size. */
+  /** Reports the current position, because the size of the window may have changed. */
   measure?: (report: (anchor: AnchorRect) => void) => void;
-  /** What was pressed. It has the focus again when that closes. */
+  /** The pressed control. It gets the focus back when the menu closes. */
   opener?: RefObject<View | null>;
 }
 
-/** Give `ref` to a view: `measure` says where it is. `opener` is for the control in it. */
+/** Pass `ref` to the view that `measure` should measure, and `opener` to the control in it. */
 export function useAnchor() {
   const ref = useRef<View>(null);
   const opener = useRef<View>(null);

@@ -1,15 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
 import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder, withReread } from './thread';
 
-/** The messages from `first` on are as the server has them, as far as anybody knows; `cursor` asks for those before. */
+/** The messages from `first` on are up to date, and `cursor` requests those before. */
 interface Checked {
   first: string;
   cursor: string | null;
 }
 
 /**
- * The messages of an open conversation: the newest page, which is read again and again, and older ones, which
- * are read again only when asked for. `load` gives the page that a cursor asks for.
+ * The messages of an open conversation: the newest page, which is refetched often, and older ones, which are refetched
+ * only on request. `load` returns the page for a cursor.
  */
 export function useThread<Message extends { id: string }>(
   newest: ThreadPage<Message> | undefined,
@@ -19,7 +19,7 @@ export function useThread<Message extends { id: string }>(
   if (newest && newest !== thread?.newest) setThread(withNewest(thread, newest));
 
   const [older, setOlder] = useState<'idle' | 'loading' | 'failed'>('idle');
-  /** As it will be drawn next: the page after one that has just arrived may be asked for before that. */
+  /** The state that will be rendered next. The next page may be requested before that. */
   const latest = useRef(thread);
   useEffect(() => {
     latest.current = thread;
@@ -29,7 +29,10 @@ export function useThread<Message extends { id: string }>(
   const checked = useRef<Checked>(null);
   const oldestInSight = useRef<string>(null);
 
-  /** From where on older messages in sight have to be read again. */
+  /**
+   * Returns from where on the visible older messages have to be refetched; null if they need not, or if this is already
+   * in progress.
+   */
   function takeUnchecked() {
     const from = checked.current;
     const all = latest.current ? messagesOf(latest.current) : [];
@@ -40,10 +43,10 @@ export function useThread<Message extends { id: string }>(
     return { first: from.first, cursor: from.cursor };
   }
 
-  /** Shows what has become of the older messages that are in sight: one of them may have been recalled. */
+  /** Updates the visible older messages, because one of them may have been recalled. */
   async function rereadSeen() {
     const goOnFrom = (reached: Checked) => {
-      // More news may have come meanwhile.
+      // Another refetch may have been requested in the meantime.
       if (!checked.current) checked.current = reached;
     };
     for (let from = takeUnchecked(); from; from = takeUnchecked()) {
@@ -73,10 +76,7 @@ export function useThread<Message extends { id: string }>(
     messages: thread ? messagesOf(thread) : [],
     older: thread?.cursor ? older : ('none' as const),
 
-    /**
-     * Gives the messages of the next older page, to everybody who asks while it is on its way; null when
-     * there is none.
-     */
+    /** Returns the messages of the next older page; null when there is none. Parallel calls share one request. */
     async loadOlder() {
       const cursor = latest.current?.cursor;
       if (!cursor) return null;
@@ -89,8 +89,8 @@ export function useThread<Message extends { id: string }>(
     },
 
     /**
-     * Something may have happened to older messages. Those in sight are read again, the others when they come
-     * into it.
+     * Call this when older messages may have changed. Visible ones are refetched at once, and the others when they
+     * become visible.
      */
     async rereadOlder() {
       const newest = latest.current?.newest;
@@ -99,17 +99,17 @@ export function useThread<Message extends { id: string }>(
       await rereadSeen();
     },
 
-    /** Told whenever another message is the oldest in sight. */
+    /** Call this when another message is the oldest visible one. */
     onSeen(oldestId: string) {
       oldestInSight.current = oldestId;
       rereadSeen().catch(() => {});
     },
 
-    /** For what was done to a message that is in no page that will be read again. */
+    /** For an action on an older message, whose page is not refetched. */
     changeOlder: (change: (messages: Message[]) => Message[]) =>
       setThread((known) => known && { ...known, older: change(known.older) }),
   };
 }
 
-/** What is known of the messages before those that are loaded. */
+/** The state of the messages before the loaded ones. */
 export type OlderMessages = ReturnType<typeof useThread>['older'];

@@ -17,7 +17,10 @@ import { showWebPage } from './showWebPage';
 const webPageOf = (routeKey: string) =>
   routeKey === NATIVE_LINK_HOME_ROUTE_KEY ? null : nativeLinkFallbackUrl(routeKey);
 
-/** Behind the links that the web site hands to the app: home is ours, every other page goes back to the web. */
+/**
+ * Handles the links that the website passes to the app: "home" opens the first tab, and any other page opens in the
+ * browser.
+ */
 export function NativeLinkDispatchScreen() {
   const routeKey = useRouteParam('routeKey');
   const enabled = useFlag('native_verified_links');

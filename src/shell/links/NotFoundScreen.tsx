@@ -12,11 +12,11 @@ export function isQrLoginPath(path: string): boolean {
   return bare === WEB_QR_LOGIN_ROUTE || bare.startsWith(`${WEB_QR_LOGIN_ROUTE}/`);
 }
 
-/** For an address that names no screen. */
+/** For an address without a screen. */
 export function NotFoundScreen() {
   const isQrLogin = isQrLoginPath(usePathname());
   const [link, setLink] = useState<string | null>(null);
-  // Once: the next link opens a page of its own.
+  // Only once: the next link opens its own page.
   useEffect(() => setLink(takePendingLink()), []);
   return (
     <Page testID="app-not-found">

@@ -3,7 +3,7 @@ import { Failure } from '@/ui/form';
 import { ActionButton } from '@/ui/state';
 import { showWebPage } from './showWebPage';
 
-/** Shows a web page over the app. */
+/** Opens a web page over the app. */
 export function OpenInBrowserAction({ url, label = '在浏览器中打开' }: { url: string; label?: string }) {
   const [failed, setFailed] = useState(false);
   const open = () => {

@@ -7,7 +7,7 @@ import {
   type WatchSource,
 } from '@/core/contract/videoLinks';
 
-// Addresses come from records and texts of the server. Here is decided which of them may open outside of the app.
+// Links in records and texts of the server. These functions decide which of them may open outside of the app.
 
 export type LinkBlockReason =
   | 'url-too-long'
@@ -28,7 +28,7 @@ export interface ExternalLinkPolicy {
   rules: readonly { origin: string; exactPath: string; allowedQueryKeys: readonly string[] }[];
 }
 
-/** No link of a text leads out of the app. */
+/** Links in texts may not leave the app. */
 export const PRODUCTION_EXTERNAL_LINK_POLICY: ExternalLinkPolicy = { rules: [] };
 
 export function authorizeExternalLink(
@@ -50,7 +50,7 @@ export function authorizeExternalLink(
   return isAllowed ? allow(url.href) : block('query-not-allowlisted');
 }
 
-/** Opens the link when the policy allows it, and says how it decided. */
+/** Opens the link if the policy allows it, and returns the decision. */
 export async function openAuthorizedExternalLink(
   url: string,
   opener: (url: string) => unknown,
@@ -61,7 +61,7 @@ export async function openAuthorizedExternalLink(
   return decision;
 }
 
-/** For a video's page at another provider. */
+/** For the page of a video on another platform. */
 export function authorizeVideoWatchSource(source: WatchSource): LinkDecision {
   const decision = validateVideoWatchExternalLink(source);
   if (decision.kind === 'allow') return allow(decision.url);
@@ -72,7 +72,7 @@ export function authorizeVideoWatchSource(source: WatchSource): LinkDecision {
 
 const PLAYLIST_ID = /^[A-Za-z0-9_-]{10,64}$/;
 
-/** For the video of a meditation track, which may be named together with its playlist. */
+/** For the video of a meditation track. The link may also contain its playlist. */
 export function authorizeZenYoutubeSource({
   url: text,
   videoId,

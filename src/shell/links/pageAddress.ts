@@ -1,12 +1,12 @@
 import { getLinkingURL } from 'expo-linking';
 
-// A phone hands its links to the navigator, which asks `redirectSystemPath` about each.
+// On phones, the navigator passes each link to `redirectSystemPath`.
 
 export const isStartWithoutLink = () => !getLinkingURL();
 
 let startRoute: string | null = null;
 
-/** Lets an app that no link has started open there, and not where it does by itself. */
+/** Opens this route first, if the app was started without a link. */
 export function startAt(route: string): void {
   startRoute = route;
 }
@@ -14,8 +14,8 @@ export function startAt(route: string): void {
 export const chosenStart = () => startRoute;
 
 /**
- * Once it has opened there. Android puts the screens together anew while the app lives on, as after a change of the letters'
- * size, and a link may lead them elsewhere.
+ * Call this once the app has opened there. Android may create the screens again while the app is running, for example
+ * after a change of the text size, and they may then start with another link.
  */
 export function forgetStart(): void {
   startRoute = null;

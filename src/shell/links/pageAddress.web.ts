@@ -2,9 +2,9 @@ import { APP_SCHEME, APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/ori
 import { DEFAULT_LANDING } from '@/core/navigation/screens';
 import { pathInApp, redirectProfileSystemPath } from './redirectProfileSystemPath';
 
-// In a browser the address of the page is the link that starts the app: "/auth/qr/…" stands for that page of our web
-// site, "/quillspire://link/home" for a link with the app's scheme. The navigator reads the address by itself and
-// asks nobody, so this runs before it. The page without a path is the landing itself, and not a way round to it.
+// In a browser, the page's URL is the link that starts the app: "/auth/qr/…" is that page of the website, and
+// "/quillspire://link/home" is a link with the app's scheme. The navigator reads the URL without calling
+// `redirectSystemPath`, so this module has to run before it. A URL without a path opens the first tab directly.
 
 const SCHEME_ADDRESS = `/${APP_SCHEME}://`;
 const ROOT_SITE_PATH = /^\/(u|archive|wiki|ebook)\//;
@@ -18,15 +18,15 @@ const { pathname, search, hash } = window.location;
 const target =
   pathname === '/' ? DEFAULT_LANDING : redirectProfileSystemPath({ path: linkOf(pathname + search + hash) });
 
-/** The navigator opens whatever address it finds. */
+/** The navigator opens the URL that it finds. */
 export const startAt = (route: string) => window.history.replaceState(null, '', pathInApp(route));
 export const chosenStart = () => null;
 export const forgetStart = () => {};
 
 startAt(target);
 
-/** Where the navigator shows the landing after the first start. */
+/** The URL of the first tab after it has opened. */
 const LANDING_ADDRESS = DEFAULT_LANDING.replace(/\/\(\w+\)/g, '');
 
-/** Whether the app opens where it does by itself. */
+/** Whether the app opens at its first tab. */
 export const isStartWithoutLink = () => target === DEFAULT_LANDING || pathInApp(target) === LANDING_ADDRESS;

@@ -3,12 +3,12 @@ import { resolveIncomingCanonicalUrl } from '@/core/navigation/incomingUrl';
 import { clearUnclaimedLink, parkUnclaimedLink } from '@/core/navigation/pendingLink';
 import { claimVerifyEmailUrl } from './verifyEmailLink';
 
-/** No unique id looks like this, so the profile screen says that the link is broken. */
+/** No user has this ID, so the profile screen says that the link is broken. */
 const BROKEN_PROFILE_ROUTE = '/profile/_invalid';
 
 /**
- * The route for an address from outside, its one-shot input parked for the screen behind it. What the app has no
- * claim on goes on to the navigator as it is.
+ * Returns the route for a link from outside, and stores the link's token for the screen. A link that the app does not
+ * handle is returned unchanged.
  */
 export function redirectProfileSystemPath({ path }: { path: string }): string {
   clearUnclaimedLink();
@@ -19,6 +19,6 @@ export function redirectProfileSystemPath({ path }: { path: string }): string {
   return path;
 }
 
-/** The address within the app, without the host of a web page or the app's own scheme. */
+/** Removes the website's host, or the app's scheme. */
 export const pathInApp = (url: string): string =>
   url.replace(/^https:\/\/[^/]+|^\w+:/, '').replace(/^\/*/, '/');

@@ -1,7 +1,7 @@
 import { getCustomTabsSupportingBrowsersAsync, openBrowserAsync } from 'expo-web-browser';
 import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 
-/** A browser of this phone; undefined where the app need not choose one. */
+/** Returns a browser of this phone; undefined where the app need not choose one. */
 async function findBrowser(): Promise<string | undefined> {
   try {
     const { defaultBrowserPackage, preferredBrowserPackage, browserPackages } =
@@ -13,8 +13,8 @@ async function findBrowser(): Promise<string | undefined> {
 }
 
 /**
- * Shows a page of our web site over the app. Android opens the links that the app has claimed in the app
- * again, unless it is told in which browser.
+ * Opens a page of the product's website over the app. On Android, a link that belongs to the app would open in the app
+ * again, unless a browser is given.
  */
 export async function showWebPage(url: string): Promise<void> {
   ignoreNextTapHere();

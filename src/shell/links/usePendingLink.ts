@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { clearUnclaimedLink, peekUnclaimedLink, subscribeUnclaimedLink } from '@/core/navigation';
 
 /**
- * For a screen that goes on in the browser with links of its own kind, also with those that come while it is open.
- * `accept` must stay the same function from render to render.
+ * For a screen that can open some links in the browser: returns the latest link that `accept` allows, also when it
+ * arrives while the screen is open. `accept` has to be the same function in every render.
  */
 export function useUnclaimedLink(accept: (url: string) => boolean): string | null {
   const [link, setLink] = useState<string | null>(null);

@@ -4,12 +4,12 @@ import { parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import { screenRoute } from '@/core/navigation/screens';
 
-// The public pages of our own web site: which screen shows the same thing, and the addresses to share.
+// The public pages of the product's website: the screens with the same content, and the URLs for sharing.
 
 export const CONTENT_PAGE_ORIGIN = ROOT_WEB_ORIGIN;
 export const FIRST_PARTY_WEB_ORIGINS: readonly string[] = [APP_WEB_ORIGIN, ROOT_WEB_ORIGIN];
 
-/** Where a content link leads that names nothing, together with the toast that says so. */
+/** Opened with the toast when a link to content has no screen. */
 export const CONTENTS_TAB_ROUTE = screenRoute('CONTENTS_ARCHIVE');
 export const CONTENT_FALLBACK_TOAST = '这条内容更新没有可打开的详情，已带你到内容页';
 
@@ -41,7 +41,7 @@ function decoded(segment: string): string {
   }
 }
 
-/** The screen that shows what a public page shows; null when the address is no content page to the letter. */
+/** Returns the screen with the content of a public page; null unless the URL is exactly that of such a page. */
 export function resolveContentDestination(text: string | null | undefined): ContentDestination | null {
   const url = parseUrl(text ?? '');
   if (url?.origin !== CONTENT_PAGE_ORIGIN) return null;
@@ -53,14 +53,14 @@ export function resolveContentDestination(text: string | null | undefined): Cont
   return { kind, id, route: CONTENT_SCREENS[kind](encodeURIComponent(id)) as Href };
 }
 
-/** A page of our site that the in-app browser may show; links meant for the app itself are none. */
+/** Returns the URL if the in-app browser may show it. It must not show links that are meant for the app itself. */
 export function resolveFirstPartyWebUrl(text: string | null | undefined): string | null {
   const url = parseUrl(text ?? '');
   if (!url || !FIRST_PARTY_WEB_ORIGINS.includes(url.origin)) return null;
   return url.username || url.password || /^\/(link|auth)(\/|$)/.test(url.pathname) ? null : url.href;
 }
 
-/** Opens the meditation tab of whoever has the app; the episode is a label such as "ep07". */
+/** The link opens the meditation tab for users of the app. `episode` is a label such as "ep07". */
 export function buildZenShareUrl(episode?: string): string | null {
   const url = `${APP_WEB_ORIGIN}/link/content-zen`;
   if (episode === undefined) return url;

@@ -3,12 +3,12 @@ import { InertBackground } from '@/ui/press/InertBackground';
 import type { AnchorRect } from '../conversation/useAnchor';
 
 interface BehindPopoverProps {
-  /** What the open menu belongs to, if one is open. */
+  /** The element whose menu is open, if any. */
   anchor: AnchorRect | null | undefined;
   children: ReactNode;
 }
 
-/** A page under its menus. */
+/** The content of a page that has menus. Screen readers and the keyboard cannot reach it while a menu is open. */
 export const BehindPopover = ({ anchor, children }: BehindPopoverProps) => (
   <InertBackground isBehind={Boolean(anchor)} opener={anchor?.opener} style={{ flex: 1 }}>
     {children}

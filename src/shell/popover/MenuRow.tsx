@@ -6,7 +6,7 @@ interface MenuRowProps {
   icon?: IconGlyph;
   label: string;
   accessibilityLabel?: string;
-  /** What it does cannot be taken back. */
+  /** For an action that cannot be undone. */
   danger?: boolean;
   disabled?: boolean;
   onPress: () => void;

@@ -1,8 +1,8 @@
 import { createContext, type RefCallback, useContext } from 'react';
 import type { View } from 'react-native';
 
-/** Where a menu hears of its entries: the first has the focus when it opens. */
+/** Registers the entries of a menu. The first one gets the focus when the menu opens. */
 export const FirstEntry = createContext<RefCallback<View> | undefined>(undefined);
 
-/** The ref of everything that can be pressed in a menu. */
+/** Returns the ref for everything in a menu that can be pressed. */
 export const useMenuEntry = () => useContext(FirstEntry);

@@ -1,6 +1,6 @@
 import type { AnchorRect } from '../conversation/useAnchor';
 
-/** The least distance to the edges of the screen, and to what the menu belongs to. */
+/** The minimum distances to the edges of the screen, and to the anchor. */
 const EDGE = 12;
 const GAP = 6;
 
@@ -9,12 +9,12 @@ export type PopoverAlign = 'start' | 'center' | 'end';
 interface Screen {
   width: number;
   height: number;
-  /** What the bars of the phone, and its keyboard, cover. */
+  /** The heights that are covered by the system's bars and the keyboard. */
   safeTop: number;
   safeBottom: number;
 }
 
-/** Below the anchor when the menu fits there, else above it; always on the screen, and no higher than that. */
+/** Places the menu below its anchor if it fits there, or else above. It never extends beyond the screen. */
 export function popoverPlacement(
   anchor: AnchorRect,
   menu: { width: number; height: number },

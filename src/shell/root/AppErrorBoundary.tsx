@@ -9,7 +9,7 @@ interface AppErrorBoundaryProps {
   onError?: (error: unknown, info: ErrorInfo) => void;
 }
 
-/** The last stop for an error while drawing. Its retry starts the app anew. */
+/** Catches the render errors that no other boundary has caught. A retry starts the app again. */
 export class AppErrorBoundary extends Component<AppErrorBoundaryProps, { error: unknown }> {
   override state = { error: null };
 
@@ -22,12 +22,12 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, { error: 
     this.props.onError?.(error, info);
   }
 
-  /** A record that cannot be drawn would end the next start as well. */
+  /** Deletes cached server data first: a record that cannot be rendered would end the next start as well. */
   private retry = async () => {
     try {
       await clearServerData(services().queryClient);
     } catch {
-      // Then it is tried with what is there.
+      // Retry with the existing data.
     }
     this.setState({ error: null });
   };

@@ -32,10 +32,10 @@ import { takeStart } from './start';
 
 const NOT_KEPT = '本机存不下正在写的内容，关闭应用前请先发送或保存';
 
-/** After a start that has failed. */
+/** The delay before a failed start is retried. */
 const NEXT_TRY_MS = 5_000;
 
-/** Starts the app behind the splash screen, then mounts everything that lives as long as it runs. */
+/** Starts the app behind the splash screen, then mounts everything that stays mounted while it runs. */
 export function AppProviders() {
   const [app] = useState(services);
   const [start, setStart] = useState(takeStart);
@@ -48,10 +48,10 @@ export function AppProviders() {
     };
   }, [start]);
 
-  // The navigator has read its first address before it draws this.
+  // The navigator has read its first route before it renders this component.
   useEffect(forgetStart, []);
 
-  // The store may only have been slow: what helps somebody who presses helps without a press too.
+  // The secure storage may only have been slow, so retry even if the user does nothing.
   useEffect(() => {
     if (result?.ok !== false) return;
     const nextTry = setTimeout(() => setStart(takeStart()), NEXT_TRY_MS);
@@ -79,7 +79,7 @@ export function AppProviders() {
     hideSplash();
     finishStart();
   }, [isReady]);
-  // What nobody sees is put together after the first screen.
+  // Components without anything to show are mounted after the first screen.
   const isDrawn = useDeferredValue(isReady);
   useEffect(() => {
     if (!isDrawn) return;

@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { DEFAULT_LANDING } from '@/core/navigation';
 import { returnTo } from '@/shell/returnTo';
 
-/** The address without a path leads on to the first tab. */
+/** An address without a path leads to the first tab. */
 export function BootstrapRedirect() {
   useFocusEffect(useCallback(() => returnTo(DEFAULT_LANDING), []));
   return null;

@@ -5,7 +5,7 @@ import { lightTheme } from '@/ui/theme';
 import { FullPageNotice } from './FullPageNotice';
 import { hideSplash } from './splash';
 
-/** For whoever made the build: nothing of the app starts on a configuration that is wrong. */
+/** For developers: shown instead of the app when the build's configuration is invalid. */
 export function ConfigDiagnosticsScreen({ error }: { error: ConfigError }) {
   useEffect(() => {
     hideSplash();

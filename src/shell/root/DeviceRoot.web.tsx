@@ -8,8 +8,8 @@ function measure() {
 }
 
 /**
- * A browser starts sooner without the libraries that a phone's form loads. Its window changes its size, of which the
- * library that measures it does not hear.
+ * Browsers do not need the libraries for touches and the keyboard, and start sooner without them. The window is
+ * measured here, because the library for this does not notice when its size changes.
  */
 export function DeviceRoot({ children }: { children: ReactNode }) {
   const [frame, setFrame] = useState(measure);

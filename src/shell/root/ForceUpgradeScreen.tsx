@@ -7,12 +7,12 @@ import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { FullPageNotice } from './FullPageNotice';
 
-/** Has no way past it: the server no longer speaks to this version. */
+/** The user cannot leave this screen, because the server no longer supports this version. */
 export function ForceUpgradeScreen() {
   const minimumVersion = useUpgradeRequired()?.minimumVersion;
   const isSeen = useIsForeground();
   useEffect(() => {
-    // Nothing here could stop the music.
+    // This screen has no controls to stop the music.
     if (isSeen) services().audio.pause();
   }, [isSeen]);
   return (

@@ -3,15 +3,14 @@ import { ScrollView } from 'react-native';
 import { lightTheme, type Theme } from '@/ui/theme';
 
 interface InsteadOfAppProps {
-  /** Light before the app has one. */
+  /** The light theme until the app has chosen one. */
   theme?: Pick<Theme, 'colors' | 'spacing'>;
   isAlert?: boolean;
   children: ReactNode;
 }
 
 /**
- * The frame of a page that stands in the place of the whole app. It needs no provider, so nothing that failed
- * can fail it.
+ * The layout of a page that replaces the whole app. It needs no provider, because a provider may be what has failed.
  */
 export const FullPageNotice = ({
   theme: { colors, spacing } = lightTheme,

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { finishStart, setStartVideo, waitForStartVideo } from '@/features/videos/feed/start/startVideo';
 import { Root } from './Root';
 
-/** The router begins anew whenever it is drawn again. */
+/** The router starts again whenever it renders again. */
 const mockDraw = jest.fn(() => <Text>所有页面</Text>);
 jest.mock('expo-router/build/qualified-entry', () => ({ App: () => mockDraw() }));
 

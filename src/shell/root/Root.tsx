@@ -5,14 +5,14 @@ import { FeedPlaceholder } from '@/features/videos/feed/start/FeedPlaceholder';
 import { openingStore } from '@/features/videos/feed/start/startVideo';
 import { hideSplash } from './splash';
 
-/** The router begins anew whenever it is drawn again from above. */
+/** The router starts again whenever its parent renders it again. */
 const Screens = memo(function Screens() {
   return <App />;
 });
 
 /**
- * The router and its screens take much longer to be put together than the one picture that a viewer waits for. They
- * follow once it is on the screen, and come over it.
+ * Shows the poster of the first video alone at first, because the router and its screens take much longer to render.
+ * They are mounted once the poster is on the screen, and then cover it.
  */
 export function Root() {
   const { isAwaited, posterUri } = useStore(openingStore);

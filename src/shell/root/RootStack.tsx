@@ -9,18 +9,18 @@ import { useAndroidWindowBackground } from '@/shell/useAndroidWindowBackground';
 import { useResolvedScheme, useTheme } from '@/ui/theme';
 import { ForceUpgradeScreen } from './ForceUpgradeScreen';
 
-/** Signing in is a page among others: it has its own way back. */
+/** The login page opens like any other page, and has its own back button. */
 const AUTH_LOGIN_NATIVE_PRESENTATION = { presentation: 'card', headerShown: false } as const;
 
-/** An iPhone would put the login page under a sheet that is open in "(main)". */
+/** An iPhone would open the login page below an open sheet of "(main)". */
 const loginOptions = () =>
   runningSystem.os === 'ios' && isAnyOpen(SHEETS)
     ? ({ presentation: 'fullScreenModal', headerShown: false } as const)
     : AUTH_LOGIN_NATIVE_PRESENTATION;
 
 /**
- * Toasts and notifications still ask to go somewhere when there is nowhere left to go. This takes every wish and
- * stays; only the back button is left to the system, which closes the app.
+ * While the upgrade page is shown, toasts and notifications may still try to open other pages. This router ignores
+ * that. "Back" is left to the system, which closes the app.
  */
 const closedRouter: typeof StackRouter = (options) => ({
   ...StackRouter(options),
@@ -43,7 +43,7 @@ export function RootStack() {
   }
 
   const base = scheme === 'dark' ? DarkTheme : DefaultTheme;
-  // The navigator draws this colour behind every screen, and it shows while they move.
+  // The navigator's colour behind all screens. It is visible while they move.
   const theme = { ...base, colors: { ...base.colors, background: colors['bg.canvas'] } };
   return (
     <ThemeProvider value={theme}>

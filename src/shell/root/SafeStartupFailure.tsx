@@ -8,7 +8,7 @@ interface SafeStartupFailureProps {
   onRetry: () => void;
 }
 
-/** Stands outside the theme and every other provider, so that nothing that failed can fail it too. */
+/** Uses neither the theme nor any other provider, because one of them may be what has failed. */
 export function SafeStartupFailure({ title, detail, onRetry }: SafeStartupFailureProps) {
   return (
     <FullPageNotice isAlert>

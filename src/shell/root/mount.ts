@@ -1,4 +1,4 @@
-// The package's own way in, but with a root of ours around its screens.
+// The same as the package's own entry point, but with our component around its screens.
 import '@expo/metro-runtime';
 import { renderRootComponent } from 'expo-router/build/renderRootComponent';
 import { Root } from './Root';

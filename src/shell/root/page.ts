@@ -1,1 +1,1 @@
-// Only a browser has a page behind the app.
+// Nothing to do on phones: only browsers have a page around the app.

@@ -1,8 +1,8 @@
-// Only a browser has a page behind the app.
+// Only browsers have a page around the app.
 import './page.css';
 import { keepFocus } from '@/ui/press/keepFocus';
 import { letStepsBackClose } from './stepBack';
 
-// Before the router hears of any step.
+// Has to run before the router listens to the browser's history.
 letStepsBackClose();
 keepFocus();

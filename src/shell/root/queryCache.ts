@@ -5,26 +5,26 @@ import { waitAtMost } from '@/core/waitAtMost';
 
 type Cache = Pick<Services, 'config' | 'queryClient'>;
 
-/** A device takes a moment to read. The first screen can do without what it has kept. */
+/** The device's storage may be slow. After this time, the first screen is shown without cached data. */
 const PATIENCE_MS = 3_000;
 
 const keepsNothing = ({ config }: Cache) => config.profile === 'fixture';
 
-/** A snapshot of another build or contract is not read back. */
+/** The cached data of another build or contract version is not restored. */
 const snapshotOptions = ({ config, queryClient }: Cache) =>
   createPersistOptions(queryClient, `${config.contractsVersion}:${config.buildId}`);
 
-/** Brings back what the last run has seen. A snapshot that cannot be read is as good as none. */
+/** Restores the server data that was cached in the last run. Ignores data that cannot be read. */
 export async function restoreQueryCache(cache: Cache): Promise<void> {
   if (keepsNothing(cache)) return;
   await waitAtMost(PATIENCE_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
 }
 
-/** Writes down what a restart shall bring back, whenever there is something new of it. Returns how to stop. */
+/** Saves the query cache whenever it has new data for the next start. Returns a function that stops this. */
 export function keepQueryCache(cache: Cache): () => void {
   if (keepsNothing(cache)) return () => {};
   const options = snapshotOptions(cache);
-  // One step for news that come together. How often they are written is up to the options.
+  // Updates that arrive together are saved once. The options limit how often the data is written.
   let timer: ReturnType<typeof setTimeout> | undefined;
   const save = () => {
     timer ??= setTimeout(() => {
@@ -33,7 +33,7 @@ export function keepQueryCache(cache: Cache): () => void {
     });
   };
 
-  // What has come before counts too.
+  // Saves what has been loaded so far.
   save();
   const unsubscribe = cache.queryClient.getQueryCache().subscribe((event) => {
     const isNews = event.type === 'removed' || (event.type === 'updated' && event.action.type === 'success');

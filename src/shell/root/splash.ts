@@ -3,7 +3,8 @@ import { hideAsync, preventAutoHideAsync, setOptions } from 'expo-splash-screen'
 const ignore = () => {};
 
 export function holdSplash() {
-  // The first screen is black, and the splash is light. An iPhone would change between them at once.
+  // The first screen is black, and the splash screen is light. Without the fade, an iPhone would change between them
+  // abruptly.
   setOptions({ fade: true, duration: 200 });
   preventAutoHideAsync().catch(ignore);
 }

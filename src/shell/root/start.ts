@@ -8,12 +8,12 @@ import { openingStore, setStartVideo, waitForStartVideo } from '@/features/video
 import { isStartWithoutLink, startAt } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
 
-/** `ok` is false when the device's secure store has failed. */
+/** `ok` is false when the device's secure storage has failed. */
 type Start = Promise<{ ok: boolean }>;
 
 /**
- * Ends once the device has said who is here and what was seen last: that is enough to draw a screen. What the server
- * says comes into it, or over it.
+ * Finishes as soon as the user's ID and the cached data have been read from the device, which is enough for the first
+ * screen. Responses of the server are added to it later.
  */
 async function start(): Start {
   const app = services();
@@ -25,7 +25,7 @@ async function start(): Start {
   await restored;
   const place = await tapped;
   if (place) startAt(place);
-  // An app that may not start asks no host for a picture, and one that opens elsewhere leaves it the line.
+  // No poster is loaded when the start has failed, or when another page opens first, which needs the connection itself.
   if (result.ok && opensByItself && !place) preloadFeed(app).catch(() => setStartVideo(null));
   else setStartVideo(null);
   requestIdleCallback(() => clearLeftovers());
@@ -34,17 +34,17 @@ async function start(): Start {
 
 let begun: Start | null = null;
 
-/** Lets the device and the server answer while the first screen is still being put together. */
+/** Sends the first requests to the device and the server while the first screen is still loading. */
 export function beginStart(): void {
   if (!tryGetBuildConfig().ok) return;
   if (isStartWithoutLink()) waitForStartVideo();
-  // The screens say what is wrong.
+  // The screens show the error.
   takeStart().catch(() => setStartVideo(null));
 }
 
 /**
- * The one start of this app, or another try after one that has failed. In a browser, a step back to before a
- * reload puts the whole tree together anew; whoever is signed in must not begin anew with it.
+ * Returns the running start, or a new one if the last has failed. In a browser, going back to before a reload mounts
+ * the whole app again, but must not start the session again.
  */
 export function takeStart(): Start {
   if (begun) return begun;

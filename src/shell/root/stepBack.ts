@@ -1,16 +1,16 @@
 import { backHandlers, pressBack } from '@/core/platform/web/backKey';
 import { closeTopWindow, hasOpenWindow } from '@/ui/sheets/openWindows';
 
-/** How far the browser's own button has just led back. */
+/** The number of pages that the browser's back button has just gone back. */
 let stepsBack = 0;
 let isReturning = false;
 
 /**
- * A browser takes its step back before anybody could say no. While something is open in a page, that step is undone
- * before the router hears of it, and closes what is open instead, as Escape does.
+ * A page cannot keep the browser from going back. So while something is open over the page, this returns to it before
+ * the router notices, and closes what is open instead, as Escape does.
  */
 export function letStepsBackClose(): void {
-  // Older browsers do not say who has made a step.
+  // Older browsers do not say whether the user has caused a step.
   if (!('navigation' in window)) return;
   const { navigation } = window;
   navigation.addEventListener('navigate', ({ navigationType, userInitiated, destination }) => {

@@ -5,15 +5,15 @@ import { requestLogin } from './requestLogin';
 
 interface SignedOutStateProps {
   title?: string;
-  /** Why a sign-in is asked for. */
+  /** Says why the user should sign in. */
   reason: string;
-  /** Said here in place of the reason. */
+  /** Replaces the reason in this place. */
   hint?: string;
-  /** Where the sign-in leads, if not back here. */
+  /** Where to go after the sign-in, if not back to this screen. */
   intent?: LoginIntent;
 }
 
-/** Stands in the place of what belongs to a person, while nobody is signed in. */
+/** Shown instead of a user's own content after a sign-out. */
 export const SignedOutState = ({
   title = '登录后可查看',
   reason,

@@ -1,26 +1,27 @@
 import { isRecord } from '@/core/isRecord';
 
-/** The route to go on at after a sign-in, as a template with its parameters or filled in. */
+/** The route to open after a sign-in. Its parameters are either in `params` or already part of the path. */
 export interface LoginIntent {
   pathname: string;
   params?: Record<string, string>;
 }
 
-/** What the login screen is opened with. A link from outside can open it too, with anything in here. */
+/** The parameters of the login screen. Links from outside may contain any values. */
 export interface LoginParams {
   intentPath?: string;
   intentParams?: string;
 }
 
-// One "/" and no second one, which would begin the name of a host; nothing that a URL parser drops or turns.
+// Allows only paths of this app: a second slash would start a host name, and URL parsers drop or replace some
+// characters.
 const IN_APP_PATH = /^\/(?![/\\])[ -~\u00a0-\uffff]*$/;
 
 export const intentParamsOf = (intent?: LoginIntent): LoginParams =>
   intent ? { intentPath: intent.pathname, intentParams: JSON.stringify(intent.params ?? {}) } : {};
 
-/** Null when there is no route of this app to go on at. */
+/** Returns null when the parameters contain no route of this app. */
 export function readIntent({ intentPath, intentParams }: LoginParams): Required<LoginIntent> | null {
-  // A link that names a parameter twice makes it a list.
+  // In a link that contains a parameter twice, its value is a list.
   if (typeof intentPath !== 'string' || !IN_APP_PATH.test(intentPath)) return null;
   return { pathname: intentPath, params: parseParams(intentParams) };
 }

@@ -3,12 +3,15 @@ import { isActivePage, returnTo } from '@/shell/returnTo';
 import { closeWindows } from '@/ui/sheets/openWindows';
 import { intentParamsOf, type LoginIntent, type LoginParams, readIntent } from './loginIntent';
 
-// Stands above a password field, so it never comes from the address: anybody can write a link to the login screen.
+// Never taken from the URL: it is shown above the password field, and anybody can create a link to the login screen.
 let waitingReason: string | undefined;
 
 const LOGIN = '/(auth)/login';
 
-/** Opens the login screen over the one that asks; `reason` tells the user what for. Two quick presses open it once. */
+/**
+ * Opens the login screen over the current one. `reason` says why the user should sign in. Two quick presses open it
+ * only once.
+ */
 export function requestLogin(reason: string, intent?: LoginIntent): void {
   if (isActivePage(LOGIN)) return;
   waitingReason = reason;
@@ -16,14 +19,14 @@ export function requestLogin(reason: string, intent?: LoginIntent): void {
   router.push({ pathname: LOGIN, params: { ...intentParamsOf(intent) } });
 }
 
-/** For the login screen that opens. */
+/** Called by the login screen when it opens. */
 export function takeLoginReason(): string | undefined {
   const reason = waitingReason;
   waitingReason = undefined;
   return reason;
 }
 
-/** Goes from the login screen to what was asked for. False when there is nothing to go on at. */
+/** Opens the route that the user wanted before the sign-in. Returns false when there is none. */
 export function replayIntent(params: LoginParams): boolean {
   const intent = readIntent(params);
   if (intent) returnTo(intent as Href, { inPlace: true });

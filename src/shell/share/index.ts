@@ -5,13 +5,16 @@ const MODAL_EXIT_MS = 350;
 
 const share = createPublicPageShare(openShareSheet);
 
-/** Offers a public web page to the other apps of the phone. Fails when the address is no clean https one. */
+/** Opens the system's share sheet for a public page. Throws when the URL is not a plain https one. */
 export async function sharePublicPage(page: PublicPage): Promise<ShareOutcome> {
-  // The press is drawn before the sheet takes the screen.
+  // The pressed look is drawn before the sheet opens.
   await new Promise(requestAnimationFrame);
   return share(page);
 }
 
-/** For a sheet of our own that closes in favour of the system's: the two must not meet. */
+/**
+ * Wait for this before opening the system's share sheet from one of the app's own sheets, which has to be closed by
+ * then.
+ */
 export const waitForOwnedModalDismissal = () =>
   new Promise<void>((resolve) => setTimeout(resolve, MODAL_EXIT_MS));

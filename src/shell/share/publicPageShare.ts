@@ -7,7 +7,7 @@ export interface PublicPage {
 
 export type ShareOutcome = 'shared' | 'dismissed';
 
-/** `message` holds title and address in one text, for systems that share texts. */
+/** `message` contains the title and the URL, for systems that share a text. */
 export type OpenShareSheet = (page: PublicPage & { message: string }) => Promise<ShareOutcome>;
 
 function isShareable({ title, url: text }: PublicPage): boolean {

@@ -1,7 +1,7 @@
 import { showToast } from '@/ui/toastStore';
 import type { OpenShareSheet } from './publicPageShare';
 
-/** The browser's share sheet; where it has none, the text is on the clipboard instead. */
+/** Copies the text when the browser has no share sheet. */
 export const openShareSheet: OpenShareSheet = async ({ title, message }) => {
   if (!navigator.share) {
     await navigator.clipboard.writeText(message);

@@ -13,7 +13,7 @@ import { darkTheme, ThemeScope, useTheme } from '@/ui/theme';
 import { formatBadge } from './formatBadge';
 import { PlayingDot } from './PlayingDot';
 
-/** The bar keeps its height, so its texts grow only as far as they fit. */
+/** The bar has a fixed height, so its text can grow only this far. */
 const LARGEST_TEXT = 1.2;
 
 const FACES: Record<TabName, { label: string; icon: IconGlyph }> = {
@@ -24,7 +24,7 @@ const FACES: Record<TabName, { label: string; icon: IconGlyph }> = {
   me: { label: '设置', icon: SettingsIcon },
 };
 
-/** What a tab has to say beside its name: seen over the icon, and heard. */
+/** Something that a tab shows over its icon, with the text for screen readers. */
 interface Mark {
   sign: ReactNode;
   spoken: string;
@@ -34,12 +34,12 @@ type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation'>;
 
 export function AppTabBar({ state, navigation }: TabBarProps) {
   const isHidden = useShell((shell) => shell.tabBarHidden);
-  // The videos say what look they want once they are there; their bar is dark from the first moment.
+  // The videos set `immersive` only once they are mounted. Their bar has to be dark from the first frame.
   const isOverVideos = state.routes[state.index]?.name === ('videos' satisfies TabName);
   const isImmersive = useShell((shell) => shell.immersive || isOverVideos);
   const { scheme } = useTheme();
   if (isHidden) return null;
-  // One tree for both looks, so that a change of tabs only changes colours.
+  // Both looks use the same elements, so that another tab only changes the colours.
   return (
     <ThemeScope scheme={scheme} forceDark={isImmersive}>
       <View style={isImmersive && styles.behindImmersiveBar}>
@@ -54,15 +54,15 @@ function TabBarBody({ state, navigation, immersive }: TabBarProps & { immersive:
   const { bottom } = useSafeAreaInsets();
   const marks = useMarks();
   const [isDoubleTap] = useState(() => createDoubleTap<TabName>());
-  // Its screen takes a while to be put together; the tab looks chosen before.
+  // The pressed tab looks selected at once, although its screen takes a while to render.
   const [touched, setTouched] = useState<TabName | null>(null);
 
   const press = (tab: TabName, key: string, selected: boolean) => {
     const isSecondTap = isDoubleTap(tab, Date.now());
-    // The bar stands beside a menu that is open in the tab.
+    // The tab bar can be pressed while a menu is open in the tab.
     closeWindows();
     if (selected) {
-      // The tab's pages stay as they are: one of them may hold a half-typed form.
+      // The tab's pages stay open, because one of them may contain a half-filled form.
       if (isSecondTap) shellStore.getState().scrollToTopHandlers[tab]?.();
       return;
     }

@@ -9,12 +9,12 @@ const waitFor = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(sec
 test.each<[string, unknown, number[]]>([
   ['after a backoff when the server is unreachable', new TransportError('network'), [6, 11, 21]],
   [
-    'when a server in maintenance has said',
+    'at the time that a server in maintenance has given',
     new ApiError({ status: 503, code: 'DOWN', retryAfterMs: 100_000 }),
     [126, 126],
   ],
   [
-    'when the server has said after too many requests',
+    'at the time that the server has given after too many requests',
     new ApiError({ status: 429, code: 'RATE_LIMITED', retryAfterMs: 100_000 }),
     [126, 126],
   ],

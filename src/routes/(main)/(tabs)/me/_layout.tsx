@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { screenLayout } from '@/shell/ScreenBoundary';
 
-/** Lies under every page of the settings that a link opens. */
+/** When a link opens a page of the settings, "back" leads to this one. */
 export const unstable_settings = { anchor: 'index' };
 
 export default function MeLayout() {
