@@ -16,7 +16,7 @@ function Note() {
   return <Text>{text.trim()}</Text>;
 }
 
-test('a screen that cannot be drawn leads back to the one before, or reads its record anew', () => {
+test('a screen that cannot be rendered offers the way back, and a retry that loads its record again', () => {
   renderRouter({
     _layout: () => <Stack screenLayout={screenLayout} />,
     index: () => <Text>首页</Text>,

@@ -12,7 +12,7 @@ const Conversation = ({ texts }: { texts: string[] }) => (
   />
 );
 
-test('a screen reader meets the messages in the order in which they were written, and says what arrives', async () => {
+test('a screen reader reads the messages in the order in which they were written, and announces new ones', async () => {
   jest.useFakeTimers();
   jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
   render(<Conversation texts={['在吗', '在']} />);

@@ -37,7 +37,7 @@ test.each([
     [[`${APP_WEB_ORIGIN}/link/content-wiki/breath`, { browserPackage: CHROME }]],
   ],
 ])(
-  '%s waits for its switch, then lands at home with the web pages %j in a browser, not in the app again',
+  '%s does nothing until its flag is on, and then opens the first tab, with the web pages %j in a browser',
   async (link, webPages) => {
     jest.mocked(openBrowserAsync).mockClear();
     services().flags.getState().resetRuntime();

@@ -17,7 +17,7 @@ function Root() {
   return <Stack />;
 }
 
-test('each link that has no screen can go on in the browser, also while the page for the last one is open', async () => {
+test('each link without a screen can be opened in the browser, also while the page for the previous one is open', async () => {
   const app = renderRouter(
     {
       _layout: Root,

@@ -22,7 +22,7 @@ test.each([
   [`${ROOT_WEB_ORIGIN}/archive/aB3_-678901/`, UNCHANGED, `${ROOT_WEB_ORIGIN}/archive/aB3_-678901/`],
   ['https://evil.example/', UNCHANGED, null],
   ['quillspire:///', UNCHANGED, null],
-])('%s opens %s and leaves %s for whoever takes it', (url, route, unclaimed) => {
+])('%s opens %s, and %s is stored as the pending link', (url, route, unclaimed) => {
   redirectProfileSystemPath({ path: `${APP_WEB_ORIGIN}/an-earlier-link` });
   expect(redirectProfileSystemPath({ path: url })).toBe(route === UNCHANGED ? url : route);
   expect(peekUnclaimedLink()).toBe(unclaimed);
@@ -41,11 +41,11 @@ test.each([
   ['x?token=abcd1234', null],
   ['', null],
   [`?token=abcd1234&${'a'.repeat(1024)}`, null],
-])('a letter that links to /verify-email%s carries the token %s', (rest, token) => {
+])('the link /verify-email%s contains the token %s', (rest, token) => {
   expect(parseVerifyEmailUrl(`${APP_WEB_ORIGIN}/verify-email${rest}`)).toBe(token);
 });
 
-test('the token waits for the screen, which empties its place', () => {
+test('the latest token is stored until the screen clears it', () => {
   redirectProfileSystemPath({ path: `${APP_WEB_ORIGIN}/verify-email?token=first-token` });
   redirectProfileSystemPath({ path: 'quillspire://verify-email/?token=second-token' });
   expect(peekPendingVerifyEmailToken()).toBe('second-token');

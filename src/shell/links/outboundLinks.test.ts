@@ -15,7 +15,7 @@ import {
   resolveFirstPartyWebUrl,
 } from './webPages';
 
-const verdict = (decision: LinkDecision) => (decision.kind === 'allow' ? decision.url : decision.reason);
+const resultOf = (decision: LinkDecision) => (decision.kind === 'allow' ? decision.url : decision.reason);
 
 const SITE = 'https://site.example';
 const policy = {
@@ -36,22 +36,22 @@ test.each([
   ['https://me@site.example:8443/a', 'userinfo-forbidden'],
   ['http://me@site.example/a', 'https-required'],
   ['site.example/a', 'invalid-url'],
-])('link of a text: %s → %s', (url, expected) => {
-  expect(verdict(authorizeExternalLink(url, policy))).toBe(expected);
+])('link in a text: %s → %s', (url, expected) => {
+  expect(resultOf(authorizeExternalLink(url, policy))).toBe(expected);
 });
 
-test('without a policy of its own no link of a text opens', async () => {
+test('without a policy, no link in a text opens', async () => {
   const opener = jest.fn();
   const blocked = await openAuthorizedExternalLink(`${SITE}/a`, opener);
-  expect(verdict(blocked)).toBe('origin-not-allowlisted');
+  expect(resultOf(blocked)).toBe('origin-not-allowlisted');
   expect(opener).not.toHaveBeenCalled();
   await openAuthorizedExternalLink('HTTPS://Site.example/a', opener, policy);
   expect(opener).toHaveBeenCalledWith(`${SITE}/a`);
 });
 
-test('watch links speak of the same faults as all others', () => {
+test('watch links are blocked for the same reasons as all others', () => {
   const source = { provider: 'youtube', videoId: 'aB3_-678901', watchUrl: 'https://youtu.be/aB3_-678901' };
-  const decide = (watchUrl: string) => verdict(authorizeVideoWatchSource({ ...source, watchUrl }));
+  const decide = (watchUrl: string) => resultOf(authorizeVideoWatchSource({ ...source, watchUrl }));
   expect(decide(source.watchUrl)).toBe(source.watchUrl);
   expect(decide(`${source.watchUrl}?t=9`)).toBe('query-not-allowlisted');
   expect(decide('https://evil.example/aB3_-678901')).toBe('origin-not-allowlisted');
@@ -83,7 +83,7 @@ test.each([
   [`${WATCH}?v=${ID}&list=${'x'.repeat(256)}`, 'url-too-long'],
 ])('video of a meditation track: %s → %s', (url, expected) => {
   const decision = authorizeZenYoutubeSource({ url, videoId: ID });
-  expect(verdict(decision)).toBe(expected === 'allowed' ? url : expected);
+  expect(resultOf(decision)).toBe(expected === 'allowed' ? url : expected);
 });
 
 test.each([
@@ -102,7 +102,7 @@ test.each([
   expect(resolveContentDestination(ROOT_WEB_ORIGIN + path)?.route).toBe(route);
 });
 
-test('only pages for people open in the in-app browser', () => {
+test('the in-app browser opens no links that are meant for the app', () => {
   const page = `${APP_WEB_ORIGIN}/linked?x=1#top`;
   expect(resolveFirstPartyWebUrl(page)).toBe(page);
   const others = [
@@ -115,7 +115,7 @@ test('only pages for people open in the in-app browser', () => {
   for (const other of others) expect(resolveFirstPartyWebUrl(other)).toBeNull();
 });
 
-test('shared addresses lead back to what was shared', () => {
+test('a shared URL leads back to the shared content', () => {
   expect(resolveContentDestination(buildArchiveShareUrl(ID))?.id).toBe(ID);
   expect(resolveContentDestination(buildWikiShareUrl('呼吸'))?.id).toBe('呼吸');
   expect(buildWikiShareUrl(' a b? ')).toBe(`${CONTENT_PAGE_ORIGIN}/wiki/a%20b%3F/`);

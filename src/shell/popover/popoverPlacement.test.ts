@@ -11,12 +11,12 @@ test.each([
   ['from the top, when it is too high', { ...bubble, y: 650 }, [280, 800], 'center', {}, [36, 20, 280]],
   ['under a button in the corner', button, [220, 236], 'end', {}, [80, 124, 220]],
   ['narrower, on a narrow screen', button, [500, 100], 'start', {}, [80, 12, 336]],
-])('a menu opens %s', (_name, anchor, [width, height], align, change, [top, left, drawn]) => {
+])('a menu opens %s', (_name, anchor, [width, height], align, change, [top, left, shownWidth]) => {
   const placement = popoverPlacement(
     anchor,
     { width: width as number, height: height as number },
     { ...screen, ...change },
     align as PopoverAlign,
   );
-  expect(placement).toMatchObject({ top, left, width: drawn });
+  expect(placement).toMatchObject({ top, left, width: shownWidth });
 });

@@ -14,7 +14,7 @@ function Feed() {
   return <Text>{video?.title.trim()}</Text>;
 }
 
-test('a kept record that cannot be drawn does not outlive the retry, and nothing else is lost', async () => {
+test('a retry deletes the cached records, one of which cannot be rendered, and nothing else', async () => {
   const publicRecord = `${DEVICE_KEYS.publicRecords}:getPublicRuntimeConfig`;
   const unsent = `${DEVICE_KEYS.unsent}:notes`;
   for (const key of [DEVICE_KEYS.queryCache, publicRecord, unsent]) await AsyncStorage.setItem(key, '{}');

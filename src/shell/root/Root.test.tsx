@@ -11,7 +11,7 @@ const POSTER = 'https://i.ytimg.com/vi/n1ghtRain-M/hqdefault.jpg';
 const picture = () =>
   screen.root?.findAll(({ props }) => JSON.stringify(props.source)?.includes(POSTER)) ?? [];
 
-test('the first picture comes first, and the screens are drawn once', async () => {
+test('the first poster is shown before the screens, which are rendered once', async () => {
   waitForStartVideo();
   render(<Root />);
   expect(screen.toJSON()).toBeNull();
@@ -28,7 +28,7 @@ test('the first picture comes first, and the screens are drawn once', async () =
   expect(mockDraw).toHaveBeenCalledTimes(1);
 });
 
-test('an app with nothing to show begins with its screens', () => {
+test('without a poster, the app starts with its screens', () => {
   waitForStartVideo();
   render(<Root />);
   act(() => setStartVideo(null));

@@ -7,7 +7,7 @@ import type { AuthStatus } from '@/core/session/types';
 import { RequireSession } from './RequireSession';
 import { takeLoginReason } from './requestLogin';
 
-const become = (status: AuthStatus, userId: string | null) =>
+const setSession = (status: AuthStatus, userId: string | null) =>
   act(() => services().session.store.setState({ status, userId }));
 
 let mounts = 0;
@@ -19,7 +19,7 @@ function Draft() {
   return <Text>{draft}</Text>;
 }
 
-const walled = (reason: string, title?: string) => () => (
+const protectedScreen = (reason: string, title?: string) => () => (
   <RequireSession reason={reason} title={title}>
     <Draft />
   </RequireSession>
@@ -29,36 +29,36 @@ const open = (initialUrl: string) =>
   renderRouter(
     {
       _layout: () => <Stack />,
-      notes: walled('登录后查看笔记'),
-      messages: walled('登录后查看消息', '消息'),
+      notes: protectedScreen('登录后查看笔记'),
+      messages: protectedScreen('登录后查看消息', '消息'),
       '(auth)/login': () => <Text>登录页</Text>,
     },
     { initialUrl },
   );
 
-test('what a person has open stays while their session is renewed, and goes with them', () => {
-  become('refreshing', null);
+test('an open screen stays while the session is refreshed, and starts again for another user', () => {
+  setSession('refreshing', null);
   const app = open('/notes');
   expect(app.getByLabelText('正在确认登录状态')).toBeTruthy();
-  become('recoverable-offline', null);
+  setSession('recoverable-offline', null);
   expect(app.getByRole('button', { name: '重试' })).toBeTruthy();
   expect(app.getPathname()).toBe('/notes');
 
-  become('authenticated', 'a');
+  setSession('authenticated', 'a');
   for (const status of ['refreshing', 'recoverable-offline', 'authenticated'] as const) {
-    become(status, 'a');
+    setSession(status, 'a');
     expect(screen.getByText('草稿 1')).toBeTruthy();
   }
-  become('authenticated', 'b');
+  setSession('authenticated', 'b');
   expect(screen.getByText('草稿 2')).toBeTruthy();
 });
 
-test('only the screen in front asks for a sign-in when the session ends, and only once', () => {
-  become('authenticated', 'a');
+test('when the session ends, only the active screen opens the login page, and only once', () => {
+  setSession('authenticated', 'a');
   const app = open('/notes');
   testRouter.push('/messages');
 
-  become('anonymous', null);
+  setSession('anonymous', null);
   expect(app.getPathname()).toBe('/login');
   expect(takeLoginReason()).toBe('登录后查看消息');
   testRouter.back('/messages');

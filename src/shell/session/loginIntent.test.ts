@@ -29,7 +29,7 @@ test.each([
   [{ intentPath: '/\t/evil.example' }, null],
   [{ intentPath: ' /me' }, null],
   [{ intentPath: 'me' }, null],
-])('after a sign-in opened with %j goes on at %j', (params, intent) => {
+])('a sign-in with %j continues at %j', (params, intent) => {
   expect(readIntent(params)).toEqual(intent);
 });
 

@@ -3,7 +3,7 @@ import { createPublicPageShare } from './publicPageShare';
 
 const PAGE = { title: ' 雨夜', url: `${ROOT_WEB_ORIGIN}/archive/aB3_-678901/?from=app` };
 
-test('shares title and address as they are and says how it ended', async () => {
+test('the title and the URL are shared unchanged, and the result is returned', async () => {
   const openShareSheet = jest.fn(async () => 'dismissed' as const);
   await expect(createPublicPageShare(openShareSheet)(PAGE)).resolves.toBe('dismissed');
   expect(openShareSheet).toHaveBeenCalledWith({ ...PAGE, message: `${PAGE.title} ${PAGE.url}` });
@@ -16,7 +16,7 @@ test.each([
   { ...PAGE, url: PAGE.url.replace('https', 'http') },
   { ...PAGE, url: PAGE.url.replace('//', '//me@') },
   { ...PAGE, url: '/archive/aB3_-678901/' },
-])('opens no sheet for %j', async (page) => {
+])('no share sheet opens for %j', async (page) => {
   const openShareSheet = jest.fn();
   await expect(createPublicPageShare(openShareSheet)(page)).rejects.toThrow('invalid public page share URL');
   expect(openShareSheet).not.toHaveBeenCalled();

@@ -6,7 +6,7 @@ test.each([
   [0, null],
   [99, '99'],
   [100, '99+'],
-])('a count of %d reads %s', (count, text) => expect(formatBadge(count)).toBe(text));
+])('the badge for %d shows %s', (count, text) => expect(formatBadge(count)).toBe(text));
 
 test('only a quick second press on the same tab is a double tap, and so is every further one', () => {
   const isDoubleTap = createDoubleTap<string>();
