@@ -128,7 +128,7 @@ function layOut() {
   for (const view of views) fireEvent(view, 'layout', { nativeEvent: { layout } });
 }
 
-test('a phone starts with the newest video, and opens every screen for somebody who is signed in', async () => {
+test('a phone starts with the newest video, and opens every screen for a signed-in user', async () => {
   const routes = getMockContext(ROUTES);
   for (const route of routes.keys()) expect(routes(route)).toBeTruthy();
 
@@ -171,15 +171,15 @@ test('a phone starts with the newest video, and opens every screen for somebody 
 
   // A screen reader announces the new page, and cannot reach what is behind an open panel.
   jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
-  const say = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockImplementation();
-  const lead = jest.spyOn(AccessibilityInfo, 'sendAccessibilityEvent').mockImplementation();
+  const announce = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockImplementation();
+  const moveFocus = jest.spyOn(AccessibilityInfo, 'sendAccessibilityEvent').mockImplementation();
   await act(async () => router.replace('/contents/scriptures/zhong-dou'));
   const next = await screen.findByRole('button', { name: '下一页' }, { timeout: 10_000 });
   for (let round = 0; round < 5; round += 1) await settle();
   fireEvent.press(next);
   await settle();
-  expect(say).toHaveBeenCalledWith(expect.stringMatching(/^第 2 \/ \d 页$/), { queue: true });
-  expect(lead).toHaveBeenCalledWith(expect.anything(), 'focus');
+  expect(announce).toHaveBeenCalledWith(expect.stringMatching(/^第 2 \/ \d 页$/), { queue: true });
+  expect(moveFocus).toHaveBeenCalledWith(expect.anything(), 'focus');
   fireEvent.press(screen.getByRole('button', { name: '阅读设置' }));
   await settle();
   expect(screen.queryByRole('button', { name: '下一页' })).toBeNull();

@@ -4,11 +4,11 @@ import { finishStart, setStartVideo, waitForStartVideo } from '@/features/videos
 import { Root } from './Root';
 
 /** The router starts again whenever it renders again. */
-const mockDraw = jest.fn(() => <Text>所有页面</Text>);
-jest.mock('expo-router/build/qualified-entry', () => ({ App: () => mockDraw() }));
+const mockRender = jest.fn(() => <Text>所有页面</Text>);
+jest.mock('expo-router/build/qualified-entry', () => ({ App: () => mockRender() }));
 
 const POSTER = 'https://i.ytimg.com/vi/n1ghtRain-M/hqdefault.jpg';
-const picture = () =>
+const posterImages = () =>
   screen.root?.findAll(({ props }) => JSON.stringify(props.source)?.includes(POSTER)) ?? [];
 
 test('the first poster is shown before the screens, which are rendered once', async () => {
@@ -17,15 +17,15 @@ test('the first poster is shown before the screens, which are rendered once', as
   expect(screen.toJSON()).toBeNull();
 
   act(() => setStartVideo(POSTER));
-  expect(picture()).not.toHaveLength(0);
-  expect(mockDraw).not.toHaveBeenCalled();
+  expect(posterImages()).not.toHaveLength(0);
+  expect(mockRender).not.toHaveBeenCalled();
   await waitFor(() => screen.getByText('所有页面'));
 
   act(finishStart);
   act(() => setStartVideo(POSTER));
-  expect(picture()).toHaveLength(0);
+  expect(posterImages()).toHaveLength(0);
   expect(screen.getByText('所有页面')).toBeTruthy();
-  expect(mockDraw).toHaveBeenCalledTimes(1);
+  expect(mockRender).toHaveBeenCalledTimes(1);
 });
 
 test('without a poster, the app starts with its screens', () => {

@@ -11,7 +11,7 @@ import { RootStack } from './RootStack';
 jest.mock('@/core/services', () => ({ services: () => ({ audio: { pause: jest.fn() } }) }));
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
 
-test('on an iPhone the login page comes over an open sheet', () => {
+test('on an iPhone, the login page opens above an open sheet', () => {
   jest.replaceProperty(runningSystem, 'os', 'ios');
   renderRouter({
     _layout: RootStack,
@@ -34,7 +34,7 @@ test('on an iPhone the login page comes over an open sheet', () => {
   expect(presentationOf('登录')).toBe('fullScreenModal');
 });
 
-test('what still asks to go somewhere leaves the upgrade page standing', () => {
+test('no navigation closes the upgrade page', () => {
   const starts = jest.fn();
   renderRouter({
     _layout: function Root() {

@@ -3,7 +3,7 @@ import { queryKeys } from '@/core/cache/queryKeys';
 import type { Services } from '@/core/services';
 import { keepQueryCache, restoreQueryCache } from './queryCache';
 
-test('what was seen last is there at the next start, also for whoever only looks in', async () => {
+test('the next start restores the latest data, also after a very short run', async () => {
   jest.useFakeTimers();
   const config = { profile: 'production', contractsVersion: '1', buildId: '1' } as Services['config'];
   const key = queryKeys.public('getPublicRuntimeConfig');
