@@ -8,7 +8,7 @@ import { useIsSilent, useZenProgress } from './useZenPlayer';
 
 const SEEK_STEP_SEC = 15;
 
-/** Stands apart from the screen around it, because the position changes all the time. */
+/** A component of its own, so that the changing position does not render the whole screen again. */
 export function PlayerProgress({ onSeek }: { onSeek: (positionSec: number) => void }) {
   const awaited = useIsOnline() ? '正在加载…' : '等待网络…';
   return <ProgressBar {...useZenProgress()} awaited={useIsSilent() ? awaited : null} onSeek={onSeek} />;
@@ -17,7 +17,7 @@ export function PlayerProgress({ onSeek }: { onSeek: (positionSec: number) => vo
 interface ProgressBarProps {
   positionSec: number;
   durationSec: number;
-  /** Why it does not go on. */
+  /** Why no music is heard; null while everything is normal. */
   awaited: string | null;
   onSeek: (positionSec: number) => void;
 }

@@ -22,7 +22,7 @@ interface PlaylistHeaderProps {
   shuffle: boolean;
   isPlaying: boolean;
   isActive: boolean;
-  /** There is nothing to start. What plays already can be steered all the same. */
+  /** There is no track to start. Music that is already playing can still be controlled. */
   disabled: boolean;
   onPlayPause: () => void;
   onPrevious: () => void;

@@ -10,9 +10,9 @@ import { showToast } from '@/ui/toastStore';
 import type { ZenTrackRow } from './playlist';
 
 interface TrackActionsSheetProps {
-  /** The track it is open for. */
+  /** The track that the sheet is open for; null when it is closed. */
   row: ZenTrackRow | null;
-  /** Opened from among the skipped tracks. */
+  /** Whether it was opened from the list of skipped tracks. */
   skipped?: boolean;
   onClose: () => void;
   onSkip: (trackId: string) => void;
@@ -35,7 +35,7 @@ async function shareTrack({ title, episodeLabel }: ZenTrackRow) {
     return;
   }
   await waitForOwnedModalDismissal();
-  // Whoever does not see the system's sheet tries again.
+  // A failure needs no message: the user sees that no sheet has opened.
   await sharePublicPage({ title, url }).catch(() => {});
 }
 
@@ -46,7 +46,7 @@ export function TrackActionsSheet({
   onSkip,
   onRestore,
 }: TrackActionsSheetProps) {
-  // The sheet keeps its track while it slides away.
+  // Keep showing the track while the sheet closes.
   const [shown, setShown] = useState(row);
   if (row && row !== shown) setShown(row);
   if (!shown) return null;

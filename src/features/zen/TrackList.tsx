@@ -7,7 +7,7 @@ import { useTheme } from '@/ui/theme';
 import type { ZenTrackRow } from './playlist';
 import { TrackRow } from './TrackRow';
 
-/** Whoever has touched the list looks for something in it, or is about to touch it again. */
+/** After a touch, the list does not scroll by itself for this long, because the user may be looking for a track. */
 const LOOKING_MS = 10_000;
 
 export interface TrackListHandle {
@@ -23,8 +23,7 @@ interface TrackListProps {
 }
 
 /**
- * Keeps the current track in sight whenever another one starts or the rows around it change, but never under
- * a finger.
+ * Scrolls to the current track when another one starts or when rows are added or removed, except shortly after a touch.
  */
 export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListProps) {
   const { spacing } = useTheme();
@@ -39,7 +38,7 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
     if (current < 0 || Date.now() - touchedAt.current < LOOKING_MS) return;
     list.current?.scrollToIndex({ index: current, animated: true, viewPosition: 0.5 });
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a row more or less moves the current one
+  // biome-ignore lint/correctness/useExhaustiveDependencies: added and removed rows move the current one
   useEffect(showCurrent, [current, rows.length]);
 
   return (
@@ -59,7 +58,7 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
           onTouchStart={() => {
             touchedAt.current = Date.now();
           }}
-          // A new track at the head is to be seen, not to be held out of sight.
+          // A new track at the top has to be visible. Keeping the scroll position would hide it.
           maintainVisibleContentPosition={{ disabled: true }}
           contentContainerStyle={{ paddingBottom: spacing[6] }}
         />

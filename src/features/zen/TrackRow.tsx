@@ -82,7 +82,7 @@ export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
 }
 
 const styles = StyleSheet.create({
-  // Enlarged text makes a row higher instead of cutting its title.
+  // Large text makes a row higher, and is not cut off.
   row: { flexDirection: 'row', alignItems: 'center', minHeight: components.zenHome.trackRow },
   main: {
     flex: 1,

@@ -4,11 +4,11 @@ import { usePlayingPulse } from '@/ui/hooks';
 import { motion, useTheme } from '@/ui/theme';
 import { useIsSilent } from './useZenPlayer';
 
-/** How high each bar stands at its highest, of 20. */
+/** The maximum height of each bar, out of 20. */
 const BARS = [10, 18, 8, 20, 12];
 const LOWEST = 0.35;
 
-/** Every bar rests a little longer than the one before it, so that they drift apart. */
+/** Each bar pauses a little longer than the previous one, so that they do not move in step. */
 function scaleOf(bar: number, pulseMs: number): number {
   const { period } = motion.playingPulse;
   const rest = 80 * bar;
@@ -16,7 +16,10 @@ function scaleOf(bar: number, pulseMs: number): number {
   return LOWEST + (1 - LOWEST) * Math.sin(share * Math.PI) ** 2;
 }
 
-/** Marks the current track. Moves while that is heard and seen, unless the system asks for less motion. */
+/**
+ * Marks the current track. The bars move while music is heard and the screen is visible, unless the system asks for
+ * less motion.
+ */
 export function Waveform({ size = 20 }: { size?: number }) {
   const { colors } = useTheme();
   const isPlaying = useAudioSnapshot(({ status }) => status === 'playing');
@@ -26,7 +29,7 @@ export function Waveform({ size = 20 }: { size?: number }) {
     <View aria-hidden style={[styles.bars, { height: size }]}>
       {BARS.map((height, bar) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: the bars never change places
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order of the bars never changes
           key={bar}
           style={[
             styles.bar,

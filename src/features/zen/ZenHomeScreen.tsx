@@ -61,7 +61,7 @@ export function ZenHomeScreen() {
   const skip = (trackId: string) => {
     setOpenRow(null);
     skipTrack(trackId);
-    // The account does not know when something was skipped, so this one counts even after a later change elsewhere.
+    // The account does not store when a track was skipped. So this skip also replaces a later change on another device.
     showToast(isOnline || !userId ? SKIPPED : SKIPPED_OFFLINE);
   };
   const restore = (trackId: string) => {
@@ -133,7 +133,7 @@ interface SkippedLinkProps {
   onPress: () => void;
 }
 
-/** Into the view of the skipped tracks and out of it again. */
+/** Opens and closes the view of the skipped tracks. */
 function SkippedLink({ count, leadsBack, onPress }: SkippedLinkProps) {
   const { spacing } = useTheme();
   return (
@@ -151,7 +151,7 @@ function SkippedLink({ count, leadsBack, onPress }: SkippedLinkProps) {
   );
 }
 
-/** Offers a listener who comes back to go on with what a video has interrupted. */
+/** Offers to continue the music that a video has interrupted. */
 function offerToResume() {
   if (!mediaFocus.consumeAudioInterrupted()) return;
   showToast('恢复静澜？', { action: { label: '恢复', onPress: () => services().audio.play() } });

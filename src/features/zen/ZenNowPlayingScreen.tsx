@@ -31,10 +31,10 @@ import { REPEAT_LABELS, ZEN_BRAND_COPYRIGHT } from './presentation';
 import { useZenPlayer } from './useZenPlayer';
 
 const ZEN_COVER_ASPECT_RATIO = 16 / 9;
-/** Of a wide window's height: the title and what steers the music stay in sight. */
+/** The height that the title and the controls need. The cover gets the rest. */
 const BESIDE_COVER = 420;
 
-/** The whole player. It only shows and steers: closing it leaves the music playing. */
+/** The full player. Closing it does not stop the music. */
 export function ZenNowPlayingScreen() {
   const { colors, components, spacing } = useTheme();
   const { width, height } = useWindowDimensions();
@@ -142,7 +142,7 @@ export function ZenNowPlayingScreen() {
             />
             <SleepTimerMode onPress={() => setShowsTimer(!showsTimer)} />
           </View>
-          {/* Its line is kept free, so that the controls stay where the thumb has learnt them. */}
+          {/* This line is always reserved, so that the controls do not move when a timer starts. */}
           <View>
             <Text role="micro" aria-hidden>
               {' '}
@@ -204,7 +204,7 @@ function Mode({ icon, label, isOn, onPress }: ModeProps) {
   );
 }
 
-/** Counts down by itself, so that the screen around it stays still. */
+/** A component of its own, so that the countdown does not render the whole screen again. */
 function SleepTimerMode({ onPress }: { onPress: () => void }) {
   const { active, label } = useSleepTimer();
   return (

@@ -3,7 +3,7 @@ import type { ZenTrack } from '@/core/media/types';
 
 export interface ZenTrackRow {
   id: string;
-  /** Names the episode in links, as in "ep007"; empty without a number. */
+  /** The episode as in links, such as "ep007"; empty when it has no number. */
   episodeLabel: string;
   episodeDisplayLabel: string;
   title: string;
@@ -15,7 +15,7 @@ export interface ZenTrackRow {
   youtubeUrl: string | null;
   youtubeWatchUrl: string | null;
   isNew: boolean;
-  /** The audio engine's current track, whether it sounds or is paused. */
+  /** Whether this is the current track of the audio engine, playing or paused. */
   isPlaying: boolean;
 }
 
@@ -25,7 +25,10 @@ const secondsOf = ({ durationSec = 0 }: ZenManifestTrack) => durationSec;
 const linesOf = ({ titleLines = [] }: ZenManifestTrack) => titleLines.filter((line) => line !== '');
 const titleOf = (track: ZenManifestTrack) => track.title ?? (linesOf(track).join('') || '未命名曲目');
 
-/** Rows and summary come from here, and the queue too, which plays what was skipped only once it is restored. */
+/**
+ * The list and its summary leave out skipped tracks. The queue includes them, because the player checks before each
+ * track whether it is still skipped.
+ */
 export function playableTracks(manifest: Manifest, skippedTrackIds: readonly string[]): ZenManifestTrack[] {
   const skipped = new Set(skippedTrackIds);
   return (manifest?.tracks ?? []).filter(({ id, audioUrl }) => audioUrl !== '' && !skipped.has(id));
@@ -90,13 +93,13 @@ export function summarize(manifest: Manifest, skippedTrackIds: readonly string[]
 
 const wholeSeconds = (seconds: number) => (Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0);
 
-/** As in "3:07"; an hour and more stays in minutes. */
+/** Such as "3:07". An hour and more is also shown in minutes. */
 export function formatDuration(seconds: number): string {
   const whole = wholeSeconds(seconds);
   return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
 }
 
-/** As in "1 小时 5 分", to the nearest minute. */
+/** Such as "1 小时 5 分", rounded to the nearest minute. */
 export function formatTotalDuration(seconds: number): string {
   const total = Math.round(wholeSeconds(seconds) / 60);
   const hours = Math.floor(total / 60);
@@ -119,7 +122,7 @@ export function episodeLabel(track: Pick<ZenManifestTrack, 'episode'>): string {
 export const episodeDisplayLabel = (track: Pick<ZenManifestTrack, 'episode'>): string =>
   episodeOf(track) || '—';
 
-/** What a device has not seen before. On its first list nothing is new. */
+/** The tracks that this device has not shown before. In its first list, no track is new. */
 export function computeNewIds(seen: readonly string[] | null, ids: readonly string[]): string[] {
   return seen === null ? [] : ids.filter((id) => !seen.includes(id));
 }

@@ -1,11 +1,11 @@
 import type { ZenPreferences } from '@/core/contract/records/zen';
 import { isRecord } from '@/core/isRecord';
 
-/** Changes in terms of what they lead to, so that making one twice does no harm. */
+/** Changes are stored as their results, so that applying one twice does no harm. */
 export interface ZenPreferencesChanges {
   volume?: number;
   lastTrackId?: string;
-  /** By track id: true for skipped, false for restored. */
+  /** By track ID: true when skipped, false when restored. */
   skips?: Record<string, boolean>;
 }
 
@@ -34,7 +34,7 @@ export function normalizePreferences(value: unknown): ZenPreferences {
   };
 }
 
-/** Changes that the device has kept; null for what are none. */
+/** Validates changes that were stored on the device. Returns null when they are no record. */
 export function readChanges(stored: unknown): ZenPreferencesChanges | null {
   if (!isRecord(stored)) return null;
   const { volume, lastTrackId, skips } = stored;
@@ -49,7 +49,7 @@ export function readChanges(stored: unknown): ZenPreferencesChanges | null {
   };
 }
 
-/** The preferences with the changes made to them. */
+/** Applies changes to the preferences. */
 export function mergePreferences(
   prefs: ZenPreferences,
   { skips = {}, ...fields }: ZenPreferencesChanges = {},

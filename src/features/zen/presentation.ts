@@ -2,7 +2,7 @@ import type { Insets } from 'react-native';
 import type { RepeatMode } from '@/core/media/types';
 import { minHitTarget } from '@/ui/theme';
 
-/** The credit line under the player. */
+/** The copyright line of the player. */
 export const ZEN_BRAND_COPYRIGHT = '© 2026 Quillspire 静澜 · 原创冥想音乐';
 
 export const REPEAT_LABELS: Record<RepeatMode, string> = {
@@ -11,7 +11,7 @@ export const REPEAT_LABELS: Record<RepeatMode, string> = {
   one: '循环，已开启单曲循环',
 };
 
-/** What a control of this size lacks on each side for a finger. */
+/** How much touch area a control of this size needs on each side, in order to be large enough for a finger. */
 export function androidTouchSlop(width: number, height: number): Insets {
   const x = Math.ceil(Math.max(0, minHitTarget - width) / 2);
   const y = Math.ceil(Math.max(0, minHitTarget - height) / 2);

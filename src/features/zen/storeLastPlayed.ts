@@ -3,7 +3,10 @@ import type { zenPreferencesStore } from './zenPreferencesStore';
 
 type Memory = Pick<typeof zenPreferencesStore, 'noteTrack' | 'tellAccount'>;
 
-/** Remembers what was heard last. The account hears of it when the music stops, and not with each track of a night. */
+/**
+ * Stores the track that was heard last. It is sent to the account only when the music stops, and not with every track
+ * of a long night.
+ */
 export function storeLastPlayed(
   { getSnapshot, subscribe }: Pick<AudioEngine, 'getSnapshot' | 'subscribe'>,
   { noteTrack, tellAccount }: Memory,

@@ -1,9 +1,9 @@
 import type { AudioEngine } from '@/core/media/types';
 
-/** Every track takes a moment to load. */
+/** Every track needs a moment to load. */
 const MOMENT_MS = 3_000;
 
-/** Says whether music is to play while none is heard: it is slow to load, or waits for a network. */
+/** Reports whether music should be playing but is not heard, because it loads slowly or waits for the network. */
 export function trackSilentPlayback(
   { getSnapshot, subscribe }: Pick<AudioEngine, 'getSnapshot' | 'subscribe'>,
   say: (isSilent: boolean) => void,

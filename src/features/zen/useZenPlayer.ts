@@ -13,7 +13,7 @@ let followed: AudioEngine | null = null;
 const isSkipped = ({ id }: Pick<ZenTrack, 'id'>) =>
   zenPreferencesStore.current().skippedTrackIds.includes(id);
 
-/** Takes the whole list, so that a track that is restored while it plays comes up again. */
+/** `queue` has to include skipped tracks, so that a track that is restored during playback is played again. */
 async function playQueueFrom(queue: readonly ZenTrack[], index: number, goesRound = false) {
   if (queue.length === 0) return;
   const { audio } = services();
@@ -22,7 +22,7 @@ async function playQueueFrom(queue: readonly ZenTrack[], index: number, goesRoun
   await audio.playQueue(queue, Math.min(Math.max(index, 0), queue.length - 1), { goesRound, isSkipped });
 }
 
-/** Begins with what was heard last, and comes round to it. */
+/** Starts with the track that was heard last, and continues from the first track after the end of the list. */
 async function playAll(queue: readonly ZenTrack[]) {
   const { lastTrackId } = zenPreferencesStore.current();
   const isLast = (track: ZenTrack) => track.id === lastTrackId && !isSkipped(track);
@@ -36,7 +36,10 @@ async function shuffleAll(queue: readonly ZenTrack[]) {
   await playQueueFrom(queue, candidates[Math.floor(Math.random() * candidates.length)] ?? 0);
 }
 
-/** The app's one audio engine as the meditation screens see it. Where the track stands is `useZenProgress`. */
+/**
+ * State and controls of the app's audio engine, for the meditation screens. The playback position is in
+ * `useZenProgress`.
+ */
 export function useZenPlayer() {
   const { audio } = services();
   const status = useAudioSnapshot((snapshot) => snapshot.status);
@@ -59,7 +62,7 @@ export function useZenPlayer() {
     },
     shuffleAll,
     toggle() {
-      // Music may take a while to sound, and its button to say so.
+      // The music may start late, and the button changes only then. A second tap meanwhile would stop it.
       ignoreNextTapHere();
       audio.toggle();
     },
@@ -71,13 +74,13 @@ export function useZenPlayer() {
   };
 }
 
-/** Changes twice a second while a track plays, so only what draws it should ask. */
+/** Changes twice a second during playback, so use it only in the components that show it. */
 export const useZenProgress = () => ({
   positionSec: useAudioSnapshot((snapshot) => snapshot.positionSec),
   durationSec: useAudioSnapshot((snapshot) => snapshot.durationSec),
 });
 
-/** Whether music is to play while none is heard. */
+/** Whether music should be playing but is not heard. */
 export function useIsSilent(): boolean {
   const [isSilent, setIsSilent] = useState(false);
   useEffect(() => trackSilentPlayback(services().audio, setIsSilent), []);

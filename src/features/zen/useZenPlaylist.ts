@@ -9,7 +9,7 @@ export const ZEN_PLAYLIST_STALE_MS = 300_000;
 
 const playlistQuery = publicQuery('getZenMusicPlaylist');
 
-/** The published list. What was seen once stays, also without network. */
+/** The published list. A cached one is available without a network. */
 export function useZenPlaylist(enabled = true) {
   const isOnline = useIsOnline();
   const playlist = useQuery({ ...playlistQuery, staleTime: ZEN_PLAYLIST_STALE_MS, enabled });
@@ -17,7 +17,7 @@ export function useZenPlaylist(enabled = true) {
   return playlist;
 }
 
-/** Each time the app or the network comes back it asks whether the cached list is still the published one. */
+/** Checks whether the cached list is still the published one, whenever the app or the network returns. */
 function usePublishedUpdates(enabled: boolean) {
   const queryClient = useQueryClient();
   const isForeground = useIsForeground();
@@ -30,7 +30,7 @@ function usePublishedUpdates(enabled: boolean) {
       if (!isHere || !needsPlaylistRefresh(manifest, status)) return;
       await queryClient.invalidateQueries({ queryKey: playlistQuery.queryKey }, { cancelRefetch: false });
     }
-    // The list that is shown serves until the next time.
+    // After a failed check, the cached list is used until the next one.
     check().catch(() => {});
     return () => {
       isHere = false;

@@ -6,7 +6,7 @@ import { preferencesOf, zenPreferencesStore } from './zenPreferencesStore';
 
 const { record, unsent, newTracks, skipTrack, restoreTracks } = zenPreferencesStore;
 
-/** The listener's preferences, kept in step with their account while the calling screen is there. */
+/** The user's preferences. They are synchronised with the account while the calling component is mounted. */
 export function useZenPreferences() {
   useEffect(() => {
     zenPreferencesStore.load();
@@ -29,7 +29,7 @@ export function useZenPreferences() {
   };
 }
 
-/** Reports the tracks of the list that is shown, and answers which of them are new. */
+/** Stores which tracks were shown on this device, and returns those that are new. */
 export function useZenNewBadges(ids: readonly string[]): string[] {
   const isLoaded = useStore(record, (state) => state.isLoaded);
   const key = ids.join(',');

@@ -16,7 +16,7 @@ interface ReaderCodeBlockProps {
 
 const SMALL = { fontSize: 14, lineHeight: 20 };
 
-/** Code keeps its lines, and scrolls both ways where it is larger than its room. */
+/** Lines of code are not wrapped. A block that is too large scrolls in both directions. */
 export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight, onOverflow }: ReaderCodeBlockProps) {
   const fontScale = useFontScale();
   const { colors, dynamicType, radius, spacing } = useTheme();

@@ -8,14 +8,14 @@ import { SidewaysScroll, type SidewaysScrollProps } from './SidewaysScroll';
 interface ReaderDiagramBlockProps {
   diagram: ReaderMermaidDiagram;
   ink?: string;
-  /** Beyond it the diagram scrolls. */
+  /** A higher diagram scrolls. */
   maxHeight?: number;
   onOverflow?: SidewaysScrollProps['onOverflow'];
 }
 
 const ARROWS: Record<ReaderMermaidDiagram['direction'], string> = { LR: '→', RL: '←', TB: '↓', BT: '↑' };
 
-/** A flowchart as a list of its arrows, each with its two boxes. */
+/** Shows a flowchart as a list of its arrows, each with the two boxes that it connects. */
 export function ReaderDiagramBlock({ maxHeight, ...diagram }: ReaderDiagramBlockProps) {
   const { colors, radius } = useTheme();
   const borderColor = diagram.ink ?? colors['border.hairline'];
@@ -54,7 +54,7 @@ function Diagram({ diagram, ink, onOverflow }: Omit<ReaderDiagramBlockProps, 'ma
     <View
       style={[
         styles.box,
-        // Side by side they are equally wide, so that all arrows stand below each other.
+        // Boxes side by side have the same width, so that the arrows of all rows are aligned.
         { flexBasis: isUpright ? 'auto' : 0 },
         { borderColor: color, borderRadius: radius.chip, padding: spacing[2] },
       ]}
@@ -69,7 +69,7 @@ function Diagram({ diagram, ink, onOverflow }: Omit<ReaderDiagramBlockProps, 'ma
       <Text role="caption" color={ink ?? colors['text.secondary']}>{`流程图 · ${direction}`}</Text>
       {edges.map(({ from, to }, index) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: the arrows of a diagram never move
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order of the arrows never changes
           key={index}
           style={[styles.edge, { flexDirection: isUpright ? 'column' : 'row', gap: spacing[2] }]}
         >

@@ -12,11 +12,14 @@ import type { ReaderImageRef } from '../engine/block';
 interface ReaderImageBlockProps {
   image: ReaderImageRef;
   ink?: string;
-  /** The room it has on a page; the picture gives way, its caption stays. */
+  /** The height available on a page. The image shrinks to fit, its caption does not. */
   maxHeight?: number;
 }
 
-/** A picture of the text, which opens on the whole screen. One from elsewhere is named and never asked for. */
+/**
+ * An image in the text. Pressing it opens it on the whole screen. An image from another host is described, but never
+ * requested.
+ */
 export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProps) {
   const { colors, spacing } = useTheme();
   const [isOpen, setOpen] = useState(false);
@@ -35,7 +38,7 @@ export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProp
         <Surface
           radius="card"
           hairline="all"
-          // On the reader's own page the card takes the page's colour.
+          // In the paged reader the card is transparent, because the user chooses the colour of the page.
           style={[
             styles.card,
             ink ? styles.clear : null,
@@ -52,7 +55,7 @@ export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProp
               style={styles.picture}
             />
           ) : (
-            // One that does not load leaves its room as it was.
+            // The notice is as large as the image, so that the text below does not move when loading fails.
             <View
               style={[styles.notice, uri ? styles.picture : null, { gap: spacing[2], padding: spacing[4] }]}
             >

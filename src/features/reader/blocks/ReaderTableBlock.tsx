@@ -13,10 +13,10 @@ interface ReaderTableBlockProps {
   ink: string;
   fontFamily?: string;
   type: { fontSize: number; lineHeight: number };
-  /** Of the grid and the button together. */
+  /** The height of the grid and the button together. */
   maxHeight: number;
   onOverflow: SidewaysScrollProps['onOverflow'];
-  /** Opens the table's text; without it the table can only be looked at. */
+  /** Opens the table's text, where it can be selected. Without it there is no button. */
   onOpen?: () => void;
 }
 
@@ -46,13 +46,13 @@ export function ReaderTableBlock({
           <View style={[styles.wide, { width: READER_CELL_WIDTH * columns }]}>
             {rows.map((cells, row) => (
               <View
-                // biome-ignore lint/suspicious/noArrayIndexKey: the rows of a table never move
+                // biome-ignore lint/suspicious/noArrayIndexKey: the order of the rows never changes
                 key={row}
                 style={[styles.row, { borderColor: ink, borderBottomWidth: row < rows.length - 1 ? 1 : 0 }]}
               >
                 {cells.map((cell, column) => (
                   <Text
-                    // biome-ignore lint/suspicious/noArrayIndexKey: nor do its cells
+                    // biome-ignore lint/suspicious/noArrayIndexKey: the order of the cells never changes
                     key={column}
                     color={ink}
                     style={[styles.cell, cellType, { fontFamily, padding: spacing[2] }]}
@@ -85,7 +85,7 @@ const styles = StyleSheet.create({
   grid: { flexGrow: 0, flexShrink: 1, borderWidth: 1 },
   row: { flexDirection: 'row' },
   wide: { flexGrow: 1 },
-  // Columns line up because each cell is as wide as the others.
+  // All cells have the same width, so that the columns are aligned.
   cell: { flexGrow: 1, flexBasis: READER_CELL_WIDTH, minWidth: READER_CELL_WIDTH },
   open: { minHeight: minHitTarget, justifyContent: 'center' },
   label: { opacity: 0.7 },

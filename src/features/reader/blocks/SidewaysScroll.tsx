@@ -4,7 +4,10 @@ import { ScrollView } from 'react-native-gesture-handler';
 import { sidewaysTouch } from '@/ui/press/sidewaysTouch';
 
 export interface SidewaysScrollProps {
-  /** Hears how much is out of sight on either side, so that whoever turns pages knows whose a swipe is. */
+  /**
+   * Called with the hidden width on each side. A swipe towards a hidden part scrolls; any other swipe may turn the
+   * page.
+   */
   onOverflow?: (left: number, right: number) => void;
   contentContainerStyle?: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -30,7 +33,7 @@ export function SidewaysScroll({ onOverflow, contentContainerStyle, children }: 
       contentContainerStyle={[contentContainerStyle, sidewaysTouch(goesLeft, goesRight)]}
       onLayout={({ nativeEvent }) => measure({ frame: nativeEvent.layout.width })}
       onContentSizeChange={(width) => measure({ content: width })}
-      // Where it comes to rest is what counts.
+      // Few events are enough: the final position is reported when scrolling ends.
       onScroll={follow}
       scrollEventThrottle={100}
       onScrollEndDrag={follow}

@@ -2,13 +2,15 @@
 export interface ReaderInlineSpan {
   text: string;
   style: 'plain' | 'strong' | 'emphasis' | 'strike' | 'code' | 'link' | 'footnote-ref';
-  /** Of a link: an address that has been found safe to open. */
+  /** For links only. The address was checked with `safeReaderLinkHref`. */
   href?: string;
 }
 
-/** Where a block stands in the text that excerpts are checked against. Without it, none can be saved from it. */
 interface Anchored {
-  /** Counted in characters of Unicode. */
+  /**
+   * The block's offset in the plain text that the server checks excerpts against, counted in Unicode characters.
+   * Without it, no excerpt can be saved from the block.
+   */
   sourceScalarStart?: number;
 }
 
@@ -16,11 +18,11 @@ interface Prose extends Anchored {
   inline: ReaderInlineSpan[];
 }
 
-/** Text that may go on from one page to the next. */
+/** Running text, which may continue on the next page. */
 export type ReaderProseBlock =
   | (Prose & {
       kind: 'paragraph';
-      /** How a plain text separates it from the paragraph before it. */
+      /** In a plain text: what separates this paragraph from the previous one. */
       presentationBreakBefore?: 'none' | 'hard-line' | 'paragraph';
     })
   | (Prose & { kind: 'heading'; level: number })
@@ -31,15 +33,15 @@ export type ReaderProseBlock =
     })
   | (Prose & {
       kind: 'list-item';
-      /** "3." or "•"; a footnote has none, its text begins with its number. */
+      /** Such as "3." or "•". A footnote has no marker, because its text starts with its number. */
       marker?: string;
       footnoteId?: string;
     });
 
 export interface ReaderImageRef {
-  /** What may be loaded; null when the picture comes from elsewhere than the publisher's own host. */
+  /** The address to load the image from; null when the image is not on the publisher's own host. */
   uri: string | null;
-  /** The address as written, when it is safe to be shown. */
+  /** The address as written, to be displayed; null when it is not safe. */
   sourceUri: string | null;
   alt: string;
   title: string | null;
@@ -48,14 +50,14 @@ export interface ReaderImageRef {
 
 export interface ReaderMermaidDiagram {
   direction: 'LR' | 'RL' | 'TB' | 'BT';
-  /** The texts of the two boxes that each arrow joins. */
+  /** The arrows, each with the texts of the two boxes that it connects. */
   edges: { from: string; to: string }[];
-  /** Whether it can be drawn. If not, its source is shown. */
+  /** Whether the diagram can be shown. If not, its source is shown. */
   supported: boolean;
   source: string;
 }
 
-/** What is never cut in two. */
+/** Blocks that are never split across two pages. */
 export type ReaderAtomicBlock =
   | { kind: 'code'; text: string; language: string | null }
   | { kind: 'mermaid'; diagram: ReaderMermaidDiagram }
@@ -63,7 +65,7 @@ export type ReaderAtomicBlock =
   | { kind: 'image'; image: ReaderImageRef }
   | { kind: 'divider' };
 
-/** A text in the reader is a flat list of these. They are never changed, only replaced. */
+/** A text in the reader is a flat list of blocks. Blocks are immutable. */
 export type ReaderBlock = ReaderProseBlock | ReaderAtomicBlock;
 
 export const isProse = (block: ReaderBlock): block is ReaderProseBlock => 'inline' in block;

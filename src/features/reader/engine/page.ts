@@ -1,35 +1,35 @@
 import type { ReaderBlock, ReaderInlineSpan } from './block';
 
-// A place is where a character stands in the text as it is shown. It stays the same however the text is cut into
-// pages, so whoever remembers where somebody reads remembers the place of the page's first character.
+// A place is the offset of a character in the displayed text. It does not depend on page breaks, so a reading position
+// is stored as the place of the page's first character. A block without running text counts as one character.
 
-/** A block on a page, or as much of it as the page holds. */
+/** A block on a page, or the part of it that is on this page. */
 export interface ReaderPageItem {
   block: ReaderBlock;
-  /** The place of its first character; no other item of the text has the same. */
+  /** The place of its first character. No other item of the text has the same. */
   start: number;
   /**
-   * All of the running text that the block is a part of, and where the part begins in it: sentences go on
-   * over pages.
+   * The whole running text of the block, and the index in it at which this part starts. A selected sentence may
+   * continue on another page.
    */
   whole: readonly ReaderInlineSpan[];
   from: number;
-  /** The places at which its lines begin; none for what is no running text. */
+  /** The places where its lines start; empty for blocks without running text. */
   lines: readonly number[];
-  /** Whether the block begins here. If not, it goes on from the page before, without its marker. */
+  /** Whether the block starts here. If not, it continues from the previous page, without its marker. */
   begins: boolean;
   /** Whether the block ends here. If not, its last line is a full one. */
   ends: boolean;
   /** The space above it, in points. */
   gap: number;
-  /** The height that is kept free for it. What is no running text shrinks to it, and scrolls. */
+  /** The height reserved for it. Blocks without running text shrink to this height and scroll. */
   height: number;
 }
 
 export interface ReaderPage {
   /** The place of its first character. */
   start: number;
-  /** The place where the next page begins. */
+  /** The place where the next page starts. */
   end: number;
   items: ReaderPageItem[];
 }

@@ -3,7 +3,7 @@ import { parseInlineKeepingLetters, parseReaderPlainInline } from './markup/inli
 import { parseMarkup } from './markup/parseMarkup';
 import { splitPlainTextPresentation } from './plainText';
 
-/** The blocks of a plain text, or of one in the reading markup. Every line of it ends up in some block. */
+/** Parses a plain text, or one in the reading markup, into blocks. Every line of the text is part of a block. */
 export function parseReaderDocument(
   text: string,
   { markdown = false, readInline = parseInlineKeepingLetters } = {},

@@ -4,7 +4,7 @@ const HORIZONTAL_SPACE = /[\t \u00a0\u1680\u2000-\u200a\u202f\u205f\u3000]/g;
 const HORIZONTAL_SPACES = new RegExp(`${HORIZONTAL_SPACE.source}+`, 'g');
 const LINE_BREAKS = /[\r\n]+/g;
 
-/** The form in which two plain texts are compared that need not have the same spaces. */
+/** The form in which texts are compared: repeated spaces and the encoding of accents make no difference. */
 export const normalizePlainTextV1 = (text: string): string =>
   text
     .normalize('NFC')
@@ -12,15 +12,15 @@ export const normalizePlainTextV1 = (text: string): string =>
     .map((line) => line.replace(HORIZONTAL_SPACES, ' ').trim())
     .join('\n');
 
-/** Makes every space and tab a plain space. Each keeps its place. */
+/** Replaces every space and tab with a plain space. The length of the text stays the same. */
 export const foldHorizontalWhitespaceScalars = (text: string): string => text.replace(HORIZONTAL_SPACE, ' ');
 
-/** What stands between two line breaks. Offsets count characters of Unicode; `end` is exclusive. */
+/** The text between two line breaks. Offsets count Unicode characters; `end` is exclusive. */
 export interface PlainTextRun {
   text: string;
   start: number;
   end: number;
-  /** Whether one line break stands before it or several; none before the first run. */
+  /** One line break before the run is a "hard-line", several are a "paragraph". The first run has "none". */
   breakBefore: 'none' | 'hard-line' | 'paragraph';
 }
 

@@ -1,11 +1,11 @@
-/** Selected text. Offsets count characters of Unicode; `end` is exclusive. */
+/** Selected text. Offsets count Unicode characters; `end` is exclusive. */
 export interface ReaderRangeSelection {
   exact: string;
   start: number;
   end: number;
-  /** What stands before and after it on the same line, so that the server can find it again. */
+  /** The text before and after it on the same line, so that the server can find the selection. */
   prefix?: string;
   suffix?: string;
-  /** Prose has none. */
+  /** Missing for running text. */
   blockKind?: 'table';
 }

@@ -2,7 +2,7 @@ import { isRecord } from '@/core/isRecord';
 import { components } from '@/ui/primitives/tokens';
 import type { ReaderSettings } from './settings';
 
-// What a reader may choose for their pages. One record for the whole device, whoever is signed in.
+// The settings of the reader. They belong to the device, and stay the same for all users.
 
 const { settings: tokens, font: fontTokens } = components.reader;
 
@@ -38,8 +38,8 @@ export const DEFAULT_READER_SETTINGS: ReaderSettings = {
 };
 
 /**
- * The option next to `value`. Where two are as near, `reference` is kept before any other and a smaller one
- * before a larger.
+ * The option nearest to `value`. If two are equally near, `reference` wins over any other, and the smaller option over
+ * the larger one.
  */
 export function nearestOption(options: readonly number[], value: unknown, reference: number): number {
   if (typeof value !== 'number' || !Number.isFinite(value)) return reference;
@@ -59,7 +59,7 @@ export function isReaderTextColorCompatible(background: Background, textColor: T
   );
 }
 
-/** The backgrounds of the first version went by other names. */
+/** The first version had other names for the backgrounds. */
 const LEGACY_THEMES: Record<string, Background> = {
   paper: 'lotion',
   warm: 'last-straw',
@@ -74,7 +74,7 @@ const ownKey = <Key extends string>(table: Record<Key, unknown>, key: unknown): 
 const oneOf = <Option extends string>(options: readonly Option[], value: unknown, fallback: Option): Option =>
   options.find((option) => option === value) ?? fallback;
 
-/** Valid settings from whatever was stored. */
+/** Makes valid settings from any stored value. */
 export function normalizeReaderSettings(stored: unknown = {}): ReaderSettings {
   const raw = isRecord(stored) ? stored : {};
   const defaults = DEFAULT_READER_SETTINGS;
@@ -111,7 +111,7 @@ export function normalizeReaderSettings(stored: unknown = {}): ReaderSettings {
 
 type CanvasChoice = Pick<ReaderSettings, 'background' | 'textColor'>;
 
-/** What a page is drawn with. An ink that would be unreadable on its background gives way to the fitting one. */
+/** The colours of a page. A text colour that is unreadable on the background is replaced. */
 export function readerCanvasColors({ background, textColor }: CanvasChoice) {
   const fitting = isDarkReaderBackground(background) ? 'light-lotion' : 'dark-sooty';
   const chosen =

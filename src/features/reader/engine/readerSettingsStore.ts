@@ -21,7 +21,7 @@ export const readerSettingsStore = createDeviceRecord<ReaderSettings>({
   read: normalizeReaderSettings,
   former: {
     key: DEVICE_KEYS.formerReaderSettings,
-    // What was chosen since then counts.
+    // Settings that were chosen since the update have priority.
     takeOver: (stored, value) =>
       value === DEFAULT_READER_SETTINGS ? normalizeReaderSettings(stored) : value,
   },
@@ -37,7 +37,7 @@ export function useReaderSettings<Selected>(selector: (settings: ReaderSettings)
 const set = (change: (settings: ReaderSettings) => Partial<ReaderSettings>) =>
   readerSettingsStore.change((settings) => ({ ...settings, ...change(settings) }));
 
-/** Each counts at once and is kept on the device. Sizes go to the nearest that is offered. */
+/** A choice takes effect at once and is stored on the device. Numbers are changed to the nearest option. */
 export const chooseReaderSetting = {
   fontSize: (size: number) =>
     set(({ fontSize }) => ({ fontSize: nearestOption(READER_FONT_SIZE_OPTIONS, size, fontSize) })),
@@ -49,7 +49,7 @@ export const chooseReaderSetting = {
     })),
   pageWidth: (pageWidth: ReaderSettings['pageWidth']) => set(() => ({ pageWidth })),
   alignment: (alignment: ReaderSettings['alignment']) => set(() => ({ alignment })),
-  /** An ink that would be unreadable on the new background goes. */
+  /** Also resets a text colour that is unreadable on the new background. */
   background: (background: ReaderSettings['background']) =>
     set(({ textColor }) => ({
       background,
@@ -61,7 +61,10 @@ export const chooseReaderSetting = {
     })),
 };
 
-/** The account learns only of the typeface that has to be loaded. The choice counts here whatever it answers. */
+/**
+ * The font is always stored on the device. The account only stores the custom font, and may reject it without
+ * consequences.
+ */
 export async function selectReaderFont(fontId: ReaderSettings['fontId'], isSignedIn: boolean): Promise<void> {
   await set(() => ({ fontId, fontSelection: 'explicit' }));
   if (isSignedIn && fontId === READER_CUSTOM_FONT_ID) {

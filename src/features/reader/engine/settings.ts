@@ -5,7 +5,7 @@ type Options = (typeof components.reader)['settings'];
 /** How text looks in the reader, on this device. */
 export interface ReaderSettings {
   fontSize: number;
-  /** A multiple of the font size, like the letter spacing. */
+  /** Line height and letter spacing are multiples of the font size. */
   lineHeight: number;
   letterSpacing: number;
   pageWidth: Options['pageWidth']['options'][number];
@@ -14,6 +14,6 @@ export interface ReaderSettings {
   paragraphSpacing: Options['paragraphSpacing']['value'];
   alignment: Options['alignment']['options'][number];
   fontId: keyof (typeof components.reader)['font']['options'];
-  /** Whether the typeface was chosen by hand. */
+  /** Whether the user has chosen the font. */
   fontSelection: 'default' | 'explicit';
 }

@@ -3,11 +3,11 @@ import { readerInlineText } from './markup/inline';
 
 const SUPERSCRIPTS = '⁰¹²³⁴⁵⁶⁷⁸⁹';
 
-/** "[^12]", "^12" and "12" as small raised digits. */
+/** Turns "[^12]", "^12" and "12" into superscript digits. */
 export const readerFootnoteSuperscript = (reference: string): string =>
   reference.replace(/[[\]^:]/g, '').replace(/\d/g, (digit) => SUPERSCRIPTS[Number(digit)] ?? digit);
 
-/** What a screen reader says for a block. */
+/** The text of a block for screen readers. */
 export function readerBlockAccessibilityText(block: ReaderBlock): string {
   switch (block.kind) {
     case 'code':

@@ -7,23 +7,24 @@ import { useToastsAbove } from '@/ui/toastLayerStore';
 
 interface FloatingSelectionProps {
   testID?: string;
-  /** How far down the window a finger has selected last. */
+  /** The y position in the window of the last touch that changed the selection. */
   fingerY: number;
-  /** Where it stands when that was far down. */
+  /** The top of the toolbar when that touch was in the lower half. */
   top: number;
   children: ReactNode;
 }
 
 /**
- * What can be done with a selection. It stands away from the finger, and as near to the edge as it can: a long sentence
- * in large letters fills the page, and both its ends are still to be taken.
+ * Shows the toolbar of a selection away from the finger and close to the edge of the screen. A long sentence in large
+ * text fills the page, and both of its ends have to stay within reach.
  */
 export function FloatingSelection({ testID, fingerY, top, children }: FloatingSelectionProps) {
   const window = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const [height, setHeight] = useState(0);
   const isBelow = fingerY <= window.height / 2;
-  // A toast may ask to press here once more. It keeps clear of a tab bar by itself.
+  // Show toasts above the toolbar, because they may ask the user to press it again. Toasts keep clear of a tab bar by
+  // themselves.
   const foot = isBelow ? height + spacing[2] - components.tabBar.height : 0;
   useToastsAbove(Math.max(0, foot), useIsFocused());
   return (

@@ -5,7 +5,7 @@ import { BookmarkIcon, CopyIcon, RefreshIcon, SpeechBubbleIcon } from '@/ui/prim
 import { minHitTarget, useTheme } from '@/ui/theme';
 
 interface SelectionBarProps {
-  /** Left out where nothing can be saved. */
+  /** Missing when nothing can be saved. */
   onSaveExcerpt?: () => void;
   saving?: boolean;
   /** Why nothing can be saved. */
@@ -15,7 +15,7 @@ interface SelectionBarProps {
   onQuoteComment?: () => void;
 }
 
-/** What can be done with the selected text. */
+/** The toolbar with the actions for selected text. */
 export function SelectionBar({
   onSaveExcerpt,
   saving = false,
@@ -48,7 +48,7 @@ export function SelectionBar({
   return (
     <Surface
       radius="toast"
-      // The page under it may be as dark as the bar.
+      // The page behind the toolbar may be just as dark.
       hairline="all"
       elevated
       accessibilityRole="toolbar"

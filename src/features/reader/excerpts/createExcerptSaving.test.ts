@@ -8,7 +8,7 @@ import { createExcerptSaving } from './createExcerptSaving';
 const params = { slug: 'zhong-dou', contentLocale: 'zh-Hans' };
 const SENTENCE = '种豆的人有四件事：翻土，下种，浇水，回家。';
 
-/** Each time with another proof. */
+/** Every response contains another proof. */
 async function readText() {
   const document = await callServer('getScriptureReaderDocument', { params });
   const text = adaptScriptureReaderDocument(document, params.slug, params.contentLocale, '');
@@ -35,7 +35,7 @@ test('a sentence whose answer was lost is saved once, although its text was read
   await server.fault({ on: 'createNote', drop: 'request', times: 2 });
   await expect(save(later)).rejects.toThrow();
   await server.advanceClock(24 * 60 * 60_000);
-  // Of the first try nothing has arrived, and its proof has run out.
+  // The first request never reached the server, and its proof has expired.
   expect(await save((await readText()).captureContext)).toBe(true);
   expect(await server.savedExcerpts()).toHaveLength(2);
   expect(await save(later)).toBe(false);

@@ -6,13 +6,16 @@ import type { CaptureContext } from '../engine/ownerDocument/captureContext';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import { excerptRequest, isCaptureExpired } from './excerpt';
 
-/** Saves each sentence once, however often its answer is lost. */
+/** Saves an excerpt only once, even if responses are lost and the user tries again. */
 export function createExcerptSaving() {
   const withKey = createIdempotencyKeys();
-  /** What sentences were sent with of which nobody knows whether they are saved. The text may be read again meanwhile. */
+  /**
+   * The data that was sent with excerpts of which it is unknown whether they were saved. The retry needs the same data,
+   * even if the text was loaded again.
+   */
   const sentWith = new Map<string, CaptureContext>();
 
-  /** False when the proof of the text has run out, and nothing was sent. */
+  /** Returns false, and sends nothing, when the proof of the text has expired. */
   return async function save(
     userId: CurrentUserId,
     selection: ReaderRangeSelection,
@@ -30,7 +33,8 @@ export function createExcerptSaving() {
     } catch (error) {
       if (needsSameKey(error)) throw error;
       sentWith.delete(name);
-      // The first try has never arrived, and its proof may have run out since.
+      // The server has rejected the retry, so the first request never arrived. Its proof may have expired since: send a
+      // new one.
       if (context !== latest) return save(userId, selection, latest);
       throw error;
     }

@@ -3,21 +3,21 @@ import { serverClock } from '@/core/operations';
 import type { CaptureContext } from '../engine/ownerDocument/captureContext';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
 
-// An excerpt is a note that the server has found in its own copy of the text. So it names the text it was taken from,
-// with the proof that came with it, and the place where it stands.
+// An excerpt is a note whose text the server has found in its own copy of the document. So the request names the
+// document, the proof that came with it, and the offsets of the text.
 
 export type SelectionUnavailableReason =
   'owner-not-saveable' | 'publisher-not-saveable' | 'expired-or-mismatch' | 'archive-loader-pending';
 
 const descriptorOf = (context: CaptureContext | undefined) => context?.capture.descriptor ?? null;
 
-/** Whether the proof has run out by the server's own clock. */
+/** Whether the proof has expired according to the server's clock. */
 export function isCaptureExpired(context: CaptureContext | undefined, now = serverClock.now()): boolean {
   const descriptor = descriptorOf(context);
   return descriptor !== null && !(Date.parse(descriptor.captureProofExpiresAt) > now);
 }
 
-/** Whether the server would take an excerpt of this text, as far as can be told from here. */
+/** Whether the server is expected to accept an excerpt of this text. */
 export function canCreateSelectionExcerpt(
   context: CaptureContext | undefined,
   now = serverClock.now(),
@@ -31,7 +31,7 @@ export function canCreateSelectionExcerpt(
   );
 }
 
-/** Tells one version of a text from the next. */
+/** Identifies the version of a text; null when no excerpts can be saved from it. */
 export function captureSource(context: CaptureContext | undefined): string | null {
   const descriptor = descriptorOf(context);
   if (!context || !descriptor) return null;
@@ -49,7 +49,7 @@ export function captureSource(context: CaptureContext | undefined): string | nul
   ]);
 }
 
-/** What `createNote` takes. */
+/** The request body for `createNote`. */
 export function excerptRequest(
   selection: ReaderRangeSelection,
   context: CaptureContext,

@@ -1,12 +1,12 @@
 import { isApiError, isTransportError } from '@/core/operations';
 import { describeUnsentError } from '@/ui/state/describeError';
 
-/** What a save that did not work means for the selection it was made from. */
+/** What a failed save means for the selection. */
 export interface ExcerptFailure {
   message: string | null;
   /**
-   * "keep": the same press may work again. "drop": this selection never will. "reload": nor will any other of this
-   * text, until it is loaded anew. "sign-in": the server does not know who asks.
+   * "keep": the user can try again. "drop": this selection can never be saved. "reload": nothing in this text can be
+   * saved until it is loaded again. "sign-in": the user has to sign in.
    */
   next: 'keep' | 'drop' | 'reload' | 'sign-in';
 }

@@ -25,34 +25,34 @@ const SIGN_IN_REASON = '登录后可以把选中的文字添加到摘录';
 const NOTHING_SELECTED = '先长按选中一句正文';
 
 export interface ReaderSelectionOptions {
-  /** Left out where the text is not one that the server vouches for. */
+  /** Missing when the server's document was not verified. */
   captureContext?: CaptureContext;
   /**
-   * Loads the text again. What is read stays until another text is there. "quietly": nobody has asked, so
-   * nobody is told when it fails.
+   * Loads the text again. The displayed text stays until the new one is there. With "quietly", a failure shows no
+   * message, because the user has not asked for it.
    */
   onReloadSource?: (how?: 'quietly') => void;
-  /** Why nothing can be saved, where the text itself does not say so. */
+  /** Why nothing can be saved, unless the text is outdated. */
   unavailableReason?: SelectionUnavailableReason;
 }
 
 export interface ReaderSelectionController {
   selection: ReaderRangeSelection | null;
   selectionActive: boolean;
-  /** Grows whenever a selection ends. Text that is keyed by it loses the system's own selection too. */
+  /** Increases whenever a selection ends. A text clears its own highlight when this value changes. */
   selectionEpoch: number;
   canSaveExcerpt: boolean;
   select: (selection: ReaderRangeSelection) => void;
   saveExact: (selection: ReaderRangeSelection) => void;
   copyExact: (selection: ReaderRangeSelection) => void;
   dismiss: () => void;
-  /** What can be done with the selection, while there is one. */
+  /** The toolbar with the actions for the selection; null when nothing is selected. */
   overlay: ReactNode;
 }
 
-/** The selection of one text: copied, or saved among the reader's notes. */
+/** The selected text of a document. The user can copy it, save it as an excerpt, or quote it in a comment. */
 export function useReaderSelectionController(
-  /** What selections count in. */
+  /** The text in which the offsets of selections are counted. */
   text: string,
   { captureContext, onReloadSource, unavailableReason = 'owner-not-saveable' }: ReaderSelectionOptions,
 ): ReaderSelectionController {
@@ -60,7 +60,7 @@ export function useReaderSelectionController(
   const [selection, setSelection] = useState<ReaderRangeSelection | null>(null);
   const [selectionEpoch, setEpoch] = useState(0);
   const [checkedAt, setCheckedAt] = useState(serverClock.now);
-  /** The version of the text that the server no longer knows. */
+  /** The version of the text that the server has rejected as outdated. */
   const [outdated, setOutdated] = useState<string | null>(null);
   const { pending, run } = useSingleAction();
   const [saveExcerpt] = useState(createExcerptSaving);
@@ -69,7 +69,8 @@ export function useReaderSelectionController(
   const source = captureSource(captureContext);
   const isOutdated = source !== null && source === outdated;
   const isExpired = isCaptureExpired(captureContext, checkedAt);
-  // Most texts can be saved from by whoever signs in, and the server says so only then.
+  // The server says only to signed-in users whether excerpts can be saved. Most texts allow it, so offer it and ask for
+  // a sign-in.
   const isToSignIn = userId === null && captureContext?.capture.descriptor !== null;
   const canSaveExcerpt = isToSignIn || (canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated);
   const reason = isOutdated || isExpired ? 'expired-or-mismatch' : unavailableReason;
@@ -84,8 +85,9 @@ export function useReaderSelectionController(
     show(null);
     setEpoch((epoch) => epoch + 1);
   }
-  // A place in one text is another one in the next: whoever signs in for a sentence may get it from another source.
-  // Whose session has ended may get another one until they are back.
+  // Offsets are only valid in the text in which they were counted, and a sign-in may load the text from another source:
+  // find the selection there again. After an expired session the text may come without a source. Then wait for the next
+  // sign-in.
   const [selectedIn, setSelectedIn] = useState(text);
   if (source !== null && selectedIn !== text) {
     setSelectedIn(text);
@@ -106,11 +108,11 @@ export function useReaderSelectionController(
     show(next);
     const now = serverClock.now();
     setCheckedAt(now);
-    // The text is as good as before, so a new proof is fetched without a word.
+    // Only the proof has expired, not the text, so fetch a new one without a message.
     if (isCaptureExpired(captureContext, now)) onReloadSource?.('quietly');
   }
 
-  /** False when there is nothing to act on, which the reader is told. */
+  /** Returns false, and tells the user, when the selection contains only spaces. */
   function hasText({ exact }: ReaderRangeSelection): boolean {
     const isThere = exact.trim() !== '';
     if (!isThere) showToast(NOTHING_SELECTED);

@@ -13,11 +13,11 @@ interface UnseenTextProps {
   items: ReaderPageItem[];
   columnWidth: number;
   look: ReaderLook;
-  /** Hears once of each item where its lines begin, counted from its start. */
+  /** Called once for each item with the indices where its lines start. */
   onLines: (item: ReaderPageItem, lineStarts: number[], length: number) => void;
 }
 
-/** Running text that is drawn for its lines alone, so that pages can end where they do. */
+/** Renders running text invisibly to measure its lines, so that pages end at the end of a line. */
 export function LineMeasuringText({ items, columnWidth, look, onLines }: UnseenTextProps) {
   const fontScale = useFontScale();
   return (

@@ -21,7 +21,7 @@ export interface ReaderLook
 export const readerFontFamily = (fontId: ReaderSettings['fontId']): string | undefined =>
   fontId === READER_CUSTOM_FONT_ID ? READER_FONT_FAMILY : undefined;
 
-/** The type in which the running text of a block is set. */
+/** The text style of a block. */
 export function proseStyle(block: ReaderProseBlock, look: ReaderLook): ReaderTextStyle {
   const type = readerProseType(block, look);
   return {
@@ -35,16 +35,16 @@ export function proseStyle(block: ReaderProseBlock, look: ReaderLook): ReaderTex
 
 interface ProseRowProps {
   block: ReaderProseBlock;
-  /** Whether the block begins here, and so has its marker. */
+  /** Whether the block starts here, and so shows its marker. */
   begins: boolean;
   look: ReaderLook;
-  /** Hears where the text stands in the row. */
+  /** Called with the position of the text in the row. */
   onTextLayout?: ViewProps['onLayout'];
   /** The text. */
   children: ReactNode;
 }
 
-/** Running text with what stands beside it: the marker of a list item, or the line of a quotation. */
+/** Running text with what is beside it: the marker of a list item, or the line of a quotation. */
 export function ProseRow({ block, begins, look, onTextLayout, children }: ProseRowProps) {
   const fontScale = useFontScale();
   const indent = readerProseIndent(block) * readerCharacterWidth(look, fontScale);

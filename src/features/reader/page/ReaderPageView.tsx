@@ -19,37 +19,36 @@ import { createPageMap, type Overflow, type PageMap } from './pageMap';
 export type ReaderTable = Extract<ReaderAtomicBlock, { kind: 'table' }>;
 
 export interface ReaderPageHandle {
-  /** Whether what lies under a point takes touches for itself: pictures, and what scrolls. */
+  /** Whether the block at a point handles touches itself, such as an image or a table. */
   ownsTouchAt(x: number, y: number): boolean;
-  /** How far that scrolls from side to side. */
+  /** How far that block can scroll to each side. */
   overflowAt(x: number, y: number): Overflow | undefined;
-  /** A finger rests there: selects the sentence under it, or opens the table. */
+  /** Selects the sentence at a point, or opens the table there. Returns false when there is neither. */
   hold(x: number, y: number): boolean;
-  /** Leads whoever listens to its first paragraph. */
+  /** Moves the focus of a screen reader to the first paragraph. */
   focusFirst(): void;
 }
 
 export interface ReaderPageViewProps {
   ref?: Ref<ReaderPageHandle>;
   page: ReaderPage;
-  /** Of the column that holds the text, in points. */
+  /** The width of the text column, in points. */
   columnWidth: number;
   paddingVertical: number;
   look: ReaderLook;
   selectionColor: string;
   selectionEnabled: boolean;
   selectionEpoch: number;
-  /** Only what is anchored in the text that excerpts are checked against can be selected. */
+  /** Whether only blocks can be selected that have an offset in the text that excerpts are checked against. */
   requireMappedSelection: boolean;
   onSelect: (selection: ReaderRangeSelection) => void;
-  /** Hears how far down the window a finger has left an end of the selection. */
+  /** Called with the y position in the window where a finger has released an end of the selection. */
   onFinger: (windowY: number) => void;
   onCopyParagraph: (selection: ReaderRangeSelection) => void;
   onSaveParagraph?: (selection: ReaderRangeSelection) => void;
   onOpenTable: (table: ReaderTable) => void;
 }
 
-/** One page. */
 export const ReaderPageView = memo(function ReaderPageView({
   ref,
   page,

@@ -17,24 +17,24 @@ import { pinchPreviewFontSize, snapReaderFontSize } from '../engine/touch/pinch'
 
 interface ReaderPinchSurfaceProps {
   fontSize: number;
-  /** The size to draw with while the fingers move; null when they have left. */
+  /** Called with the text size while the fingers move, and with null when they are lifted. */
   onPreview: (fontSize: number | null) => void;
   onCommit: (fontSize: number) => void;
-  /** The app goes to the back while this is in front of it. */
+  /** Called when the app goes to the background while this screen is active. */
   onBackground: () => void;
   disabled?: boolean;
-  /** Recognised together with the pinch. */
+  /** A gesture that is recognised together with the pinch. */
   composeWith?: GestureType | ComposedGesture;
   /**
-   * Of what scrolls inside. Without it, Android would give all fingers to the scrolling as soon as the first
-   * one moves.
+   * The gesture of the scroll view inside. Without it, Android would treat any pinch as scrolling as soon as one finger
+   * moves.
    */
   scrolling?: GestureType;
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Two fingers change the size of the text, which follows them. */
+/** Changes the text size with two fingers. The text follows them. */
 export function ReaderPinchSurface({
   fontSize,
   onPreview,
@@ -46,7 +46,7 @@ export function ReaderPinchSurface({
   children,
   style,
 }: ReaderPinchSurfaceProps) {
-  // What a gesture is given runs later, which the compiler cannot know.
+  // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
   const size = useRef<{ from: number; now: number } | null>(null);
   const end = (isDone: boolean) => {
@@ -69,7 +69,8 @@ export function ReaderPinchSurface({
 
   const pinch = Gesture.Pinch()
     .runOnJS(true)
-    // Always enabled: switched off between two touches, it would take the next finger for a second one.
+    // The gesture itself is always enabled. Switched off between two touches, it would take the next finger for a
+    // second one.
     .onStart(() => {
       if (!disabled) size.current = { from: fontSize, now: fontSize };
     })

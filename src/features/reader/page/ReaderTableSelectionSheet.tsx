@@ -21,7 +21,7 @@ interface ReaderTableSelectionSheetProps {
 
 const CLOSE_LABEL = `关闭${READER_TABLE_SELECTION_TITLE}`;
 
-/** The text of a table, to copy from and to save excerpts of: in its grid no selection fits. */
+/** Shows the text of a table, where the user can copy it and save excerpts. Its grid does not support selections. */
 export function ReaderTableSelectionSheet({
   table,
   selectionColor,
@@ -31,7 +31,7 @@ export function ReaderTableSelectionSheet({
   const { colors, spacing, typography } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { selectionActive } = selection;
-  /** A toast may ask to press there once more. */
+  /** Toasts are shown above the toolbar, because they may ask the user to press it again. */
   const [barHeight, setBarHeight] = useState(0);
   const hadSelection = useRef(false);
   const closeWhenDone = useEffectEvent(() => {
@@ -39,7 +39,7 @@ export function ReaderTableSelectionSheet({
     hadSelection.current = table !== null && selectionActive;
     if (isDone) onClose();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was selected here has been copied, saved or let go
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet closes when a selection has ended
   useEffect(() => closeWhenDone(), [selectionActive, table]);
 
   if (!table) return null;

@@ -9,16 +9,16 @@ export interface Overflow {
 interface PlacedBlock {
   isProse: boolean;
   frame?: LayoutRectangle;
-  /** Within the block. */
+  /** The position of the text within the block. */
   text?: LayoutRectangle;
   handle?: ReaderTextHandle | null;
-  /** Its text is wider than its frame, and scrolls: how much is out of sight on either side. */
+  /** How much of a scrolling block is hidden on each side. */
   overflow?: Overflow;
 }
 
 /**
- * Where the blocks of a page stand, so that a finger anywhere on it finds what it means. Points are the page
- * area's.
+ * Stores where the blocks of a page are, to find the one at a point. Points are counted from the top left corner of the
+ * page area.
  */
 export function createPageMap() {
   const blocks: PlacedBlock[] = [];
@@ -29,7 +29,7 @@ export function createPageMap() {
     return blocks[index];
   };
 
-  /** The block without running text under a point. The margins beside the column belong to the page. */
+  /** The index of the image, table or other block without running text at a point; null when there is none. */
   function atomicAt(x: number, y: number): number | null {
     if (x < column.x || x > column.x + column.width) return null;
     const below = y - column.y;
@@ -40,7 +40,7 @@ export function createPageMap() {
   }
 
   return {
-    /** Forgets what a longer page had behind these. */
+    /** Removes the blocks that only a previous, longer page had. */
     keepFirst(count: number) {
       blocks.length = Math.min(blocks.length, count);
     },
@@ -64,7 +64,7 @@ export function createPageMap() {
     atomicAt,
     overflowAt: (x: number, y: number): Overflow | undefined => blocks[atomicAt(x, y) ?? -1]?.overflow,
 
-    /** Selects in the text under the point; between two of them in the upper one, above all in the first. */
+    /** Selects the sentence at a point. Between two blocks the upper one counts, and above all of them the first. */
     selectAt(x: number, y: number): boolean {
       const below = y - column.y;
       const texts = blocks.filter(({ isProse, frame, handle }) => isProse && frame && handle);

@@ -14,13 +14,13 @@ interface PageGesturesOptions extends ReaderPagerState {
   page: RefObject<ReaderPageHandle | null>;
   onDecision: (decision: ReaderPagerDecision) => void;
   onDismissSelection: () => void;
-  /** Hears how far down the window a finger has rested. */
+  /** Called with the y position of a long press in the window. */
   onHold: (windowY: number) => void;
 }
 
 /**
- * What one finger on a page means: a swipe or a tap at its edge turns it, a rest selects what lies under it. While text
- * is selected, fingers move the ends of the selection, and a tap beside it lets it go.
+ * Handles touches with one finger: a swipe or a tap near the side turns the page, and a long press selects a sentence.
+ * While text is selected, pages do not turn, and a tap ends the selection.
  */
 export function usePageGestures({
   page,
@@ -29,7 +29,7 @@ export function usePageGestures({
   onHold,
   ...state
 }: PageGesturesOptions) {
-  // What a gesture is given runs later, which the compiler cannot know.
+  // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
   const [recognizer] = useState(() => createReaderPagerRecognizer());
   const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
@@ -45,13 +45,14 @@ export function usePageGestures({
     .onBegin(({ x, y }) => {
       startOfPan.current = { x, y, left: 0, right: 0, ...page.current?.overflowAt(x, y) };
     })
-    // A drag up or down ends here too, whose hand may want to know how pages are turned. It reports no way of its own.
+    // Vertical drags end here too, and may need the hint on how to turn pages. They report no translation, so it is
+    // calculated.
     .onFinalize((pan) => {
-      // A second finger has come down.
+      // A gesture with two fingers is no swipe.
       if (pan.numberOfPointers > 1) return;
       const { x, y, left, right } = startOfPan.current;
       const [dx, dy] = [pan.x - x, pan.y - y];
-      // A swipe over a picture turns the page, too, and so does one over a table that is at its end.
+      // A swipe over an image turns the page too, and so does one over a table that cannot scroll further.
       const isSwipe = Math.abs(dx) > Math.abs(dy) && (dx < 0 ? right : left) <= 1;
       if (!isSwipe && !isPagesOwn(x, y)) return;
       onDecision(recognizer.end({ ...pan, translationX: dx, translationY: dy }, state));

@@ -18,7 +18,7 @@ export function ReaderChapterList({ chapters, current, onSelect }: ReaderChapter
         data={chapters}
         extraData={current}
         keyExtractor={({ n }) => String(n)}
-        // The chapter that is read is in sight, with one before it.
+        // Shows the current chapter, with the previous one above it.
         initialScrollIndex={Math.max(0, chapters.findIndex(({ n }) => n === current) - 1)}
         renderItem={({ item: { n, heading }, index }) => (
           <Pressable44

@@ -17,7 +17,7 @@ export interface ReaderChoiceRequest<Value extends string | number = string | nu
   onSelect: (value: Value) => void;
 }
 
-/** Shows one request at a time. Whoever holds it draws `element`. */
+/** Opens a sheet with the options of a setting. The calling component has to render `element`. */
 export function useReaderChoicePresenter() {
   const [request, setRequest] = useState<ReaderChoiceRequest | null>(null);
   return {

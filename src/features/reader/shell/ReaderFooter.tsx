@@ -8,19 +8,19 @@ import { minHitTarget, useTheme } from '@/ui/theme';
 import { formatProgressPercent, READER_PROGRESS_ONLY_LOCAL_LABEL } from '../engine/progress/readingProgress';
 
 interface ReaderFooterProps {
-  /** Counted from 1. */
+  /** Starts at 1. */
   page: number;
   count: number;
   ratio: number;
   canTurnBack: boolean;
   canTurnForward: boolean;
-  /** The chapter that a step back from the first page leads to. */
+  /** The number of the previous chapter if the back button leads there, otherwise null. */
   previousChapter: number | null;
   leadsToNextChapter: boolean;
   onTurn: (step: 1 | -1) => void;
 }
 
-/** How far the text is read, and the buttons that turn its pages. */
+/** Shows how far the text is read, and has the buttons that turn its pages. */
 export function ReaderFooter({
   page,
   count,
@@ -97,7 +97,7 @@ interface TurnButtonProps {
   onPress: () => void;
 }
 
-/** From here on the arrows stand alone: the words beside them would take a line of their own from the page. */
+/** From this text size on, the buttons show only arrows. With their labels they would take up a line of their own. */
 const LARGE_TEXT = 1.3;
 
 function TurnButton({ label, hint, isForward = false, disabled, onPress }: TurnButtonProps) {

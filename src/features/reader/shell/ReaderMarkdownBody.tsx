@@ -22,9 +22,9 @@ import { SelectableText } from '../text/SelectableText';
 import { rebaseReaderRangeSelection } from '../text/selectRange';
 
 interface ReaderMarkdownBodyProps {
-  /** The text that selections count in. */
+  /** The text in which the offsets of selections are counted. */
   body: string;
-  /** Whether the body itself is reading markup. */
+  /** Whether `body` is in the reading markup. */
   markdown?: boolean;
   presentation?: ReaderPresentation;
   projectionBlocks?: ReaderProjectionBlock[];
@@ -33,11 +33,14 @@ interface ReaderMarkdownBodyProps {
   onReloadSource?: (how?: 'quietly') => void;
 }
 
-/** In a later text another block may stand where the selected one did, and other words would be marked. */
+/**
+ * After the text has changed, another block may be in the place of the selected one. Other words would be highlighted
+ * there.
+ */
 const holdsWords = (block: ReaderBlock, { exact, blockKind }: ReaderRangeSelection): boolean =>
   isProse(block) ? readerInlineText(block.inline).includes(exact) : block.kind === blockKind;
 
-/** A whole text, one block under the other, inside a page that scrolls. */
+/** Shows a whole text inside a page that scrolls. */
 export function ReaderMarkdownBody({
   body,
   markdown = true,
@@ -129,7 +132,7 @@ export function ReaderMarkdownBody({
     <View>
       {blocks.map((block, index) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: the blocks of a text never move
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order of the blocks never changes
           key={index}
           style={{ marginTop: index > 0 ? gapBefore(block) : 0 }}
         >

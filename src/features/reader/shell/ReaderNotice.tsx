@@ -12,7 +12,7 @@ interface ReaderNoticeProps {
   restartLabel?: string;
 }
 
-/** A line between the top bar and the page: what is wrong with this text, or where its reader could go on. */
+/** A notice between the top bar and the page: a problem with the text, or an offer to continue reading elsewhere. */
 export function ReaderNotice({
   kind,
   label,

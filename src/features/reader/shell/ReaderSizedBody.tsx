@@ -19,23 +19,23 @@ type Run = ReturnType<typeof splitPlainTextPresentation>[number];
 
 interface ReaderSizedBodyProps {
   text: string;
-  /** What can be done with it is shown by whoever brings it. */
+  /** The calling component has to show `selection.overlay`. */
   selection: ReaderSelectionController;
-  /** Hears how far down the window a finger has selected. */
+  /** Called with the y position in the window of a touch that has changed the selection. */
   onFinger: (windowY: number) => void;
-  /** What scrolls with the text above it, and below. */
+  /** Shown above and below the text, and scrolled with it. */
   header?: ReactElement;
   footer?: ReactElement;
 }
 
-/** A scroll view whose gesture others can know of. */
+/** A scroll view whose gesture can be combined with others. */
 function createScroller() {
   const scrolling = Gesture.Native();
   const renderScroller = (props: ScrollViewProps) => (
     <GestureDetector gesture={scrolling}>
       <ScrollView
         {...props}
-        // Rows are drawn while it scrolls.
+        // The list renders new rows at these events.
         scrollEventThrottle={16}
       />
     </GestureDetector>
@@ -43,7 +43,7 @@ function createScroller() {
   return { scrolling, renderScroller };
 }
 
-/** A page that scrolls through a plain text, in the reader's own size. Two fingers change it. */
+/** A plain text that scrolls, in the text size of the reader. The user can change the size with two fingers. */
 export function ReaderSizedBody({ text, selection, onFinger, header, footer }: ReaderSizedBodyProps) {
   const { colors, spacing } = useTheme();
   const inset = useInsetBelow();
@@ -79,7 +79,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
         extraData={[textStyle, selection, isEnabled]}
         renderItem={({ item: run }) => (
           <Paragraph
-            // Rows are recycled.
+            // The list reuses its rows. The key resets the state of the previous paragraph.
             key={run.start}
             run={run}
             textStyle={textStyle}
@@ -89,7 +89,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
           />
         )}
         ItemSeparatorComponent={() => (
-          // The ends of a selection hang into it.
+          // The handles of a selection extend into the gap, and have to receive touches there.
           <View style={{ height: Math.max(lineHeight, spacing[4]), pointerEvents: 'none' }} />
         )}
         ListHeaderComponent={header}
@@ -109,7 +109,7 @@ interface ParagraphProps {
   onFinger: (windowY: number) => void;
 }
 
-/** The selection of the whole text, as the paragraph has it that holds it. */
+/** The selection as indices in one paragraph; undefined when it starts in another one. */
 function rangeIn({ text, start, end }: Run, selection: ReaderRangeSelection | null) {
   if (!selection || selection.start < start || selection.start >= end) return undefined;
   const from = skipScalars(text, 0, selection.start - start);
@@ -129,7 +129,7 @@ function Paragraph({ run, textStyle, selection, isEnabled, onFinger }: Paragraph
       selectionColor={colors['selection.bg']}
       selectionEnabled={isEnabled}
       isSelected={isSelected}
-      // A paragraph that was scrolled out of sight is drawn anew, and so is one that stands elsewhere in another text.
+      // Restores the selection when the paragraph is mounted again, after scrolling or in a changed text.
       initialSelection={range}
       onTap={selection.selectionActive && !isSelected ? selection.dismiss : undefined}
       onSelect={inText(selection.select)}

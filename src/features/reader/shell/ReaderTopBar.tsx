@@ -18,7 +18,7 @@ interface ReaderTopBarProps {
 
 const TOC_HINT = '打开本书章节列表';
 
-/** The way out, what is read and where in it, and the ways to its chapters and its typography. */
+/** The back button, the title, the current position, and the buttons for the chapters and the text settings. */
 export function ReaderTopBar({
   title,
   subtitle,

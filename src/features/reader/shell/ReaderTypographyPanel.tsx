@@ -12,7 +12,7 @@ import { choiceLabel, READER_CHOICES, type ReaderChoice } from './readerChoices'
 
 export const READER_TYPOGRAPHY_CARD_HEIGHT = 88;
 
-/** The reader's eight settings. The page behind it follows each choice. */
+/** The eight settings of the reader. Each choice is shown at once on the page in the background. */
 export function ReaderTypographyPanel({ onDismiss }: { onDismiss: () => void }) {
   const { spacing } = useTheme();
   const settings = useReaderSettings((all) => all);
@@ -87,7 +87,7 @@ export function ReaderTypographyPanel({ onDismiss }: { onDismiss: () => void }) 
       >
         {rows.map((cells, row) => (
           <View
-            // biome-ignore lint/suspicious/noArrayIndexKey: the rows never move
+            // biome-ignore lint/suspicious/noArrayIndexKey: the order of the rows never changes
             key={row}
             testID={`reader-settings-row-${row + 1}`}
             style={{ flexDirection: 'row', gap: spacing[3] }}
@@ -166,7 +166,7 @@ export function SettingCell({
 }
 
 const styles = StyleSheet.create({
-  // On a short screen its rows scroll.
+  // On a short screen the panel shrinks, and its rows scroll.
   panel: { flexShrink: 1, overflow: 'hidden' },
   cell: { flex: 1, minWidth: 0 },
   card: {

@@ -52,34 +52,34 @@ import { useStableText } from './useStableText';
 
 export interface UnifiedReaderProps extends ReaderSelectionOptions {
   surface: EngagementSurface;
-  /** Of the text within its surface. */
+  /** The ID of the text, unique within its `surface`. */
   docId: string;
   title?: string;
-  /** What the text is written in, such as "zh-Hant": a browser then draws it in the right forms. */
+  /** The language of the text, such as "zh-Hant". Browsers need it to choose the right character forms. */
   language?: string;
-  /** The text that selections count in. */
+  /** The text in which the offsets of selections are counted. */
   body: string;
-  /** Whether the body is reading markup. */
+  /** Whether `body` is in the reading markup. */
   markdown?: boolean;
-  /** A richer form of the body to show in its place. */
+  /** A formatted version of `body`, which is shown in its place. */
   presentation?: ReaderPresentation;
   projectionBlocks?: ReaderProjectionBlock[];
   chapters?: readonly ReaderChapter[];
   currentChapter?: number | null;
-  /** Asks for another chapter. Without it the reader stays in this text. */
+  /** Opens another chapter. Without it, the reader stays in this text. */
   onSelectChapter?: (chapter: number) => void;
   banner?: string;
-  /** Opens the text where these words stand, if it has them. */
+  /** Opens the text at these words, if it contains them. */
   opensAtWords?: string;
   onClose: () => void;
   persistProgress?: boolean;
-  /** Shown over the page that opened it. */
+  /** The reader is shown over the page that opened it, and is no screen of its own. */
   inline?: boolean;
 }
 
 const NO_CHAPTERS: readonly ReaderChapter[] = [];
 
-/** Every long text of the app, one page at a time. Each text and each chapter begins with a reader of its own. */
+/** Shows a long text page by page. Another text or chapter resets the reader's state. */
 export function UnifiedReader(props: UnifiedReaderProps) {
   const { surface, docId, currentChapter = null } = props;
   return <Reader key={[surface, docId, currentChapter].join('\0')} {...props} />;
@@ -106,7 +106,7 @@ function Reader({
 }: UnifiedReaderProps) {
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
-  // The open text is compared with it by identity.
+  // `useStableText` compares documents by identity.
   const latest = useMemo(
     () =>
       prepareReaderDocument({
@@ -148,7 +148,7 @@ function Reader({
   const [isTocOpen, setTocOpen] = useState(false);
   const [isTypographyOpen, setTypographyOpen] = useState(false);
   const typographyButton = useRef<View>(null);
-  /** Where the top bar ends, which grows with the system's text size. */
+  /** The lower edge of the top bar, which grows with the system's text size. */
   const [panelTop, setPanelTop] = useState(0);
   const [table, setTable] = useState<ReaderTable | null>(null);
 
@@ -167,7 +167,7 @@ function Reader({
   function turn(step: 1 | -1) {
     dismiss();
     if (step === 1 && isLast && nextChapter) {
-      // A chapter of one page has not been turned before.
+      // In a chapter with a single page, no turned page has saved the progress yet.
       progress.save({ ...pages.position, ratio: 1 });
       openChapter(nextChapter.n);
     } else if (step === -1 && isFirst && previousChapter) openChapter(previousChapter.n, { ratio: 1 });
@@ -201,7 +201,10 @@ function Reader({
   const isHeard = useScreenReaderEnabled();
   const needsFocus = useNeedsTime();
   const spokenPage = useRef(pages.index);
-  /** Whoever listens, or has turned the page by a key, goes on with its first words and not below the last ones. */
+  /**
+   * Announces the new page, and moves the focus to its first words. Otherwise the focus of screen readers and keyboards
+   * would stay where it was on the previous page.
+   */
   const sayPage = useEffectEvent(() => {
     if (spokenPage.current === pages.index) return;
     spokenPage.current = pages.index;
@@ -211,12 +214,12 @@ function Reader({
     }
     if (needsFocus) afterFrame(() => pageView.current?.focusFirst());
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another page is the reason to speak
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new page is announced
   useEffect(sayPage, [pages.index]);
 
   const canvas = readerCanvasSelectionColors(settings);
   const look = { ...settings, ink: canvas.ink };
-  // Only browsers know it.
+  // Only browsers support `lang`.
   const written = { lang: language } as ViewProps;
   const [fingerY, setFingerY] = useState(0);
   const gestures = usePageGestures({
@@ -327,7 +330,7 @@ function Reader({
           <View {...written} style={styles.page}>
             <View
               testID="reader-page-viewport"
-              // A browser does not tell who listens, and says by itself what has changed.
+              // Browsers do not tell whether a screen reader is running. There, the live region announces changes.
               accessibilityLiveRegion={isHeard ? 'none' : 'polite'}
               onLayout={({ nativeEvent }) => pages.measure(nativeEvent.layout)}
               style={[styles.page, { backgroundColor: canvas.background }]}
@@ -354,7 +357,7 @@ function Reader({
                 />
               ) : null}
             </View>
-            {/* A browser does not lay out what another page covers. */}
+            {/* Browsers do not lay out a page while another one covers it, so nothing can be measured then. */}
             {pages.unseen && isScreenInFront ? (
               <LineMeasuringText
                 key={pages.unseen.key}

@@ -2,15 +2,15 @@ import type { ReaderProgressRecord, ReadingPosition } from '../engine/progress/r
 import { formatProgressPercent, shouldOfferResume } from '../engine/progress/readingProgress';
 import type { ReaderChapter } from './chapter';
 
-/** Where in a book its reader could go on. */
+/** An offer to continue reading in another chapter. */
 export interface BookResumeOffer extends ReadingPosition {
   chapter: number;
   label: string;
-  /** What the way there is called. */
+  /** The label of the button. */
   way: '返回上次位置' | '读下一章';
 }
 
-/** The way back to the chapter that was read last, while another one is open; from its end on to the next. */
+/** Offers to return to the chapter that was read last. If that was read to its end, offers the chapter after it. */
 export function readerBookResumeOffer(
   chapters: readonly ReaderChapter[],
   lastPosition: ReaderProgressRecord | null,

@@ -1,5 +1,5 @@
 export interface ReaderChapter {
-  /** 0 is a chapter like any other; only null means that there is none. */
+  /** 0 is a valid chapter. Only null means that there is none. */
   n: number;
   heading: string;
 }

@@ -5,11 +5,11 @@ interface ReaderLayers {
   typographyOpen: boolean;
   tocOpen: boolean;
   selectionActive: boolean;
-  /** Shown over the page that opened it, and so not the navigator's to close. */
+  /** The reader is shown over the page that opened it, so the navigator cannot close it. */
   inline: boolean;
 }
 
-/** What the back button undoes first. */
+/** What the back button closes first. */
 export function readerBackAction({
   typographyOpen,
   tocOpen,

@@ -11,7 +11,7 @@ import {
 } from '../engine/readerSettings';
 import type { ReaderSettings } from '../engine/settings';
 
-/** One of several to choose from. Values are compared exactly: 2 is not "2". */
+/** An option of a setting. Values are compared with their type: 2 is not "2". */
 export interface ReaderChoice<Value extends string | number = string | number> {
   value: Value;
   label: string;
@@ -53,7 +53,7 @@ const choices = <Value extends string | number>(
 
 const idsOf = <Id extends string>(table: Record<Id, unknown>) => Object.keys(table) as Id[];
 
-/** What every setting of the reader offers, in the order of its sheet. */
+/** The options of all reader settings, in the order of the settings panel. */
 export const READER_CHOICES = {
   background: choices(idsOf(READER_BACKGROUND_OPTIONS), (id) => BACKGROUND_LABELS[id]),
   textColor: choices(idsOf(READER_TEXT_COLOR_OPTIONS), (id) => TEXT_COLOR_LABELS[id]),

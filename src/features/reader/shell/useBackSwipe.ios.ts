@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect } from 'react';
 
-/** Whether a swipe from the left edge leaves the screen. Everywhere else in a text it turns a page back. */
+/** Enables the back swipe that closes the screen. While it is disabled, the same swipe turns back a page. */
 export function useBackSwipe(enabled: boolean): void {
   const navigation = useNavigation();
   useEffect(() => {

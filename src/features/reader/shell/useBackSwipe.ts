@@ -1,2 +1,2 @@
-/** Only iPhones leave a screen by a swipe that the app may refuse. */
+/** Only iOS has a back swipe that the app can disable. */
 export function useBackSwipe(_enabled: boolean): void {}

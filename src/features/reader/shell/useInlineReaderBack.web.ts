@@ -7,8 +7,8 @@ const keepToItself = (event: Event) => event.stopImmediatePropagation();
 let lastReader = 0;
 
 /**
- * A browser takes its step back before anybody could say no. So an open reader is an entry of its own in the history,
- * of which the navigator knows nothing.
+ * Browsers go back without asking the app. So an open reader adds its own entry to the history, which the navigator
+ * does not know.
  */
 export function useInlineReaderBack(active: boolean, onBack: () => void): void {
   const navigation = useNavigation();
@@ -18,13 +18,13 @@ export function useInlineReaderBack(active: boolean, onBack: () => void): void {
     lastReader += 1;
     const reader = lastReader;
     const entry = () => ({ ...history.state, reader });
-    // A screen that opens with its reader has no entry of its own yet.
+    // If the screen opens together with the reader, the navigator has to add the screen's entry first.
     const opening = setTimeout(() => history.pushState(entry(), ''));
-    // Whenever somebody comes back to the reader, the navigator writes the entry anew, and does so first.
+    // When the user returns to the reader, the navigator overwrites this entry first. Mark it again afterwards.
     const markAgain = () => setTimeout(() => history.replaceState(entry(), ''));
     const stopListening = navigation.addListener('focus', markAgain);
     const onStepBack = (event: PopStateEvent) => {
-      // The comments or a sign-in may lie over the reader. The step back from there is theirs.
+      // Another screen covers the reader, such as the comments or a sign-in. Going back closes that screen.
       if (!navigation.isFocused()) return;
       if (event.state?.reader === reader) {
         markAgain();
@@ -38,7 +38,8 @@ export function useInlineReaderBack(active: boolean, onBack: () => void): void {
       clearTimeout(opening);
       stopListening();
       window.removeEventListener('popstate', onStepBack, true);
-      // Closed by its own button. After a way that leads elsewhere the entry stays behind.
+      // The reader was closed with its own button, so its entry is removed. When the user has opened another screen,
+      // the entry stays in the history.
       if (history.state?.reader !== reader || !navigation.isFocused()) return;
       window.addEventListener('popstate', keepToItself, CAPTURE);
       history.back();

@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent } from 'react';
 
 const STEPS: Record<string, 1 | -1> = { ArrowRight: 1, PageDown: 1, ' ': 1, ArrowLeft: -1, PageUp: -1 };
 
-/** Turns pages with the keys that move through a text everywhere else. */
+/** Turns pages with the arrow keys, Page Up, Page Down and the space bar. */
 export function usePageKeys(turn: (step: 1 | -1) => void, enabled: boolean): void {
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     const step = STEPS[event.key];
     if (!step || event.altKey || event.ctrlKey || event.metaKey) return;
-    // Fields move their caret with these keys, and a space presses a button.
+    // Text fields need these keys to move the cursor, and the space bar presses buttons.
     const taken =
       event.key === ' ' ? 'input, textarea, [role=dialog], [role=button]' : 'input, textarea, [role=dialog]';
     if (event.target instanceof Element && event.target.closest(taken)) return;

@@ -9,12 +9,12 @@ import { useReaderPages } from '../engine/pagination/useReaderPages';
 import type { ReadingPosition } from '../engine/progress/readingPosition';
 import type { ReaderSettings } from '../engine/settings';
 
-/** Above and below the text of a page. */
+/** The space above and below the text of a page. */
 export const PAGE_PADDING = spacing[4];
 
 /**
- * A phone tells where lines end a moment after it has drawn them. The first page waits for that, but not for
- * longer.
+ * Phones report line ends shortly after rendering a text. The first page is shown when they are known, or after this
+ * time.
  */
 const LONGEST_WAIT_MS = 300;
 
@@ -24,8 +24,8 @@ interface PageSize {
 }
 
 /**
- * The text as pages of the size that the screen leaves for them, and the one in view. No lines are learnt
- * while its type is changing under two fingers.
+ * Splits a text into pages that fit on the screen, and knows the visible one. While the user changes the text size with
+ * two fingers, no lines are measured.
  */
 export function usePagedText(
   blocks: ReaderBlock[],
@@ -37,7 +37,7 @@ export function usePagedText(
   const [size, setSize] = useState<PageSize | null>(null);
   const { fontSize, lineHeight, letterSpacing, pageWidth, fontId } = settings;
   const columnWidth = readerColumnWidth(size?.width ?? 0, settings, fontScale);
-  /** What decides where lines end. */
+  /** Everything that decides where lines end. */
   const type = [columnWidth, fontSize, letterSpacing, fontId, fontScale].join('|');
   const [known, setKnown] = useState({ type, blocks, lines: NO_LINES });
   const drawn = known.type === type && known.blocks === blocks ? known.lines : NO_LINES;
@@ -56,7 +56,7 @@ export function usePagedText(
   });
 
   const isMeasured = size !== null;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a text opens once, as soon as it has pages
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text opens only once, with the first size
   useLayoutEffect(() => {
     if (isMeasured && opensAt) goTo(opensAt);
   }, [isMeasured]);
@@ -64,7 +64,7 @@ export function usePagedText(
   const page = isMeasured ? pages[index] : undefined;
   const next = pages[index + 1];
   const missing = page ? firstUndrawnLine(page, drawn) : null;
-  /** Lines of the next page can wait until this one has been seen. */
+  /** Measuring the next page can wait until the current one was rendered. */
   const missingNext = useDeferredValue(page && next ? firstUndrawnLine(next, drawn) : null);
   const undrawn = missing ?? missingNext;
 
@@ -85,12 +85,12 @@ export function usePagedText(
     index,
     count: pages.length,
     position: positionOf(index),
-    /** The position of the next or the last page, which is then in view; null where there is none. */
+    /** Turns a page and returns its reading position; null when there is no further page. */
     turn: (step: 1 | -1): ReadingPosition | null => (pages[index + step] ? turnTo(index + step) : null),
     goTo,
-    /** The text to be drawn unseen, so that pages end where its lines do. */
+    /** The text that has to be rendered invisibly to measure its lines. */
     unseen: undrawn === null || isChanging ? null : { key: `${type}:${undrawn}`, items: textFrom(undrawn) },
-    /** Hears where the lines of such a text begin. */
+    /** Stores where the lines of an item start. */
     learn(item: ReaderPageItem, lineStarts: readonly number[], length: number) {
       setKnown((last) => {
         const lines = last.type === type && last.blocks === blocks ? last.lines : NO_LINES;

@@ -1,16 +1,13 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-/** The list has measured its rows anew by then. */
+/** After this time, the list has measured its rows in the new size. */
 const SETTLED_MS = 400;
 
-/**
- * Keeps the line at the upper edge of a scrolling text in its place while the text changes its size, which pushes it
- * away. The list needs `props`.
- */
+/** Keeps the first visible line in place while the text size changes. Pass the returned props to the list. */
 export function useStableScrollPosition<Row>(fontSize: number, lineHeight: number) {
   const list = useRef<FlashListRef<Row>>(null);
-  /** The first row in sight, and which share of it has been read; null above the text. */
+  /** The first visible row, and the share of it that is above the screen; null while the header is visible. */
   const line = useRef<{ index: number; share: number } | null>(null);
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
   const letGo = () => {
@@ -39,7 +36,7 @@ export function useStableScrollPosition<Row>(fontSize: number, lineHeight: numbe
     restore();
   });
   const isFirst = useRef(true);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another size is what moves the line
+  // biome-ignore lint/correctness/useExhaustiveDependencies: lines only move when the text size changes
   useEffect(() => {
     if (isFirst.current) isFirst.current = false;
     else keep();

@@ -6,9 +6,9 @@ import type { ReaderSelectionOptions } from '../excerpts/useReaderSelectionContr
 const wordsOf = ({ blocks }: PreparedReaderDocument) => blocks.map(readerBlockAccessibilityText).join('\n');
 
 /**
- * The text that is open. What somebody reads never changes under their eyes: a later text takes its place when it says
- * the same, and otherwise only when they ask for it. Whose session has ended gets a text that nothing can be
- * saved from; the one that they were reading stays, and its excerpts wait for their next sign-in.
+ * Keeps the text that the user is reading. A new version replaces it only if it has the same words, or if the user has
+ * asked for it. After an expired session the new version has no data for excerpts: the open one stays, and excerpts can
+ * be saved again after the next sign-in.
  */
 export function useStableText(latest: PreparedReaderDocument, options: ReaderSelectionOptions) {
   const { captureContext, onReloadSource } = options;

@@ -9,11 +9,11 @@ interface InlineRunsProps {
   inline: readonly ReaderInlineSpan[];
   fontSize: number;
   lineHeight: number;
-  /** Behind code. */
+  /** The background of code. */
   codeColor?: string;
 }
 
-/** The runs of a text in their styles. They stand inside a text view, which has the type of the whole. */
+/** Renders the spans of a text. The surrounding `Text` sets the font and its size. */
 export function InlineRuns({ inline, fontSize, lineHeight, codeColor }: InlineRunsProps) {
   const scale = useFontScale();
   const { typography } = useTheme();
@@ -28,7 +28,7 @@ export function InlineRuns({ inline, fontSize, lineHeight, codeColor }: InlineRu
     span.style === 'plain' ? (
       span.text
     ) : (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the runs of a text never move
+      // biome-ignore lint/suspicious/noArrayIndexKey: the order of the spans never changes
       <Text key={index} style={spanStyles[span.style]}>
         {shownSpan(span)}
       </Text>

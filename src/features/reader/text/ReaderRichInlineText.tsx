@@ -28,33 +28,36 @@ export interface ReaderTextStyle {
 }
 
 export interface ReaderTextHandle {
-  /** Selects the sentence under a point of the text. False when there is none to select. */
+  /** Selects the sentence at a point of the text. Returns false when there is none. */
   selectAt(x: number, y: number): boolean;
-  /** Leads a screen reader and the keyboard there. */
+  /** Moves the focus of a screen reader and of the keyboard to the text. */
   takeFocus(): void;
 }
 
 export interface ReaderRichInlineTextProps {
   ref?: Ref<ReaderTextHandle>;
   inline: readonly ReaderInlineSpan[];
-  /** All of a text of which only a part is drawn, and where that begins in it. Sentences are selected whole. */
+  /**
+   * The whole text if only a part of it is rendered, and the index in it at which that part starts. Sentences are
+   * always selected as a whole.
+   */
   whole?: readonly ReaderInlineSpan[];
   from?: number;
   textStyle: ReaderTextStyle;
   selectionColor: string;
   selectionEnabled?: boolean;
-  /** Another one than before takes the selection away. */
+  /** A new value ends the selection. */
   selectionEpoch?: number;
-  /** The text is a table, whose cells are selected one by one. */
+  /** The text is a table, whose cells are selected separately. */
   isTable?: boolean;
   isHeading?: boolean;
-  /** What of the text is selected from the start. */
+  /** The range that is selected at first. */
   initialSelection?: SentenceRange;
-  /** The text goes on elsewhere, so its last line is a full one. */
+  /** The text continues on the next page, so its last line is a full one. */
   goesOn?: boolean;
-  /** Hears of every selection, also while its ends are moved. */
+  /** Called for every change of the selection, also while its ends are moved. */
   onSelect: (selection: ReaderRangeSelection) => void;
-  /** Hears how far down the window a finger has selected. */
+  /** Called with the y position in the window of a touch that has changed the selection. */
   onFinger?: (windowY: number) => void;
   onCopyParagraph?: (selection: ReaderRangeSelection) => void;
   onSaveParagraph?: (selection: ReaderRangeSelection) => void;
@@ -63,8 +66,8 @@ export interface ReaderRichInlineTextProps {
 }
 
 /**
- * The text of one block, with a selection that begins with a sentence and is widened by hand. Selections count from
- * the beginning of the whole text.
+ * The text of one block. A selection starts with a whole sentence, and the user can then move its ends. Its offsets are
+ * counted from the start of the whole text.
  */
 export function ReaderRichInlineText({
   ref,
@@ -95,7 +98,7 @@ export function ReaderRichInlineText({
   const isFlush = textStyle.textAlign === 'justify' && canJustify(text);
   const base = [
     scaledType<ReaderTextStyle>({ ...textStyle, textAlign: isFlush ? 'justify' : 'left' }, scale),
-    // A line of verse ends where it was written to end.
+    // A line that ends with a line break, as in a poem, is not stretched.
     isFlush && goesOn && !text.endsWith('\n') && FULL_LAST_LINE,
   ];
 
@@ -111,7 +114,7 @@ export function ReaderRichInlineText({
   };
   function change({ start, end }: SentenceRange) {
     if (!selected || !shown || (start === shown.start && end === shown.end)) return;
-    // An end that was not moved may lie on another page.
+    // An end that was not moved may be on another page, so it keeps its index.
     select(
       start === shown.start ? selected.start : from + writtenIndex(inline, start, 'start'),
       end === shown.end ? selected.end : from + writtenIndex(inline, end, 'end'),
@@ -124,7 +127,7 @@ export function ReaderRichInlineText({
       const sentences = (isTable ? cellRanges : sentenceRanges)(textOfSentences(whole));
       const sentence = sentenceAt(sentences, from + writtenIndex(inline, indexAt(x, y), 'start'));
       if (!sentence) return false;
-      // What can be done with it may come up under the finger.
+      // The toolbar may appear under the finger. Lifting the finger must not press it.
       ignoreLift();
       select(sentence.start, sentence.end);
       return true;
@@ -139,7 +142,7 @@ export function ReaderRichInlineText({
     <View testID={testID}>
       <Text
         {...textProps}
-        // What is selected stands once more over it, and is heard there.
+        // `SelectionField` covers the text with a second copy, and screen readers read that one.
         aria-hidden={selected !== null}
         accessibilityRole={isHeading ? 'header' : undefined}
         accessibilityLabel={accessibilityLabel ?? text}
@@ -188,5 +191,5 @@ export function ReaderRichInlineText({
   );
 }
 
-/** Only browsers know it. */
+/** Only browsers support this style. */
 const FULL_LAST_LINE = { textAlignLast: 'justify' } as TextStyle;

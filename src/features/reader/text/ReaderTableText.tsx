@@ -5,11 +5,11 @@ import { readerTableRangeSelection } from './tableSelection';
 
 interface ReaderTableTextProps extends Omit<SelectableTextProps, 'inline'> {
   rows: string[][];
-  /** Where the table begins in the text that selections count in. */
+  /** The table's offset in the text in which the offsets of selections are counted. */
   sourceScalarStart?: number;
 }
 
-/** A table as one running text, whose cells can be selected like sentences. */
+/** A table as running text. Its cells can be selected like sentences. */
 export function ReaderTableText({
   rows,
   sourceScalarStart,

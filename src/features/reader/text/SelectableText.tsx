@@ -9,18 +9,18 @@ import {
 } from './ReaderRichInlineText';
 
 export interface SelectableTextProps extends Omit<ReaderRichInlineTextProps, 'ref'> {
-  /** Whether the page's selection lies in this text. When it no longer does, the system's own goes too. */
+  /** Whether the page's selection is in this text. When it no longer is, the highlight is removed. */
   isSelected?: boolean;
-  /** Given while a selection lies elsewhere on the page. */
+  /** Set only while another text of the page has a selection. */
   onTap?: () => void;
 }
 
 /**
- * A text of a page that scrolls: a finger that rests on it selects the sentence under it. The paged reader listens for
- * itself.
+ * Selectable text for pages that scroll: a long press selects a sentence. The paged reader handles touches itself, see
+ * `usePageGestures`.
  */
 export function SelectableText({ isSelected = false, onTap, ...text }: SelectableTextProps) {
-  // What a gesture is given runs later, which the compiler cannot know.
+  // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
   const handle = useRef<ReaderTextHandle>(null);
   const [last, setLast] = useState({ isSelected, round: 0 });

@@ -5,8 +5,8 @@ import type { SelectionFieldProps } from './selectionFieldProps';
 import { writtenIndex } from './shownText';
 
 /**
- * Marks what is selected, exactly over the text. The system's own selection is of no use here: without its
- * menu, Android gives it no handles.
+ * Highlights the selection, exactly over the text. The system's own selection cannot be used, because Android shows no
+ * handles when its menu is disabled.
  */
 export function SelectionField({ inline, style, type, color, selection }: SelectionFieldProps) {
   const cut = createInlineCutter(inline);

@@ -8,17 +8,17 @@ const SELECTION = `
   .reader-selection::selection { color: transparent; background: var(--reader-selection); }
 `;
 
-/** A read-only text area exactly over a text, since the browser's own selection would not stay within it. */
+/** A read-only text area exactly over a text, because the browser's own selection could extend beyond the text. */
 export function SelectionField({ inline, style, color, selection, onChange }: SelectionFieldProps) {
   const text = shownText(inline);
   const field = useRef<HTMLTextAreaElement>(null);
   const { start, end } = selection;
   const isInFront = useIsFocused();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text in the field leaves nothing marked
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new text in the field resets its selection
   useEffect(() => {
     const area = field.current;
     if (!area || !isInFront) return;
-    // Nothing is marked in a field without the focus, which another screen may have taken.
+    // A field without the focus shows no selection, and another screen may have taken the focus.
     if (document.activeElement !== area) area.focus({ preventScroll: true });
     if (area.selectionStart !== start || area.selectionEnd !== end) area.setSelectionRange(start, end);
   }, [text, start, end, isInFront]);
@@ -38,18 +38,18 @@ export function SelectionField({ inline, style, color, selection, onChange }: Se
         value={text}
         onSelect={({ currentTarget: area }) => {
           const { selectionStart, selectionEnd } = area;
-          // The finger that has just selected a sentence leaves a caret where it is lifted.
+          // Lifting the finger after a long press leaves only a cursor there. Restore the selected sentence.
           if (selectionStart === selectionEnd) area.setSelectionRange(start, end);
           else onChange({ start: selectionStart, end: selectionEnd });
         }}
         onBlur={({ currentTarget: area, relatedTarget }) => {
-          // A finger that is lifted beside it takes the focus nowhere.
+          // A touch beside the field removes the focus without giving it to another element.
           if (!relatedTarget) area.focus({ preventScroll: true });
         }}
         onKeyDown={(event) => {
           const action = document.querySelector<HTMLElement>('[role=toolbar] button');
           if (event.key !== 'Tab' || event.shiftKey || !action) return;
-          // What can be done with the selection may stand far below the text.
+          // The toolbar of the selection may come much later in the page than the text.
           event.preventDefault();
           action.focus();
         }}

@@ -11,17 +11,17 @@ import type { TextHit } from './useTextHit';
 type Edge = 'start' | 'end';
 
 interface SelectionHandlesProps extends Pick<TextHit, 'indexAt' | 'placeOf'> {
-  /** As it is shown. */
+  /** The displayed text, see `shownText`. */
   text: string;
   selection: SentenceRange;
   color: string;
   fontSize: number;
   onChange: (selection: SentenceRange) => void;
-  /** Hears how far down the window a finger has left one of them. */
+  /** Called with the y position in the window where a finger has released a handle. */
   onLeave?: (windowY: number) => void;
 }
 
-/** What a finger takes to make a selection longer or shorter. */
+/** The handles at both ends of a selection. */
 export function SelectionHandles({
   text,
   selection,
@@ -36,7 +36,7 @@ export function SelectionHandles({
   const { start, end } = selection;
   const [places, setPlaces] = useState<Record<Edge, TextPlace | null>>({ start: null, end: null });
   const find = () => setPlaces({ start: placeOf(start, 'start'), end: placeOf(end, 'end') });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they stand where the selection does
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the handles follow the selection
   useLayoutEffect(find, [start, end]);
 
   const handle = (edge: Edge, place: TextPlace | null) =>
@@ -47,7 +47,7 @@ export function SelectionHandles({
         below={0.6 * character}
         color={color}
         onMove={({ x, y }) => {
-          // The finger holds the end itself, and the character within is the one that counts.
+          // A handle is at the edge of a character. A point half a character further inside is on that character.
           const within = edge === 'start' ? character / 2 : -character / 2;
           const next = withEndMoved(text, selection, edge, indexAt(x + within, y));
           if (next.start !== start || next.end !== end) onChange(next);
@@ -66,7 +66,7 @@ export function SelectionHandles({
 interface HandleProps {
   edge: Edge;
   place: TextPlace;
-  /** How far under the middle of the line its tip is. */
+  /** How far the tip is below the middle of the line. */
   below: number;
   color: string;
   onMove: (place: TextPlace) => void;
@@ -74,7 +74,7 @@ interface HandleProps {
 }
 
 function Handle({ edge, place, below, color, onMove, onLeave }: HandleProps) {
-  // What a gesture is given runs later, which the compiler cannot know.
+  // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
   const taken = useRef(place);
   const drag = Gesture.Pan()
@@ -87,9 +87,9 @@ function Handle({ edge, place, below, color, onMove, onLeave }: HandleProps) {
       onMove({ x: taken.current.x + translationX, y: taken.current.y + translationY }),
     )
     .onEnd(({ absoluteY }) => onLeave?.(absoluteY));
-  // A tap beside the selection lets it go; one on its end does nothing.
+  // The tap gesture does nothing here. Without it, a tap on a handle would end the selection.
   const touch = Gesture.Race(drag, Gesture.Tap());
-  // Most of its room lies outside the selection, where the other one does not reach.
+  // Most of the touch area is outside the selection, so that the areas of both handles do not overlap.
   const tip = edge === 'start' ? minHitTarget - HANDLE : HANDLE;
   return (
     <GestureDetector gesture={touch} touchAction="none">
@@ -100,7 +100,7 @@ function Handle({ edge, place, below, color, onMove, onLeave }: HandleProps) {
   );
 }
 
-/** The width of the drop whose tip points to an end of the selection. */
+/** The width of a handle. It is a drop whose tip points to the end of the selection. */
 const HANDLE = 16;
 
 const styles = StyleSheet.create({
@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   room: { position: 'absolute', width: minHitTarget, height: minHitTarget },
   handle: {
     position: 'absolute',
-    // A square that stands on its corner is higher than wide.
+    // The rotated square is higher than its box. Without this, its tip would be above the box.
     top: HANDLE / 4,
     width: HANDLE,
     height: HANDLE,

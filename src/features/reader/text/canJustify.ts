@@ -1,8 +1,8 @@
 /**
- * A word that hardly fits on a line, such as an address. What is left before it would be pulled over the
- * whole width.
+ * A long word, such as a web address. It moves to the next line as a whole, and the rest of the previous line would be
+ * stretched over the full width.
  */
 const LONG_WORD = /[!-~]{16}/;
 
-/** Whether lines of a text can be made equally long without holes in them. */
+/** Whether a text can be justified without large gaps. */
 export const canJustify = (text: string): boolean => !LONG_WORD.test(text);

@@ -14,7 +14,7 @@ function partsOf(color: string): number[] | null {
   );
 }
 
-/** A colour that text can still be read through, whatever its own opacity. Names of colours stay as they are. */
+/** Changes the opacity of a colour so that text stays readable through it. Names of colours are returned unchanged. */
 export function readerSelectionHighlightColor(color: string): string {
   const parts = partsOf(color.trim());
   return parts ? `rgba(${parts.join(', ')}, ${OPACITY})` : color;

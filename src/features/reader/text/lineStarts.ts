@@ -1,6 +1,6 @@
 import type { TextProps } from 'react-native';
 
-/** For a text that is drawn once: hears where its lines begin, as a string counts. */
+/** Props for a text that is rendered once. They report the indices where its lines start. */
 export const lineStartsProps = (onLines: (starts: number[]) => void): TextProps => ({
   onTextLayout({ nativeEvent: { lines } }) {
     let start = 0;

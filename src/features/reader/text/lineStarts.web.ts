@@ -1,7 +1,7 @@
 import type { RefAttributes } from 'react';
 import type { Text } from 'react-native';
 
-/** A browser lays text out without a word, so the lines are looked for by the boxes of single characters. */
+/** Browsers have no event for line breaks, so they are found by the positions of single characters. */
 function lineStartsOf(element: HTMLElement): number[] {
   const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
@@ -36,7 +36,7 @@ function lineStartsOf(element: HTMLElement): number[] {
   return starts;
 }
 
-/** For a text that is drawn once: hears where its lines begin, as a string counts, before anything is seen. */
+/** Props for a text that is rendered once. They report the indices where its lines start, before the browser paints. */
 export const lineStartsProps = (onLines: (starts: number[]) => void): RefAttributes<Text> => ({
   ref(text) {
     if (text) onLines(lineStartsOf(text as unknown as HTMLElement));

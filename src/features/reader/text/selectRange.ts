@@ -2,7 +2,7 @@ import { skipScalars, unicodeScalarLength } from '@/core/content/unicodeLength';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import type { SentenceRange } from './sentences';
 
-/** As many characters as the server takes on each side, and none from another line. */
+/** The number of characters that the server accepts before and after a selection. They have to be on the same line. */
 const CONTEXT_LENGTH = 48;
 
 const lastScalars = (text: string, count: number) =>
@@ -10,7 +10,7 @@ const lastScalars = (text: string, count: number) =>
     .slice(-count)
     .join('');
 
-/** The selection of `text` between two indices of the string. Its offsets count from the text's beginning. */
+/** The selection between two string indices of `text`. Its offsets count Unicode characters. */
 export function readerRangeSelection(text: string, from: number, to: number): ReaderRangeSelection {
   const start = unicodeScalarLength(text.slice(0, from));
   const exact = text.slice(from, to);
@@ -27,7 +27,7 @@ export function readerRangeSelection(text: string, from: number, to: number): Re
   };
 }
 
-/** The same selection in a text in which the first one begins at `offset`. */
+/** The same selection in a longer text, which contains the first one at `offset`. */
 export const rebaseReaderRangeSelection = (
   selection: ReaderRangeSelection,
   offset: number,
@@ -37,7 +37,10 @@ export const rebaseReaderRangeSelection = (
   end: selection.end + offset,
 });
 
-/** The same words in another form of their text; null where it does not have them, or has them more than once. */
+/**
+ * Finds the selected words in another version of their text. Returns null when they are missing or occur more than
+ * once.
+ */
 export function findSelection(
   { prefix = '', exact, suffix = '', blockKind }: ReaderRangeSelection,
   text: string,
@@ -49,7 +52,10 @@ export function findSelection(
   return readerRangeSelection(text, from, from + exact.length);
 }
 
-/** The selection after one of its ends was drawn over to a character. It keeps one, and no character is cut in two. */
+/**
+ * The selection after one of its ends was moved to a character. At least one character stays selected, and surrogate
+ * pairs are not split.
+ */
 export function withEndMoved(
   text: string,
   { start, end }: SentenceRange,

@@ -4,12 +4,12 @@ import type { SentenceRange } from './sentences';
 
 export interface SelectionFieldProps {
   inline: readonly ReaderInlineSpan[];
-  /** Of the text that it lies over. */
+  /** The style of the text below the field. */
   style: StyleProp<TextStyle>;
-  /** As its runs take it. */
+  /** The font size and line height of its spans. */
   type: { fontSize: number; lineHeight: number };
   color: string;
-  /** Counted as the text is shown. */
+  /** In indices of the displayed text, see `shownText`. */
   selection: SentenceRange;
   onChange: (selection: SentenceRange) => void;
 }

@@ -1,7 +1,4 @@
 import type { TextProps } from 'react-native';
 
-/**
- * For a text that can be selected: whoever has only a keyboard selects it whole. A phone's screen readers
- * have actions.
- */
+/** Lets keyboard users select the whole text. On phones, screen readers have actions for that. */
 export const selectsByKey = (_select: () => void): TextProps => ({});

@@ -1,21 +1,23 @@
 import type { ReaderInlineSpan } from '../engine/block';
 
-/** A sentence of a text, in the units of strings. */
+/** The string indices of a sentence. */
 export interface SentenceRange {
   start: number;
   end: number;
 }
 
-// The full stop of Latin scripts ends no sentence: "3.5" and "e.g." go on. After a real end it belongs to it.
+// A "." does not end a sentence, because of "3.5" and "e.g.". After another end mark, it belongs to the sentence.
 const SENTENCE = /[^。！？；…!?;]*(?:[。！？；…!?;][」』”’"'）)》】.。！？；…!?;]*|$)/gu;
 /** Between the cells of a table that is shown as text. */
 const CELL_SEPARATOR = /[\n｜]/;
 
-/** A text as its sentences are found: a footnote's mark closes the one before it, like a bracket. */
+/**
+ * The text in which sentences are searched. Footnote references are replaced with brackets, so that they belong to the
+ * sentence before them.
+ */
 export const textOfSentences = (inline: readonly ReaderInlineSpan[]): string =>
   inline.map(({ style, text }) => (style === 'footnote-ref' ? ')'.repeat(text.length) : text)).join('');
 
-/** The sentences of a text, one after the other. */
 export function sentenceRanges(text: string): SentenceRange[] {
   const ranges: SentenceRange[] = [];
   for (const { 0: sentence, index } of text.matchAll(SENTENCE)) {
@@ -24,7 +26,7 @@ export function sentenceRanges(text: string): SentenceRange[] {
   return ranges;
 }
 
-/** The sentences in the cells of a table. What stands between the cells belongs to none. */
+/** The sentences in the cells of a table. Separators belong to no sentence. */
 export function cellRanges(text: string): SentenceRange[] {
   let start = 0;
   return text.split(CELL_SEPARATOR).flatMap((cell) => {
@@ -34,6 +36,6 @@ export function cellRanges(text: string): SentenceRange[] {
   });
 }
 
-/** The one of these sentences that holds the character, or the nearest one before it. */
+/** The sentence that contains the character, or the nearest one before it. */
 export const sentenceAt = (ranges: readonly SentenceRange[], index: number): SentenceRange | null =>
   ranges.findLast(({ start }) => start <= index) ?? ranges[0] ?? null;

@@ -1,9 +1,9 @@
 import type { ReaderInlineSpan } from '../engine/block';
 import { readerFootnoteSuperscript } from '../engine/spokenText';
 
-// A footnote's reference is shown as a small raised number. Everything else looks as it is written.
+// Footnote references are displayed as superscript numbers. All other text is displayed as written.
 
-/** Keeps the number on the line of the word it belongs to. */
+/** Keeps the number on the same line as the word before it. */
 const WORD_JOINER = '\u2060';
 
 export const shownSpan = ({ style, text }: ReaderInlineSpan): string =>
@@ -12,8 +12,8 @@ export const shownSpan = ({ style, text }: ReaderInlineSpan): string =>
 export const shownText = (inline: readonly ReaderInlineSpan[]): string => inline.map(shownSpan).join('');
 
 /**
- * Where an index of one form of the text lies in the other. Inside a reference it moves to the nearer side of
- * `edge`.
+ * Converts an index between the written and the displayed text. Inside a footnote reference, it moves to the start or
+ * the end of the reference, as `edge` says.
  */
 function translate(
   inline: readonly ReaderInlineSpan[],

@@ -4,8 +4,8 @@ import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import { readerRangeSelection, rebaseReaderRangeSelection } from './selectRange';
 
 /**
- * A selection in a table as it is shown, in the text that the server knows it by. Null where only its lines
- * were met.
+ * Converts a selection in the displayed table to the text that the server knows. Returns null when only separators are
+ * selected.
  */
 export function readerTableRangeSelection(
   projection: ReaderTableProjection,

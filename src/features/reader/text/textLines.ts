@@ -1,6 +1,6 @@
 import { readerTextWidth } from '../engine/pagination/readerLineEnd';
 
-/** A line of text as it was laid out. */
+/** A line of text after layout. */
 export interface TextLine {
   text: string;
   x: number;
@@ -9,13 +9,13 @@ export interface TextLine {
   height: number;
 }
 
-/** Where an end of a selection lies: beside a character, in the middle of its line. */
+/** The position of an end of a selection: beside a character, and in the middle of its line. */
 export interface TextPlace {
   x: number;
   y: number;
 }
 
-/** The character under a point. Beside and between the lines it is the nearest one of the line above. */
+/** The index of the character at a point. Beside a line, or below it, its nearest character counts. */
 export function indexInLines(lines: readonly TextLine[], x: number, y: number): number {
   let index = 0;
   let line = lines[0];
@@ -32,7 +32,10 @@ export function indexInLines(lines: readonly TextLine[], x: number, y: number): 
   return index + at;
 }
 
-/** Where a selection begins or ends. Between two lines, its start is on the lower one and its end on the upper. */
+/**
+ * The point where a selection starts or ends. At a line break, the start is on the lower line and the end on the upper
+ * one.
+ */
 export function placeInLines(
   lines: readonly TextLine[],
   index: number,

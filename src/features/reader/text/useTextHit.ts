@@ -7,7 +7,7 @@ function createTextHit() {
   let lines: readonly TextLine[] = [];
   const text = createRef<Text>();
   return {
-    /** For the text that is looked into. */
+    /** Props for the text in which points are searched. */
     textProps: {
       ref: text,
       onTextLayout: ({ nativeEvent }: NativeSyntheticEvent<TextLayoutEventData>) => {
@@ -16,7 +16,7 @@ function createTextHit() {
     },
     /** The index of the character under a point of that text. */
     indexAt: (x: number, y: number) => indexInLines(lines, x, y),
-    /** Where a selection that starts or ends at an index does so; null before the text is laid out. */
+    /** The point where a selection starts or ends; null before the text was laid out. */
     placeOf: (index: number, edge: 'start' | 'end') => placeInLines(lines, index, edge),
     takeFocus: () => giveFocus(text.current),
   };

@@ -3,7 +3,7 @@ import type { Text } from 'react-native';
 import { giveFocus } from '@/ui/press/giveFocus';
 import type { TextPlace } from './textLines';
 
-/** A browser lays text out without a word, so the boxes of single characters are asked for. */
+/** Browsers do not report lines, so the character is found by the positions of single characters. */
 function indexUnder(element: HTMLElement, x: number, y: number): number {
   const { left, top } = element.getBoundingClientRect();
   const halfLine = Number.parseFloat(getComputedStyle(element).lineHeight) / 2;
@@ -12,7 +12,7 @@ function indexUnder(element: HTMLElement, x: number, y: number): number {
   let index = 0;
   for (let node = walker.nextNode(); node; node = walker.nextNode()) {
     const { length } = node.textContent ?? '';
-    /** How far its line lies below the point, and whether it stands to the left. */
+    /** How far the character's line is below the point, and whether the character is to the left of it. */
     const find = (at: number) => {
       range.setStart(node, at);
       range.setEnd(node, at + 1);
@@ -30,14 +30,14 @@ function indexUnder(element: HTMLElement, x: number, y: number): number {
       if (isBefore(middle)) low = middle + 1;
       else high = middle;
     }
-    // Beside the end of a line, it is the last one there.
+    // Beside the end of a line, its last character counts.
     if (low < length) return Math.max(0, find(low).below > halfLine ? index + low - 1 : index + low);
     index += length;
   }
   return Math.max(0, index - 1);
 }
 
-/** The middle of that edge of the character before or behind an index. */
+/** The middle of the edge of the first or last selected character. */
 function placeBeside(element: HTMLElement, index: number, edge: 'start' | 'end'): TextPlace | null {
   const { left, top } = element.getBoundingClientRect();
   const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);

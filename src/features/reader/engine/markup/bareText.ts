@@ -1,6 +1,6 @@
 import { createMarkFinder } from './createMarkFinder';
 
-/** Puts the words for a picture in its place. */
+/** Replaces each image with its alt text. */
 function withoutImages(text: string): string {
   let at = text.indexOf('![');
   if (at === -1) return text;
@@ -20,7 +20,7 @@ function withoutImages(text: string): string {
   return kept + text.slice(from);
 }
 
-// "a < b" and "读<心经>时" are words.
+// Only these start a tag. "a < b" and "读<心经>时" are text.
 const TAG_START = /<[a-z/!]/gi;
 
 function withoutTags(text: string): string {
@@ -37,5 +37,5 @@ function withoutTags(text: string): string {
   return kept + text.slice(from);
 }
 
-/** The text without HTML, and with the words for each picture in its place. */
+/** The text without HTML tags, and with alt texts in place of images. */
 export const bareText = (text: string): string => withoutTags(withoutImages(text));

@@ -1,6 +1,6 @@
 /**
- * Finds marks in a text, each from a place that never goes back. It passes over the text once for each kind of mark,
- * even when one that opens again and again is never closed.
+ * Returns a function that finds the next occurrence of a mark. For the same mark, `from` must never decrease: the last
+ * result is cached, so that even a text full of unclosed marks is searched only once.
  */
 export function createMarkFinder(
   text: string,

@@ -7,7 +7,7 @@ const HEADER = /^(?:flowchart|graph)\s+(LR|RL|TB|BT)$/i;
 const ARROW = /-->|---|==>/;
 const NODE = /^([\w-]+)(?:\s*[[(]{1,2}([^\])}]+)[\])}]{1,2})?$/;
 
-/** Reads a flowchart of plain boxes and arrows. Any other kind of diagram keeps its source only. */
+/** Parses a flowchart of plain boxes and arrows. Of any other diagram, only the source is kept. */
 export function parseMermaid(body: string): ReaderMermaidDiagram {
   const source = body.slice(0, MAX_SOURCE_LENGTH);
   const [header = '', ...lines] = source
@@ -28,7 +28,7 @@ export function parseMermaid(body: string): ReaderMermaidDiagram {
     if (words !== '') labels.set(id, words);
     return id;
   };
-  // A box may get its words where it is named first, or later.
+  // The label of a box may follow in a later line.
   const wordsOf = (id: string) => labels.get(id) ?? id;
 
   const edges: ReaderMermaidDiagram['edges'] = [];

@@ -25,7 +25,7 @@ const imageBlock = (
   },
 });
 
-/** `![words](address "title")` and nothing else on the line. */
+/** Parses `![alt](address "title")`. Returns null when the line contains anything else. */
 export function readImageMarkup(line: string): ReaderBlock | null {
   const altEnd = line.indexOf(']');
   if (!line.startsWith('![') || line[altEnd + 1] !== '(' || !line.endsWith(')')) return null;
@@ -37,7 +37,10 @@ export function readImageMarkup(line: string): ReaderBlock | null {
   return imageBlock(address, line.slice(2, altEnd), title?.[2] ?? '', 'markdown');
 }
 
-/** Takes out what lies from the first match of `opening` to the end of the first match of `closing` behind it. */
+/**
+ * Removes the part from the first match of `opening` to the end of the next match of `closing`. `inside` is that part
+ * without the closing match.
+ */
 function cut(text: string, opening: RegExp, closing: RegExp): { inside: string; rest: string } | null {
   const from = text.search(opening);
   const end = from === -1 ? null : closing.exec(text.slice(from));
@@ -46,7 +49,7 @@ function cut(text: string, opening: RegExp, closing: RegExp): { inside: string; 
   return { inside: text.slice(from, to), rest: text.slice(0, from) + text.slice(to + end[0].length) };
 }
 
-/** Whether nothing is left but the tags that frame a picture. */
+/** Whether only `figure` and `p` tags are left around the image. */
 function isOnlyFrame(text: string): boolean {
   return text.split('>').every((part, index, parts) => {
     const tag = part.trimStart();
@@ -54,7 +57,7 @@ function isOnlyFrame(text: string): boolean {
   });
 }
 
-/** An `img` tag, alone on the line or in a figure of its own. */
+/** Parses an `img` tag with an optional caption. Returns null when the line contains other text. */
 export function readImageTag(line: string): ReaderBlock | null {
   const tag = cut(line, TAG, />/);
   if (!tag) return null;

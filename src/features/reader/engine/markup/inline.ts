@@ -4,7 +4,7 @@ import { bareText } from './bareText';
 import { createMarkFinder } from './createMarkFinder';
 import { safeReaderLinkHref } from './safeUrls';
 
-/** "[^3]", or "^3" right behind a word. */
+/** A footnote reference: "[^3]", or "^3" directly after a word. */
 const REFERENCE = /\[\^(\d{1,3})\](?!:)|(?<=[^\s[])\^(\d{1,3})(?!\d)/;
 const REFERENCE_HERE = new RegExp(REFERENCE, 'y');
 const REFERENCES_AS_WRITTEN = new RegExp(`^\\[\\^\\d{1,3}\\]:|${REFERENCE.source}`, 'g');
@@ -22,7 +22,7 @@ const STYLES = [
 
 const allPlain = (text: string): ReaderInlineSpan[] => (text === '' ? [] : [{ text, style: 'plain' }]);
 
-/** Collects spans, and as plain text what lies between them. */
+/** Collects styled spans. The text between them becomes plain spans. */
 function createSpans(text: string) {
   const spans: ReaderInlineSpan[] = [];
   let done = 0;
@@ -48,7 +48,9 @@ type EmphasisRule = ReturnType<typeof createEmphasisRule>;
 
 const isEmphasis = (mark: string) => /^[*_]/.test(mark);
 
-/** The styles, links and references of the reading markup. They do not nest. Without a rule, all marks are marks. */
+/**
+ * Parses styles, links and footnote references, which cannot be nested. Without a rule, every "*" and "_" is markup.
+ */
 function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
   if (text.search(MARK) === -1) return allPlain(text);
   const spans = createSpans(text);
@@ -59,7 +61,7 @@ function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
     (mark, at) => !rule || !isEmphasis(mark) || rule.closes(mark, text, at),
   );
 
-  /** Reads what begins here, and tells where it ends; null when the mark is only a character. */
+  /** Parses the markup at an index and returns where it ends; null when the character there is plain text. */
   const readAt = (at: number): number | null => {
     if (rule && isEscaped(text, at)) return null;
     REFERENCE_HERE.lastIndex = at;
@@ -97,7 +99,7 @@ function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
   return spans.finish();
 }
 
-/** Takes every pair of "*" and "_" for marks, as the server does where it makes a plain text of the markup. */
+/** Treats every pair of "*" and "_" as markup, like the server when it converts markup to plain text. */
 export const parseReaderInline: InlineReading = (markup) => readInline(bareText(markup));
 
 const ENTITIES: Record<string, string> = {
@@ -111,10 +113,10 @@ const ENTITIES: Record<string, string> = {
 };
 const ENTITY = new RegExp(Object.keys(ENTITIES).join('|'), 'g');
 
-/** In a published text, single stars between words set off what they enclose. */
+/** In a published text, a single "*" is a character between digits, and markup between letters. */
 const LETTERS_STAY = createEmphasisRule(/\d/);
 
-/** Keeps "2*3*4" and "user_name", and shows the characters that "\*" and "&amp;" stand for. */
+/** Keeps "2*3*4" and "user_name" as written, and replaces "\*" and "&amp;" with the characters that they stand for. */
 export const parseInlineKeepingLetters: InlineReading = (markup) =>
   readInline(bareText(markup), LETTERS_STAY).map((span) =>
     span.style === 'code'
@@ -122,7 +124,7 @@ export const parseInlineKeepingLetters: InlineReading = (markup) =>
       : { ...span, text: unescaped(span.text).replace(ENTITY, (entity) => ENTITIES[entity] ?? entity) },
   );
 
-/** Plain text shows its references, and is otherwise left as it is: its spans join to the text itself. */
+/** Marks the footnote references in a plain text. Joined, the spans are the unchanged text. */
 export function parseReaderPlainInline(text: string): ReaderInlineSpan[] {
   if (!MARK_IN_PLAIN_TEXT.test(text)) return allPlain(text);
   const spans = createSpans(text);
@@ -136,8 +138,8 @@ export const readerInlineText = (inline: readonly ReaderInlineSpan[]): string =>
   inline.length === 1 && inline[0] ? inline[0].text : inline.map(({ text }) => text).join('');
 
 /**
- * Cuts runs into pieces, one after the other: the runs between two places of their joined text, which are counted as a
- * string counts.
+ * Returns a function that slices spans. It takes two indices of their joined text, and each call has to start where the
+ * last one ended, or later.
  */
 export function createInlineCutter(inline: readonly ReaderInlineSpan[]) {
   let index = 0;

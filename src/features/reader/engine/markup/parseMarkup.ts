@@ -5,10 +5,10 @@ import { readImageMarkup, readImageTag } from './imageLine';
 import type { InlineReading } from './inline';
 import { readTable } from './table';
 
-// The reading markup is made of lines: blocks do not nest, and whatever is no block is text.
+// The reading markup is parsed line by line: blocks cannot be nested, and any other line belongs to a paragraph.
 
 const FENCE = /^```\s*([\w-]*)$/;
-/** A fence only elsewhere, such as "```c++". */
+/** Such as "```c++": a fence in other Markdown dialects, but text in this one. */
 const FOREIGN_FENCE = /^```[^`]+$/;
 const FOOTNOTE = /^\[\^(\d{1,3})\]:\s*/;
 const HEADING = /^(#{1,6})\s+/;
@@ -16,7 +16,7 @@ const LIST_ITEM = /^(?:(\d+)[.)]|[-+*])\s+/;
 const DIVIDER = /^([-*_])(?:\s*\1){2,}$/;
 const MAX_INDENT = 3;
 
-/** A heading may be closed with the marks that it begins with. */
+/** Removes the "#" marks that may close a heading. */
 function withoutClosingMarks(text: string): string {
   const words = text.trimEnd();
   let end = words.length;
@@ -24,7 +24,7 @@ function withoutClosingMarks(text: string): string {
   return end < words.length && /[ \t]/.test(words[end - 1] ?? '') ? words.slice(0, end).trimEnd() : text;
 }
 
-/** The block that a line makes by itself, if it does. */
+/** The block that this line forms by itself; null when it belongs to a paragraph or a table. */
 function readLine(line: string, indent: number, readInline: InlineReading): ReaderBlock | null {
   const text = line.slice(indent);
   const isIndented = indent > MAX_INDENT;
@@ -74,11 +74,11 @@ function fencedBlock(body: string, language: string): ReaderBlock {
 export function parseMarkup(source: string, readInline: InlineReading): ReaderBlock[] {
   const lines = (source.includes('\r') ? source.replace(/\r\n?/g, '\n') : source).split('\n');
   const blocks: ReaderBlock[] = [];
-  /** The first lines of what is still open. */
+  /** The first line of the open paragraph, or -1. */
   let paragraph = -1;
   let fence: { language: string; from: number } | null = null;
   let isForeignFenceOpen = false;
-  /** The line after the last one that was quoted. */
+  /** The line after the last quoted line. */
   let quotedUntil = -1;
 
   const linesOf = (from: number, to: number) => lines.slice(from, to).join('\n');
@@ -107,7 +107,7 @@ export function parseMarkup(source: string, readInline: InlineReading): ReaderBl
         at += 1;
         continue;
       }
-      // The lines of a foreign fence are text, but the bare fence that ends them must not begin another one.
+      // The lines of a foreign fence are text, but the "```" that ends them must not open a code block.
       isForeignFenceOpen ||= !fence && FOREIGN_FENCE.test(marks);
     }
     if (fence) {

@@ -4,14 +4,14 @@ import { outsideLinkFault, parseUrl } from '@/core/contract/url';
 const MAX_LENGTH = 2048;
 const PICTURE_PATH = /^\/books\/.*\.(?:avif|gif|jpe?g|png|webp)$/i;
 
-/** The address, if it leads to a web page and is written exactly as a browser would write it. */
+/** Returns the address if it leads to a web page and is written exactly as a browser would write it. Otherwise null. */
 export function safeReaderLinkHref(candidate: string): string | null {
   if (candidate.length > MAX_LENGTH) return null;
   const url = parseUrl(candidate);
   return url?.href === candidate && outsideLinkFault(url) === null ? candidate : null;
 }
 
-/** The address, if it is that of a picture in one of the publisher's books: the only ones a text may load. */
+/** Returns the address if it is an image in one of the publisher's books. The reader loads no other images. */
 export function safeReaderImageUri(candidate: string): string | null {
   const url = safeReaderLinkHref(candidate) === null ? null : parseUrl(candidate);
   return url?.host === EBOOK_PUBLISHER_HOST && PICTURE_PATH.test(url.pathname) ? candidate : null;

@@ -5,13 +5,13 @@ const TOKENS = /\\\||\||`+|[^\\|`]+|\\/g;
 const BACKTICKS = /`+/g;
 const RULE = /^:?-+:?$/;
 
-/** The cells of a line as written. A "|" in code, or behind a backslash, is part of its cell. */
+/** The cells of a line as written. A "|" in code or after a backslash belongs to its cell. */
 export function splitTableRow(line: string): string[] {
   const trimmed = line.trim().replace(/^\|/, '');
   const row = trimmed.endsWith('|') && !trimmed.endsWith('\\|') ? trimmed.slice(0, -1) : trimmed;
   if (!/[`\\]/.test(row)) return row.split('|');
 
-  // Where the last run of so many backticks stands: code that opens there, or behind it, is never closed.
+  // The index of the last run of backticks for each length. Code that opens there, or later, is never closed.
   const lastRuns = new Map<number, number>();
   for (const { 0: run, index } of row.matchAll(BACKTICKS)) lastRuns.set(run.length, index);
 
@@ -35,7 +35,7 @@ export function splitTableRow(line: string): string[] {
 
 const isRule = (line: string) => splitTableRow(line).every((cell) => RULE.test(cell.trim()));
 
-/** The table whose header stands on this line, and the line behind it; null when there is none. */
+/** The table whose header is in line `at`, and the line after the table; null when there is none. */
 export function readTable(
   lines: string[],
   at: number,

@@ -17,7 +17,7 @@ const NOT_SAVEABLE_REASONS = [
   'content_too_long',
 ];
 
-/** What a document has to be in order to be the one that was asked for. What is absent is not compared. */
+/** What the server's document has to match, so that a wrong one is not accepted. Missing fields are not compared. */
 export interface OwnerReaderExpectation {
   surface: EngagementSurface;
   sourceKind: SourceRevision['kind'];
@@ -25,7 +25,7 @@ export interface OwnerReaderExpectation {
   contentLocale?: string;
   variantKey?: string;
   captureDimensions?: CaptureDimensions;
-  /** Whether the text that is shown has to be the very text that excerpts are checked against. */
+  /** Whether the displayed text has to equal the projection. */
   rawTextMustEqualProjection: boolean;
   enabled: boolean;
 }
@@ -56,7 +56,7 @@ function isExpected<Document extends Record<string, unknown>>(
   );
 }
 
-/** Whether nothing but line feeds stands between the blocks, and nothing at all around them. */
+/** Whether the blocks contain the whole text, except for line feeds between them. */
 function areBlocksWhole({ text, blocks }: PlainTextProjection): boolean {
   let index = 0;
   let offset = 0;
@@ -78,7 +78,7 @@ const isReadable = (projection: unknown): projection is PlainTextProjection =>
 
 const isLimit = (value: unknown) => Number.isInteger(value) && Number(value) > 0;
 
-/** Whether and how much of a text may be saved at once. */
+/** A way of saving is either supported, with a length limit, or not supported, with a reason. */
 export function isCaptureMode(value: unknown): boolean {
   if (!isRecord(value)) return false;
   const { state, maxScalars, reason } = value;
@@ -98,8 +98,8 @@ function isCaptureOf(capture: unknown, contentLocale: string): capture is Captur
 }
 
 /**
- * Takes a document of the server as the text that it vouches for, if all about it is right. If not, `text` is shown,
- * which can be copied but not saved from.
+ * Accepts a document from the server only if it is complete and the expected one. Otherwise `text` is shown, which can
+ * be copied, but not saved as an excerpt.
  */
 export function adaptOwnerReaderProjection(
   document: unknown,

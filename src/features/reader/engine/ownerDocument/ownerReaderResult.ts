@@ -2,7 +2,7 @@ import type { PageRef } from '@/core/contract/pageRef';
 import type { ProjectionBlock } from '@/core/contract/records/documents';
 import type { CaptureContext } from './captureContext';
 
-/** A part of the plain text that the server vouches for. */
+/** A block of the projection: the plain text of a document, against which the server checks excerpts. */
 export type ReaderProjectionBlock = ProjectionBlock;
 
 export interface SourceRevision {
@@ -11,7 +11,9 @@ export interface SourceRevision {
   generation: string;
 }
 
-/** A document of the server for the reader: with all that excerpts need, or as text that can only be copied. */
+/**
+ * A document for the reader: either verified, with everything that excerpts need, or as text that can only be copied.
+ */
 export type OwnerReaderResult =
   | {
       kind: 'verified';
@@ -28,7 +30,7 @@ export type OwnerReaderResult =
       kind: 'copy-only';
       text: string;
       markdown: boolean;
-      /** The first thing found wrong, for whoever looks into it. */
+      /** The first fault that was found, for debugging. */
       reason:
         | 'reviewed-source-disabled'
         | 'owner-group-missing'

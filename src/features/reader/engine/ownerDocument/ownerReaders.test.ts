@@ -6,7 +6,7 @@ import {
   adaptWikiPageOwnerReader,
 } from './ownerReaders';
 
-// biome-ignore lint/suspicious/noExplicitAny: the tests break the documents in every way.
+// biome-ignore lint/suspicious/noExplicitAny: the tests break the documents in every way
 type Json = any;
 
 const MARKDOWN = '# 茶 🍵\n\n水开了。\n\n| 茶 | 水 |\n|--|--|\n| 绿 | 温 |';
@@ -53,7 +53,7 @@ test('a page that is what it says is shown as the server vouches for it, and can
   });
 });
 
-/** Makes the text another one, with blocks that still say where they stand in it. */
+/** Replaces the text with its first two blocks and a gap between them. The offsets of the blocks stay correct. */
 function putBetween(page: Json, gap: string) {
   const [first, second] = page.projection.blocks;
   const text = first.text + gap + second.text;

@@ -5,8 +5,8 @@ import { adaptOwnerReaderProjection } from './adaptOwnerReaderProjection';
 import type { CaptureDimensions } from './captureContext';
 import type { OwnerReaderResult } from './ownerReaderResult';
 
-// The documents that open in the reader, each as the screen that shows it gets it. All of them may be missing: a wiki
-// page or a scripture is text to copy for whoever is not signed in.
+// An adapter for each kind of document that opens in the reader. The server's document may be missing: users who are
+// not signed in can only copy the text of wiki pages and scriptures.
 
 export const API_1_9_OWNER_READER_REVIEWED_SOURCE_ENABLED = true;
 
@@ -46,7 +46,10 @@ export const adaptScriptureReaderDocument = (
     true,
   );
 
-/** A chapter of the server's own catalogue. Chapter 0 can be read, but has no key to save excerpts under. */
+/**
+ * A chapter from the server's own catalogue. Chapter 0 can be read, but no excerpts can be saved from it, because it
+ * has no chapter key.
+ */
 export function adaptEbookReadingChapterOwnerReader(
   chapter: unknown,
   content: string,
@@ -72,7 +75,7 @@ export function adaptEbookReadingChapterOwnerReader(
   );
 }
 
-/** Which part of an edition a publisher's document is. */
+/** The part of an edition that a publisher's document contains; null when it is neither a chapter nor the preface. */
 export function publisherDocumentDimensions(identity: unknown, variantKey: string): CaptureDimensions | null {
   if (!isRecord(identity)) return null;
   const { kind, chapterKey, sectionKey } = identity;

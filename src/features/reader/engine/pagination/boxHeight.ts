@@ -4,12 +4,13 @@ import type { ReaderSettings } from '../settings';
 import { readerCodeType, readerTableType } from './blockLayout';
 import { readerLineEnd } from './readerLineEnd';
 
-// How high the blocks are drawn that cannot be cut. A page keeps so much room for each; where it has less, they scroll.
+// Estimates the heights of blocks that cannot be split. A page reserves this height. Where it has less, the block
+// scrolls.
 
 const LINE = 1;
 const FRAME = 2 * LINE;
 
-/** The least width of a table's cell, with its padding. */
+/** The minimum width of a table cell, including its padding. */
 export const READER_CELL_WIDTH = 120;
 const TABLE_BUTTON_HEIGHT = 48;
 
@@ -18,17 +19,17 @@ const MAX_PICTURE_HEIGHT = 252;
 const MIN_PICTURE_HEIGHT = 120;
 const PICTURE_SHAPE = 16 / 9;
 /**
- * The card that stands for a picture which is not asked for: its frame, and its lines, which grow with the
- * system's.
+ * The card in place of an image that may not be loaded: its fixed part, and its lines, which grow with the system's
+ * text size.
  */
 const REFUSED_PICTURE_FRAME = 64;
 const REFUSED_PICTURE_LINES = 100;
 
-/** What is said above a diagram that is shown as it is written, in widths of a character. */
+/** The width of the note above an unsupported diagram, in characters. */
 const UNDRAWN_NOTE = 46;
 
 interface Room extends Pick<ReaderSettings, 'fontSize' | 'lineHeight'> {
-  /** The width of the text. */
+  /** The width of the text column. */
   column: number;
   fontScale: number;
 }
@@ -42,7 +43,7 @@ function linesOf(text: string, width: number, fontSize: number): number {
 }
 
 export function readerBoxHeight(block: ReaderAtomicBlock, { column, fontScale, ...type }: Room): number {
-  // Only running text grows without a limit.
+  // These blocks stop growing at this text size. Only running text has no limit.
   const scale = Math.min(fontScale, dynamicType.uiMaxScale);
   const { size, lineHeight } = typographyScale.caption;
   const caption = lineHeight * scale;

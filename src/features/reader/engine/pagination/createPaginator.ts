@@ -20,21 +20,21 @@ export interface ReaderPaginationOptions extends Typography {
   /** The size of the page, in points. */
   width: number;
   height: number;
-  /** What is kept free above and below the text, and below it once more. */
+  /** `pagePaddingVerticalPx` is kept free above and below the text, and `bottomSafetyPx` below it in addition. */
   pagePaddingVerticalPx?: number;
   bottomSafetyPx?: number;
-  /** The least space between paragraphs. */
+  /** The minimum space between paragraphs. */
   paragraphSpacingPx?: number;
-  /** How much the system enlarges text. */
+  /** The system's text size, as a factor. */
   fontScale?: number;
-  /** The lines that the device has drawn. All others are guessed. */
+  /** The lines that the device has measured. All others are estimated. */
   drawn?: DrawnLines;
 }
 
 const MIN_UNITS_PER_LINE = 4;
-/** A page that holds fewer lines of a paragraph gives none of them to the next. */
+/** A paragraph with fewer lines on the page gives none of them to the next page. */
 const MIN_LINES_TO_SHARE = 3;
-/** A table under the heading of its page shrinks to what is left, unless that is less. */
+/** A table below the heading of its page shrinks to the remaining height, but not to less than this. */
 const MIN_BOX_HEIGHT = 120;
 
 const positive = (value: number | undefined) => (value && Number.isFinite(value) && value > 0 ? value : 0);
@@ -47,7 +47,7 @@ export const readerPageContentHeight = ({
 }: Pick<ReaderPaginationOptions, 'height' | 'pagePaddingVerticalPx' | 'bottomSafetyPx'>): number =>
   Math.max(1, height - 2 * positive(pagePaddingVerticalPx) - positive(bottomSafetyPx));
 
-/** Cuts single pages out of a text. Whatever their size, each holds something, and none leaves a word out. */
+/** Creates single pages of a text. Every page gets at least one line or block, even if it is too small for it. */
 export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderPaginationOptions) {
   const { width, fontSize, lineHeight, letterSpacing, drawn } = options;
   const pageHeight = readerPageContentHeight(options);
@@ -72,10 +72,10 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
     starts.push(textEnd);
     textEnd += text.length + 1;
   }
-  /** The place behind the last page. A page without a size holds nothing. */
+  /** The place after the last page; 0 while the page has no size. */
   const length = width > 0 && options.height > 0 ? textEnd : 0;
 
-  /** The block that holds a place. */
+  /** The index of the block that contains a place. */
   function blockAt(place: number): number {
     let low = 0;
     let high = blocks.length - 1;
@@ -87,7 +87,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
     return low;
   }
 
-  /** Where the line of a block ends that begins there, counted in the block. */
+  /** Returns a function from the index where a line starts to the index where it ends, both counted in the block. */
   function lineEnds(block: ReaderProseBlock, text: string, start: number) {
     const type = readerProseType(block, options);
     const character = readerCharacterWidth({ fontSize: type.fontSize, letterSpacing }, fontScale);
@@ -99,7 +99,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
     };
   }
 
-  /** Pages follow each other, so a piece mostly begins where the last one has ended. */
+  /** The slicer of the last block is reused, because pages are mostly created in order. */
   let last = { index: -1, end: 0, cutInline: createInlineCutter([]) };
   function pieceOf(block: ReaderProseBlock, index: number, from: number, to: number): ReaderProseBlock {
     if (from === 0 && to === texts[index]?.length) return block;
@@ -112,7 +112,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
 
   return {
     length,
-    /** The page that begins at a place, and ends before `until`. */
+    /** The page that starts at `place` and ends at `until` at the latest. */
     pageFrom(place: number, until = length, height = pageHeight): ReaderPage {
       const items: ReaderPageItem[] = [];
       let used = 0;
@@ -154,7 +154,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
         const lineEnd = lineEnds(block, text, start);
         const next = blocks[index + 1];
         if (block.kind === 'heading' && next && items.length > 0) {
-          // A heading stays with what it is the heading of.
+          // A heading moves to the next page unless the next block, or its first line, fits below it.
           let lines = 0;
           for (let at = 0; at < text.length; at = lineEnd(at)) lines += 1;
           const company = readerAuthoredGapBefore(next, gaps) + (isProse(next) ? bodyLine : heightOf(next));
@@ -169,7 +169,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
           lines.push(start + to);
           to = Math.min(end, lineEnd(to));
         }
-        // The last line of a paragraph is not left alone on the next page.
+        // Move one more line to the next page, so that the last line of the paragraph is not alone there.
         if (to < end && lines.length >= MIN_LINES_TO_SHARE && lineEnd(to) === text.length) {
           to = (lines.pop() ?? 0) - start;
         }

@@ -1,25 +1,27 @@
 import type { ReaderPage, ReaderPageItem } from '../page';
 
-// Pages are cut by a guess of how many characters a line holds, and by the lines themselves as soon as the device has
-// drawn them. What the guess is off by would end a page in the middle of a line.
+// Pages are first created from estimated lines, and corrected when the device has measured the real ones. Otherwise a
+// page could end in the middle of a line.
 
 export interface DrawnLines {
-  /** The places where lines end, by the places where they begin. */
+  /** From the place where a line starts to the place where it ends. */
   ends: ReadonlyMap<number, number>;
-  /** The end of what was drawn last. Pages from there on know of nothing new. */
+  /** The end of the lines that were added last. Pages that start after it do not change. */
   newest: number;
 }
 
 export const NO_LINES: DrawnLines = { ends: new Map(), newest: 0 };
 
-/** Takes in where the lines of an item begin, counted from its start. `length` is that of its text. */
+/**
+ * Adds the measured lines of an item. `lineStarts` are counted from its start, and `length` is the length of its text.
+ */
 export function addDrawnLines(
   drawn: DrawnLines,
   { start, ends }: Pick<ReaderPageItem, 'start' | 'ends'>,
   lineStarts: readonly number[],
   length: number,
 ): DrawnLines {
-  // The last line of what goes on may hold more than was drawn of it.
+  // If the text continues on the next page, its last line may be longer than measured, so it is left out.
   const bounds = ends ? [...lineStarts, length] : lineStarts;
   const found = bounds.slice(1).flatMap((end, index) => {
     const place = start + (bounds[index] ?? 0);
@@ -29,7 +31,7 @@ export function addDrawnLines(
   return newest === undefined ? drawn : { ends: new Map([...drawn.ends, ...found]), newest };
 }
 
-/** The first line of a page that has not been drawn yet, or null. */
+/** The place of the first line on a page that was not measured yet; null when there is none. */
 export function firstUndrawnLine({ items }: ReaderPage, { ends }: DrawnLines): number | null {
   for (const { lines } of items) {
     const missing = lines.find((place) => !ends.has(place));

@@ -2,7 +2,7 @@ import type { ReaderPage } from '../page';
 
 const clamp = (value: number, max: number) => Math.min(max, Math.max(0, value));
 
-/** The page that holds a place of the text. */
+/** The index of the page that contains a place. */
 export function readerPageAt(pages: ReaderPage[], place: number): number {
   let low = 0;
   let high = pages.length - 1;
@@ -14,7 +14,7 @@ export function readerPageAt(pages: ReaderPage[], place: number): number {
   return low;
 }
 
-/** How far a page lies in the text, from 0 for the first to 1 for the last. */
+/** The position of a page in the text, from 0 for the first page to 1 for the last. */
 export function pageRatio(index: number, count: number): number {
   return count <= 1 ? 0 : Math.round((clamp(index, count - 1) / (count - 1)) * 10_000) / 10_000;
 }

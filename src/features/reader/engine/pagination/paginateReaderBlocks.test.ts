@@ -19,7 +19,7 @@ const OPTIONS: Options = {
   bottomSafetyPx: 12,
   paragraphSpacingPx: 16,
 };
-/** The height of a page's content with these options. */
+/** The height that a page has for its blocks with these options. */
 const HEIGHT = 516;
 
 const paragraphs = [
@@ -31,7 +31,7 @@ const paragraphs = [
 const TEXT = [...paragraphs, ...paragraphs, ...paragraphs].join('\n');
 const blocks = parseReaderDocument(TEXT);
 
-/** Of the first paragraph. */
+/** The measured lines of the first paragraph. */
 const LINES_OF_SEVEN = new Map(Array.from({ length: 50 }, (_, line) => [line * 7, line * 7 + 7]));
 
 const wordsOf = (items: { block: ReaderBlock }[]) =>
@@ -53,7 +53,7 @@ test.each([
   for (const [index, page] of pages.entries()) {
     expect(page.start).toBe(pages[index - 1]?.end ?? 0);
     if (page.items.length > 1) expect(heightOf(page)).toBeLessThanOrEqual(HEIGHT);
-    // What is selected on a page is looked for in the source.
+    // The offsets of a selection on this page have to match the source.
     for (const { block, whole, from } of page.items) {
       const words = wordsOf([{ block }]);
       expect(readerInlineText(whole).slice(from, from + words.length)).toBe(words);

@@ -2,7 +2,6 @@ import type { ReaderBlock } from '../block';
 import type { ReaderPage } from '../page';
 import { createPaginator, type PageCutter, type ReaderPaginationOptions } from './createPaginator';
 
-/** The pages from one place of the text to another. */
 function cutPages({ pageFrom, length }: PageCutter, from: number, until = length): ReaderPage[] {
   const pages: ReaderPage[] = [];
   for (let place = from; place < until; ) {
@@ -13,7 +12,10 @@ function cutPages({ pageFrom, length }: PageCutter, from: number, until = length
   return pages;
 }
 
-/** All pages of a text, of which there is always one. One begins at `firstInView`, so that nothing moves on it. */
+/**
+ * All pages of a text, at least one. One page starts at `firstInView`, so that the visible page keeps its first
+ * character.
+ */
 export function paginate(cutter: PageCutter, firstInView = 0): ReaderPage[] {
   const pages = [...cutPages(cutter, 0, firstInView), ...cutPages(cutter, firstInView)];
   return pages.length > 0 ? pages : [cutter.pageFrom(0)];

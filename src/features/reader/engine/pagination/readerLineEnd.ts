@@ -1,5 +1,5 @@
-// Widths are guessed from the characters, in hundredths of the font size. Nothing is measured, so that a whole book can
-// be cut anew while two fingers change its size.
+// Line ends are estimated from the widths of characters, in hundredths of the font size. Measuring would be too slow: a
+// whole book is paginated again while the user changes the text size with two fingers.
 const WIDE_WIDTH = 100;
 const EMOJI_WIDTH = 120;
 const LATIN_WIDTH = 57;
@@ -12,28 +12,28 @@ const OTHER_WIDTHS: [width: number, characters: string][] = [
 ];
 
 const SPACE = 1;
-/** Chinese, Japanese and Korean, full-width forms, and the first half of all that lies beyond the basic plane. */
+/** Chinese, Japanese and Korean characters, full-width forms, and the first halves of surrogate pairs. */
 const WIDE = 2;
-/** May not begin a line. */
+/** Must not start a line. */
 const CLOSING = 4;
-/** May not end one. */
+/** Must not end a line. */
 const OPENING = 8;
-/** Takes no room of its own, and stays with the character before it. */
+/** Has no width of its own, and stays on the line of the previous character. */
 const JOINED = 16;
-/** Accents, the second half of all that lies beyond the basic plane, marks that choose a form, and the joiner. */
+/** Accents, the second halves of surrogate pairs, variation selectors, and the zero-width joiner. */
 const JOINED_RANGES = [
   [0x300, 0x370],
   [0xdc00, 0xe000],
   [0xfe00, 0xfe10],
   [0x200d, 0x200e],
 ] as const;
-/** Joins the next character to the one before, as in the picture of a family. */
+/** Joins the next character to the previous one, as in the emoji of a family. */
 const JOINER = 32;
 
 const LINE_FEED = 10;
 const ZERO_WIDTH_JOINER = 0x200d;
 
-/** How wide a character is, and where a line may end, by UTF-16 code unit. */
+/** The flags above, for each UTF-16 code unit. */
 const kinds = (() => {
   const table = new Uint8Array(0x10000).fill(WIDE, 0x2e80);
   const add = (characters: string, kind: number) => {
@@ -61,26 +61,29 @@ const widths = (() => {
   return table;
 })();
 
-/** How wide a text is on one line, in hundredths of the font size. */
+/** The width of a text on one line, in hundredths of the font size. */
 export function readerTextWidth(text: string): number {
   let width = 0;
   for (let at = 0; at < text.length; at += 1) width += widths[text.charCodeAt(at)] ?? 0;
   return width;
 }
 
-/** Whether a line may end between two characters. Words stay whole, and punctuation stays with its sentence. */
+/**
+ * Whether a line may end between two characters, given their flags. Words stay whole, and punctuation stays with its
+ * sentence.
+ */
 function mayBreak(before: number, after: number): boolean {
   if (after & (JOINED | SPACE) || before & (OPENING | JOINER)) return false;
   if (before & SPACE) return true;
   return ((before | after) & WIDE) !== 0 && (after & CLOSING) === 0;
 }
 
-/** Where the line that begins at `start` ends, counted as a string counts. The text's own line breaks are kept. */
+/** The index at which the line that starts at `start` ends. The text's own line breaks are kept. */
 export function readerLineEnd(text: string, start: number, unitsPerLine: number): number {
   const room = unitsPerLine * 100;
   let width = 0;
   let before = 0;
-  /** The last place at which the line may end. */
+  /** The last index at which the line may end. */
   let breakAt = start;
   for (let at = start; at < text.length; at += 1) {
     const code = text.charCodeAt(at);
@@ -88,7 +91,7 @@ export function readerLineEnd(text: string, start: number, unitsPerLine: number)
     const kind = kinds[code] ?? 0;
     if (mayBreak(before, kind)) breakAt = at;
     if (!(before & JOINER)) width += widths[code] ?? 0;
-    // Spaces at the end of a line need no room, and a word longer than the line is broken.
+    // Spaces at the end of a line may exceed the width. A word that is longer than the line is split.
     if (width > room && at > start && !(kind & (SPACE | JOINED))) return breakAt > start ? breakAt : at;
     before = kind;
   }

@@ -51,7 +51,7 @@ test('pages end where lines were drawn to end, and one that is read does not mov
   let drawn = NO_LINES;
   const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE, drawn }), undefined);
   const bounds = () => reader.result.pages.map(({ start }) => start);
-  /** The device holds eleven characters where thirteen were guessed. */
+  /** The device fits eleven characters into a line, where thirteen were estimated. */
   const draw = async (from: number, lines: number) => {
     const starts = Array.from({ length: lines + 1 }, (_, line) => line * 11);
     drawn = addDrawnLines(drawn, { start: from, ends: false }, starts, lines * 11);

@@ -21,7 +21,9 @@ function wordsOf(page: ReaderPage | undefined): string {
   return block && isProse(block) ? readerInlineText(block.inline).slice(0, ENOUGH_WORDS) : '';
 }
 
-/** The pages as new lines have been drawn. Those before the first one to cut stay, and those that nothing new is on. */
+/**
+ * Updates the pages after lines were measured. Pages before `first` stay, and so do later ones that are not affected.
+ */
 function cutOn(pages: ReaderPage[], first: number, cutter: PageCutter, { newest }: DrawnLines): ReaderPage[] {
   const cut = pages.slice(0, first);
   let place = pages[first]?.start ?? cutter.length;
@@ -35,7 +37,7 @@ function cutOn(pages: ReaderPage[], first: number, cutter: PageCutter, { newest 
   return cut;
 }
 
-/** Where a page has to begin to be full and to end where the one in view begins. */
+/** The place at which the previous page has to start, so that it is full and ends where the visible page starts. */
 function startOfPageBefore(pages: ReaderPage[], index: number, { pageFrom }: PageCutter): number {
   const end = pages[index]?.start ?? 0;
   const lines = pages
@@ -45,8 +47,8 @@ function startOfPageBefore(pages: ReaderPage[], index: number, { pageFrom }: Pag
 }
 
 /**
- * The pages of a text, and the one in view. Whenever the text is cut anew, for another size or another font,
- * the page in view keeps its first character; the pages around it move.
+ * The pages of a text, and the visible one. When the text is paginated again, for example in another font size, the
+ * visible page keeps its first character, and the pages around it change.
  */
 export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationOptions) {
   const { drawn = NO_LINES } = options;
@@ -62,7 +64,7 @@ export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationO
     const page = state.pages[state.index];
     if (page && state.blocks === blocks && isSame({ ...state.options, drawn }, { ...options, drawn })) {
       const cutter = createPaginator(blocks, options);
-      // Nothing moves any more on a page all of whose lines were known.
+      // A page does not change any more once all of its lines are measured.
       const isSettled = firstUndrawnLine(page, state.options.drawn ?? NO_LINES) === null;
       const pages = cutOn(state.pages, isSettled ? state.index + 1 : state.index, cutter, drawn);
       current = { ...state, options, cutter, pages };
@@ -82,12 +84,12 @@ export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationO
   return {
     pages,
     index,
-    /** What is to be remembered of whoever reads that page. */
+    /** The reading position to store when this page is visible. */
     positionOf: (page: number): ReadingPosition => positionIn(pages, page),
-    /** The position of the page that is then in view. */
+    /** Shows another page and returns its reading position. */
     turnTo(next: number): ReadingPosition {
       const wanted = Math.min(pages.length - 1, Math.max(0, next));
-      // The page before the one that the text was opened at has only what was left for it.
+      // The page before the one at which the text was opened may be short. Paginate again, so that it is full.
       const isCutShort = wanted === index - 1 && firstInView > 0 && pages[index]?.start === firstInView;
       const turned = isCutShort
         ? cut(startOfPageBefore(pages, index, cutter))
@@ -95,12 +97,12 @@ export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationO
       setState(turned);
       return positionIn(turned.pages, turned.index);
     },
-    /** Opens the text where it was left. */
+    /** Opens the text at a stored position. */
     goTo({ ratio, place, words }: ReadingPosition): void {
       if (place === undefined) setState({ ...current, index: pageForRatio(ratio, pages.length) });
       else setState(cut(findAgain(place, words)));
     },
-    /** The running text of two pages from a place on. */
+    /** The running text of about two pages, starting at a place. */
     textFrom: (place: number): ReaderPageItem[] =>
       cutter.pageFrom(place, undefined, 2 * options.height).items.filter(({ block }) => isProse(block)),
   };

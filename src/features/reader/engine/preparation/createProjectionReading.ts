@@ -12,8 +12,8 @@ const FOOTNOTE_NUMBER = /^\d{1,3} /;
 const READ_DIFFERENTLY = /[*_&\\]/;
 
 /**
- * Reads words as the projection has them, since only those can be saved from. Where it has others, nobody can, and
- * every character is kept.
+ * Parses markup as the server does wherever the projection contains the result, because excerpts can only be saved from
+ * the same text. Elsewhere, characters such as the "*" in "2*3*4" are kept.
  */
 export function createProjectionReading(projection: ReaderProjectionBlock[]): InlineReading {
   let known: Set<string> | undefined;

@@ -6,7 +6,7 @@ import { foldHorizontalWhitespaceScalars, normalizePlainTextV1 } from '../plainT
 
 type Part = Pick<ReaderProjectionBlock, 'blockKind' | 'text'>;
 
-/** The words of a block as the projection has them; pictures, diagrams, dividers and empty lines have none. */
+/** The text of a block in the form of the projection; null for images, diagrams, dividers and empty lines. */
 function wordsOf(block: ReaderBlock): Part | null {
   if (isProse(block)) {
     const text = readerInlineText(block.inline);
@@ -16,7 +16,7 @@ function wordsOf(block: ReaderBlock): Part | null {
   return block.kind === 'table' ? { blockKind: 'table', text: tableProjectionText(block.rows) } : null;
 }
 
-/** Two parts with the same key say the same. Only in prose do spaces not count. */
+/** Parts with the same key have the same text. In prose, differences in spaces do not count. */
 const keyOf = ({ blockKind, text }: Part) =>
   `${blockKind}:${blockKind === 'prose' ? normalizePlainTextV1(text) : text}`;
 
@@ -25,16 +25,16 @@ const isSame = (part: Part, other: Part | undefined) =>
   part.blockKind === other.blockKind &&
   (part.text === other.text || keyOf(part) === keyOf(other));
 
-/** Whether the two are alike character by character, so that a place in the one is a place in the other. */
+/** Whether both texts have the same length and characters, so that an offset in one is valid in the other. */
 const isAnchored = (part: Part, { text }: Part) =>
   part.text === text || (part.blockKind === 'prose' && foldHorizontalWhitespaceScalars(part.text) === text);
 
-/** Tells where the projection has a part next, from a place on that never goes back. */
+/** Returns a function that finds the next occurrence of a part in the projection. `from` must never decrease. */
 function createPartFinder(projection: ReaderProjectionBlock[]) {
   let places: Map<string, number[]> | undefined;
   const findAll = (from: number) => {
     const found = new Map<string, number[]>();
-    // The nearest comes last, where it is taken off once it is passed.
+    // The last index comes first, so that indexes before `from` can be removed at the end of the list.
     for (let index = projection.length - 1; index >= from; index -= 1) {
       const key = keyOf(projection[index] as Part);
       const indexes = found.get(key);
@@ -54,13 +54,13 @@ function createPartFinder(projection: ReaderProjectionBlock[]) {
 export interface ReaderAlignment {
   blocks: ReaderBlock[];
   matchedProjectionBlocks: number;
-  /** The presentation says all that the projection says, and adds no more than headings. */
+  /** Whether the presentation contains the whole projection, and nothing else except headings. */
   parity: boolean;
 }
 
 /**
- * Finds the blocks of a presentation in the projection, in order. One that says something else is passed over, and so
- * is what stands there instead: it goes on where both say the same again.
+ * Matches the blocks of a presentation with those of the projection, in order. Where they differ, blocks are skipped on
+ * both sides up to the next match.
  */
 export function mapReaderPresentationToProjection(
   presentation: ReaderBlock[],
@@ -77,7 +77,7 @@ export function mapReaderPresentationToProjection(
   let at = 0;
   let cursor = 0;
 
-  /** Goes to the nearest place where both say the same, or to the end. */
+  /** Skips as few parts as possible, up to the next match or to the end. */
   const passOver = () => {
     let [nextAt, nextCursor] = [parts.length, cursor];
     let distance = Number.POSITIVE_INFINITY;

@@ -19,7 +19,7 @@ const show = (block: ReaderBlock) => {
   return start === undefined ? words : `${start} ${words}`;
 };
 
-/** A text beside the form in which it is shown, each given as its markup. */
+/** Prepares a text together with its presentation. Both are given as markup. */
 const prepare = (
   text: string,
   presentation?: string,
@@ -73,7 +73,7 @@ test.each<[string, string, string, string[]]>([
   },
 );
 
-// The local server drops every pair of marks, but leaves what stands in code. So a source that kept its marks is made.
+// The local server removes every pair of marks, except in code. So code stands for a source that has kept its marks.
 test.each<[string, string, string, string[]]>([
   ['as the source has it', '2*3*4\n\n茶&amp;水', '2*3*4\n\n茶&amp;水', ['0 234', '5 茶&amp;水']],
   ['in full, as the source has it', '`2*3*4`\n\n茶&水', '2*3*4\n\n茶&amp;水', ['0 2*3*4', '7 茶&水']],

@@ -6,16 +6,19 @@ import type { PreparedReaderDocument, ReaderPresentation } from './preparedDocum
 import { readerCanonicalProjectionBlocks } from './readerCanonicalProjectionBlocks';
 
 interface ReaderSource {
-  /** The text that excerpts are checked against. */
+  /** The text that the server checks excerpts against. */
   canonicalSource: string;
   /** Whether that text is in the reading markup. */
   canonicalMarkdown: boolean;
-  /** The parts of that text, when the server vouches for it. */
+  /** The blocks of that text, if the server's document was verified. */
   projectionBlocks?: ReaderProjectionBlock[];
   presentation?: ReaderPresentation;
 }
 
-/** Chooses what is shown of a text, and finds out where each block of it stands in the text that counts. */
+/**
+ * Chooses which form of a text is shown, and finds the offset of each block in the text that excerpts are checked
+ * against.
+ */
 export function prepareReaderDocument({
   canonicalSource,
   canonicalMarkdown,

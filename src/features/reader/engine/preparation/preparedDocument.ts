@@ -1,21 +1,21 @@
 import type { ReaderBlock } from '../block';
 
-/** A richer form of a text, shown in place of the plain one that excerpts are checked against. */
+/** A formatted version of a text. It is shown instead of the plain text that excerpts are checked against. */
 export interface ReaderPresentation {
   /** In the reading markup. */
   source: string;
   /**
-   * How far it can be trusted: it is shown only where it says word for word what the plain text says, or always,
-   * since it has the same revision or came in the same answer.
+   * Why the formatted version can be trusted. With "projection-parity" it is shown only if it has the same words as the
+   * plain text. Otherwise it is always shown: it has the same revision, or came in the same response.
    */
   authority: 'projection-parity' | 'revision-matched' | 'same-response';
 }
 
 export interface PreparedReaderDocument {
   blocks: ReaderBlock[];
-  /** The text that selections count in. */
+  /** The text in which the offsets of selections are counted. */
   selectionSource: string;
-  /** Whether any block of a presentation was found in that text. */
+  /** Whether any block of the presentation was found in that text. */
   mappedSelection: boolean;
   usedRichPresentation: boolean;
   fallbackReason: 'projection-parity-failed' | null;

@@ -6,7 +6,7 @@ import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
 const isLineBreak = (character: string | undefined) =>
   character === undefined || character === '\n' || character === '\r';
 
-/** The tables that cover whole lines of the source and stand where they say, without those that overlap another. */
+/** The tables that cover whole lines of the source at their offsets. Of overlapping tables, only the first is kept. */
 function findTables(source: string, projection: ReaderProjectionBlock[]): ReaderProjectionBlock[] {
   const tables = projection.filter(({ blockKind, text }) => blockKind === 'table' && text !== '');
   tables.sort((a, b) => a.start - b.start);
@@ -26,7 +26,7 @@ function findTables(source: string, projection: ReaderProjectionBlock[]): Reader
   });
 }
 
-/** The blocks of a plain text with the tables of its projection in place of their lines. */
+/** The blocks of a plain text, with each table of the projection in place of its lines. */
 export function readerCanonicalProjectionBlocks(
   blocks: ReaderBlock[],
   source: string,

@@ -2,14 +2,17 @@ import { tableProjectionText } from '@/core/content/plainTextProjection';
 import { unicodeScalarLength } from '@/core/content/unicodeLength';
 import type { ReaderInlineSpan } from '../block';
 
-/** Stands between two cells where a table is read as lines. It is as long as what stands there in the projection. */
+/**
+ * Separates the cells of a table that is shown as lines of text. It is as long as the separator in the projection, so
+ * that offsets match.
+ */
 const SHOWN_CELL_SEPARATOR = '｜';
 
 /** A table as one text that can be selected. */
 export interface ReaderTableProjection {
   inline: ReaderInlineSpan[];
   renderedText: string;
-  /** The same in the text that excerpts are checked against. */
+  /** The table in the text that excerpts are checked against. */
   text: string;
 }
 
@@ -24,7 +27,7 @@ export function readerTableProjection(rows: string[][]): ReaderTableProjection {
   };
 }
 
-/** What a range of the shown text is in the projection, in characters of Unicode; null when it holds no words. */
+/** Checks a range of the table's text, counted in Unicode characters. Returns null when it contains no words. */
 export function readerTableBlockRange(
   { text }: ReaderTableProjection,
   start: number,

@@ -3,7 +3,7 @@ import type { ReadingPosition } from './readingPosition';
 
 export const READER_CHAPTER_RESUME_TTL_MS = 30_000;
 
-/** Where the chapter that the reader is about to open shall open. */
+/** The position at which the next chapter of the reader should open. */
 export interface ChapterResumeRequest extends ReadingPosition {
   userId: string | null;
   surface: EngagementSurface;
@@ -21,7 +21,9 @@ export function clearChapterResume(): void {
   pending = null;
 }
 
-/** The position that was asked for, if it was for this chapter. It can be taken once. */
+/**
+ * Returns the requested position if it was meant for this chapter and is recent. The request is deleted in any case.
+ */
 export function takeChapterResume(
   userId: string | null,
   surface: EngagementSurface,

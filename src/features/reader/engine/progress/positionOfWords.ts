@@ -3,10 +3,10 @@ import { isProse, type ReaderBlock } from '../block';
 import { readerInlineText } from '../markup/inline';
 import type { ReadingPosition } from './readingPosition';
 
-/** As many characters as tell one sentence from the next. */
+/** Enough characters to tell a sentence from others. */
 const ENOUGH = 60;
 
-/** What a link to some words has to name of them: how they begin. */
+/** The start of an excerpt, for a link that opens the text there. */
 export const wordsToFind = (excerpt: string): string =>
   [...(excerpt.trim().split('\n')[0] ?? '')].slice(0, ENOUGH).join('');
 
@@ -15,18 +15,21 @@ const shownTextOf = (block: ReaderBlock): string => {
   return block.kind === 'table' ? block.rows.map((row) => row.join('\t')).join('\n') : '';
 };
 
-/** With no more before them, words are in view in the largest letters too. */
+/**
+ * If more text than this precedes the words in their sentence, they could be on the next page in the largest text size.
+ */
 const LONGEST_LEAD = 20;
 
-/** Words are read with the beginning of their sentence. */
+/** Starts at the beginning of the sentence if that is near enough. */
 function withItsBeginning(text: string, index: number): number {
   const start = sentenceAt(sentenceRanges(text), index)?.start ?? index;
   return index - start <= LONGEST_LEAD ? start : index;
 }
 
 /**
- * Where a text has to open for these words to be in view; null when it does not have them. Where it has them more than
- * once, those count that are next to where they were. Without a former place, somebody looks them up.
+ * The position at which a text has to open to show the given words; null when it does not contain them. If it contains
+ * them several times, the place nearest to `formerPlace` is used. Without `formerPlace`, the user has looked up a
+ * quotation, and the page starts with its sentence.
  */
 export function positionOfWords(
   blocks: readonly ReaderBlock[],
@@ -41,7 +44,7 @@ export function positionOfWords(
     const text = shownTextOf(block);
     for (let index = text.indexOf(words); index >= 0; index = text.indexOf(words, index + 1)) {
       const from = formerPlace === undefined ? withItsBeginning(text, index) : index;
-      // What is no prose is one place, however much it holds.
+      // A table counts as one place, however much text it contains.
       const place = start + (isProse(block) ? from : 0);
       if (nearest !== null && distance(place) >= distance(nearest)) break;
       nearest = place;

@@ -16,7 +16,7 @@ const KEY = 'quillspire.reader.progress.v2:anonymous:ebook:tea:document';
 beforeEach(() => AsyncStorage.clear());
 
 test('a book remembers how far each chapter was read, and which of them last; each reader has their own', async () => {
-  // Whoever reads them waits until they are written.
+  // No `await`: reading waits for pending writes.
   writeProgress('lin', 'ebook', 'tea', { ratio: 0.123456, place: 840, chapter: 3 });
   writeProgress('lin', 'ebook', 'tea', { ratio: 0.5, place: 10, chapter: 0 });
   writeProgress(null, 'ebook', 'tea', { ratio: 2, chapter: null });

@@ -1,14 +1,17 @@
-/** How far somebody has read. */
+/** How far the user has read. */
 export interface ReadingPosition {
-  /** From 0 to 1, as it is shown. */
+  /** From 0 to 1, as displayed. */
   ratio: number;
-  /** The place of the first character in view. Without it, the ratio tells the page. */
+  /** The place of the page's first character, see `page.ts`. Without it, `ratio` decides the page. */
   place?: number;
-  /** How that page began. The text may have changed since, and then they tell the place. */
+  /** The first words of that page. They are used to find the page again if the text has changed. */
   words?: string;
 }
 
-/** Kept on the device for each text, and once more for the chapter of a book that was read last. */
+/**
+ * Stored on the device for each text. A book has one record for each chapter, and one for the chapter that was read
+ * last.
+ */
 export interface ReaderProgressRecord extends ReadingPosition {
   chapter: number | null;
   /** ISO 8601. */

@@ -5,7 +5,7 @@ import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 import { readJson } from '@/core/storage/readJson';
 import type { ReaderProgressRecord, ReadingPosition } from './readingPosition';
 
-/** How long a page has to be in view before it counts as reached. */
+/** A page that was visible for a shorter time is not saved, so that leafing through a text causes few writes. */
 export const READER_PROGRESS_SAVE_DELAY_MS = 180;
 export const READER_PROGRESS_ONLY_LOCAL_LABEL = '进度仅本机';
 
@@ -17,7 +17,7 @@ const readRatio = (value: unknown): number => {
   return Number.isFinite(ratio) ? Math.round(Math.min(1, Math.max(0, ratio)) * 10_000) / 10_000 : 0;
 };
 
-/** Whoever has hardly begun, or is at the end, needs no way back to where they were. */
+/** At the very start and at the end of a text, there is nothing to return to. */
 export const shouldOfferResume = (ratio: number): boolean =>
   ratio >= MIN_RESUME_RATIO && ratio <= MAX_RESUME_RATIO;
 
@@ -47,14 +47,14 @@ function parseProgress(stored: unknown): ReaderProgressRecord | null {
   };
 }
 
-/** How far somebody has read a text, or one chapter of it. What cannot be read counts as never written. */
+/** How far the user has read a text or a chapter; null when nothing valid is stored. */
 export async function readProgress(
   userId: string | null,
   surface: EngagementSurface,
   docId: string,
   chapter: number | null = null,
 ): Promise<ReaderProgressRecord | null> {
-  // The last page of a chapter may just have been turned.
+  // The user may just have turned the last page of a chapter: wait until that is written.
   await lastWrite;
   try {
     return parseProgress(await readJson(keyOf(userId, surface, docId, chapter)));
@@ -63,13 +63,13 @@ export async function readProgress(
   }
 }
 
-/** Where somebody was in a book when they last read in it. */
+/** The chapter of a book that the user read last, with the position in it. */
 export async function readLastPosition(userId: string | null, surface: EngagementSurface, docId: string) {
   const last = await readProgress(userId, surface, docId);
   return last?.chapter === null ? null : last;
 }
 
-/** Whoever looks something up in a text they have read further loses no place: theirs moves on, never back. */
+/** Whether a position is further ahead in the text than the stored one. */
 export function isFurtherAhead(
   { ratio, chapter }: ReadingPosition & { chapter: number | null },
   last: ReaderProgressRecord,
@@ -78,10 +78,9 @@ export function isFurtherAhead(
 }
 
 const MOST_REMEMBERED = 500;
-/** Tidied up once so many are too many, so that a reader's every page does not do it. */
+/** Old records are deleted only when there are more than this, so that it happens rarely. */
 const TOO_MANY = 600;
 
-/** Forgets the places that were left longest ago. */
 async function forgetOldest(): Promise<void> {
   const keys = (await AsyncStorage.getAllKeys()).filter((key) => key.startsWith(DEVICE_KEYS.readingProgress));
   if (keys.length <= TOO_MANY) return;
@@ -93,12 +92,15 @@ async function forgetOldest(): Promise<void> {
   await AsyncStorage.multiRemove(oldestFirst.slice(0, -MOST_REMEMBERED).map(({ key }) => key));
 }
 
-/** The texts in which something has been read since the app was started. */
+/** The texts whose progress was saved since the app started. */
 const opened = new Set<string>();
 
 let lastWrite = Promise.resolve();
 
-/** A chapter's progress is also that of its book. A device that refuses it costs no more than the place. */
+/**
+ * The progress in a chapter is also stored as that of its book. A failed write is ignored, because only the position is
+ * lost.
+ */
 export function writeProgress(
   userId: string | null,
   surface: EngagementSurface,

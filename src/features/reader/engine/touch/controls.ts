@@ -1,13 +1,15 @@
-// What depends on the kind of phone. The app is made for Android first; the names of other systems get the
-// other values.
+// Differences between phone systems. The app is made for Android first, so it uses Android's values everywhere.
 
-/** How much of each edge of the screen belongs to the system's own back gesture, in points. */
+/** The width of the screen edges that belong to the system's back gesture, in points. */
 export interface ReaderEdgeReservation {
   left: number;
   right: number;
-  /** Whether it holds on every page, or on the first only. */
+  /** Whether they are reserved on every page, or only on the first. */
   everyPage: boolean;
-  /** Where on the first page a swipe back closes a reader that lies over another screen; 0 for nowhere. */
+  /**
+   * On the first page, a back swipe that starts within this width closes a reader that is shown over another screen; 0
+   * turns this off.
+   */
   edgeCloseWidth: number;
 }
 

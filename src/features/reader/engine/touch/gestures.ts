@@ -1,32 +1,32 @@
 import type { ReaderEdgeReservation } from './controls';
 
-// What a touch on a page means. Lengths are in points, times in milliseconds, x counts from the page's left edge, and
-// dx and dy from where the finger came down. "next" is the page behind this one.
+// The meaning of touches on a page. Lengths are in points and times in milliseconds. `x` is counted from the left edge
+// of the page, and `dx` and `dy` from the start of the touch. "next" is the page after the current one.
 
-/** A touch that goes no farther, and is over sooner than a long press, is a tap. */
+/** A touch that moves no farther than this, and is shorter than a long press, is a tap. */
 export const READER_TOUCH_SLOP = 8;
 export const READER_LONG_PRESS_MS = 500;
-/** How much a drag up or down outweighs its way to the side before it counts as one. */
+/** A drag counts as vertical if it moves this many times farther up or down than to the side. */
 export const READER_AXIS_CONE = 1.25;
-/** How far a swipe goes, as a share of the page's width. */
+/** The minimum length of a swipe, as a share of the page's width. */
 export const READER_DISTANCE_RATIO = 0.12;
 const MIN_SWIPE_DISTANCE = 16;
 export const READER_FLING_VELOCITY = 0.55;
-/** The share of the width on either side where a tap turns the page. */
+/** A tap turns the page within this share of the width on either side. */
 export const READER_MARGIN_RATIO = 0.25;
 
-/** While any of these is true, a touch turns no page. */
+/** While any of these is true, touches do not turn pages. */
 export interface ReaderInteractionFlags {
   selectionActive: boolean;
   pinchActive: boolean;
-  /** A table or the like is being scrolled, or something is open over the page. */
+  /** The text of a table is open over the page. */
   atomicBlockActive: boolean;
   screenReaderActive: boolean;
 }
 
 export type ReaderSwipeIntent = 'next' | 'previous' | 'none';
 export type ReaderTapZone = 'previous' | 'centre' | 'next';
-/** "boundary": nothing lies beyond. */
+/** "boundary": there is no further page. */
 export type ReaderNavigationAction = ReaderSwipeIntent | 'close' | 'boundary';
 
 interface Travel {
@@ -81,7 +81,7 @@ export function readerMarginTapIntent({
   return isReaderBusy(flags) || zone === 'centre' ? 'none' : zone;
 }
 
-/** Whether somebody seems to scroll, and has not been told yet how pages are turned. */
+/** Whether the user tries to scroll, and has not seen the hint on how to turn pages. */
 export const readerShouldShowVerticalHint = ({
   dx,
   dy,
@@ -93,7 +93,7 @@ export const readerShouldShowVerticalHint = ({
   Math.abs(dy) > READER_TOUCH_SLOP &&
   Math.abs(dy) >= Math.abs(dx) * READER_AXIS_CONE;
 
-/** Whether a swipe belongs to the system's own back gesture. */
+/** Whether a swipe belongs to the system's back gesture. */
 export function readerShouldYieldToSystemEdge({
   reservation: { left, right, everyPage },
   startX,
@@ -125,7 +125,7 @@ export function readerNavigationAction({
   pageIndex: number;
   pageCount: number;
   startX: number;
-  /** The reader lies over another screen. */
+  /** The reader is shown over another screen. */
   inline: boolean;
   edgeCloseWidth?: number;
   previousChapterAvailable?: boolean;

@@ -1,10 +1,10 @@
 import { nearestOption } from '../readerSettings';
 
-/** The option nearest to a size; the smaller of two that are as near. */
+/** The option nearest to a size, and the smaller one if two are equally near. */
 export const snapReaderFontSize = (size: number, options: readonly number[]): number =>
   nearestOption(options, size, options[0] ?? size);
 
-/** The size of the text while two fingers change it. */
+/** The text size while the user changes it with two fingers. */
 export function pinchPreviewFontSize(
   baseSize: number,
   startScale: number,

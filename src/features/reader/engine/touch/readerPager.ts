@@ -14,21 +14,21 @@ import {
 export interface ReaderPagerState extends ReaderInteractionFlags {
   viewportWidth: number;
   pageIndex: number;
-  /** One more than there are, while another chapter follows. */
+  /** Counts one more if another chapter follows. */
   pageCount: number;
   previousChapterAvailable: boolean;
-  /** The reader lies over another screen. */
+  /** The reader is shown over another screen. */
   inline: boolean;
   edgeReservation: ReaderEdgeReservation;
 }
 
 export interface ReaderPagerDecision {
   action: ReaderNavigationAction;
-  /** Somebody scrolls, and should be told how pages are turned. */
+  /** The user tries to scroll and should see the hint on how to turn pages. */
   verticalHint: boolean;
 }
 
-/** The end of a pan, in points and points a second. */
+/** The end of a pan gesture, in points and points per second. */
 export interface ReaderPanEnd {
   x: number;
   translationX: number;
@@ -42,11 +42,11 @@ const READER_PAGER_ACTIVATION_MARGIN = 1.5;
 
 export const readerPagerEnabled = (flags: ReaderInteractionFlags): boolean => !isReaderBusy(flags);
 
-/** How far a finger goes to the side before the pan begins. */
+/** How far a finger has to move to the side before the pan gesture starts. */
 export const readerPagerActivationOffset = (width: number): number =>
   Math.ceil(readerSwipeDistanceThreshold(width) * READER_PAGER_ACTIVATION_MARGIN);
 
-/** Turns the end of a touch into at most one turn of the page. It tells once how pages are turned. */
+/** Decides whether a finished touch turns the page. The hint on how to turn pages is requested only once. */
 export function createReaderPagerRecognizer() {
   let hintShown = false;
   return {
