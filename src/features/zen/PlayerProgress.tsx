@@ -10,19 +10,21 @@ const SEEK_STEP_SEC = 15;
 
 /** A component of its own, so that the changing position does not render the whole screen again. */
 export function PlayerProgress({ onSeek }: { onSeek: (positionSec: number) => void }) {
-  const awaited = useIsOnline() ? '正在加载…' : '等待网络…';
-  return <ProgressBar {...useZenProgress()} awaited={useIsSilent() ? awaited : null} onSeek={onSeek} />;
+  const waitingLabel = useIsOnline() ? '正在加载…' : '等待网络…';
+  return (
+    <ProgressBar {...useZenProgress()} waitingLabel={useIsSilent() ? waitingLabel : null} onSeek={onSeek} />
+  );
 }
 
 interface ProgressBarProps {
   positionSec: number;
   durationSec: number;
   /** Why no music is heard; null while everything is normal. */
-  awaited: string | null;
+  waitingLabel: string | null;
   onSeek: (positionSec: number) => void;
 }
 
-export function ProgressBar({ positionSec, durationSec, awaited, onSeek }: ProgressBarProps) {
+export function ProgressBar({ positionSec, durationSec, waitingLabel, onSeek }: ProgressBarProps) {
   const { colors, spacing } = useTheme();
   const fraction = durationSec > 0 ? Math.min(1, Math.max(0, positionSec / durationSec)) : 0;
   const elapsed = formatDuration(positionSec);
@@ -55,7 +57,7 @@ export function ProgressBar({ positionSec, durationSec, awaited, onSeek }: Progr
           {elapsed}
         </Text>
         <Text role="micro" tone="secondary" accessibilityLiveRegion="polite">
-          {awaited}
+          {waitingLabel}
         </Text>
         <Text role="micro" tone="tertiary" tabular>
           {`-${formatDuration(Math.max(0, durationSec - positionSec))}`}

@@ -8,7 +8,7 @@ import type { ZenTrackRow } from './playlist';
 import { TrackRow } from './TrackRow';
 
 /** After a touch, the list does not scroll by itself for this long, because the user may be looking for a track. */
-const LOOKING_MS = 10_000;
+const TOUCH_PAUSE_MS = 10_000;
 
 export interface TrackListHandle {
   scrollToTop(): void;
@@ -35,7 +35,7 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
 
   const current = rows.findIndex(({ isPlaying }) => isPlaying);
   const showCurrent = () => {
-    if (current < 0 || Date.now() - touchedAt.current < LOOKING_MS) return;
+    if (current < 0 || Date.now() - touchedAt.current < TOUCH_PAUSE_MS) return;
     list.current?.scrollToIndex({ index: current, animated: true, viewPosition: 0.5 });
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: added and removed rows move the current one

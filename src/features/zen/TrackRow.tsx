@@ -11,7 +11,13 @@ interface TrackRowProps {
   onMore: () => void;
 }
 
-function spokenName({ episodeDisplayLabel, title, durationLabel, isPlaying, isNew }: ZenTrackRow): string {
+function accessibilityLabelOf({
+  episodeDisplayLabel,
+  title,
+  durationLabel,
+  isPlaying,
+  isNew,
+}: ZenTrackRow): string {
   return [
     episodeDisplayLabel === '—' ? '曲目' : `第 ${episodeDisplayLabel} 集`,
     title,
@@ -36,7 +42,7 @@ export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
       ]}
     >
       <Pressable44
-        accessibilityLabel={spokenName(row)}
+        accessibilityLabel={accessibilityLabelOf(row)}
         accessibilityState={{ selected: isPlaying }}
         aria-current={isPlaying}
         onPress={onPlay}

@@ -11,8 +11,8 @@ const LOWEST = 0.35;
 /** Each bar pauses a little longer than the previous one, so that they do not move in step. */
 function scaleOf(bar: number, pulseMs: number): number {
   const { period } = motion.playingPulse;
-  const rest = 80 * bar;
-  const share = Math.max(0, (pulseMs % (period + rest)) - rest) / period;
+  const pause = 80 * bar;
+  const share = Math.max(0, (pulseMs % (period + pause)) - pause) / period;
   return LOWEST + (1 - LOWEST) * Math.sin(share * Math.PI) ** 2;
 }
 

@@ -32,7 +32,7 @@ import { useZenPlayer } from './useZenPlayer';
 
 const ZEN_COVER_ASPECT_RATIO = 16 / 9;
 /** The height that the title and the controls need. The cover gets the rest. */
-const BESIDE_COVER = 420;
+const CONTROLS_HEIGHT = 420;
 
 /** The full player. Closing it does not stop the music. */
 export function ZenNowPlayingScreen() {
@@ -64,7 +64,7 @@ export function ZenNowPlayingScreen() {
 
   const { coverRadius, playButton, skipButton } = components.nowPlaying;
   const skip = [styles.skip, { width: skipButton, height: skipButton }];
-  const coverWidth = Math.max(120, Math.min(width - 64, (height - BESIDE_COVER) * ZEN_COVER_ASPECT_RATIO));
+  const coverWidth = Math.max(120, Math.min(width - 64, (height - CONTROLS_HEIGHT) * ZEN_COVER_ASPECT_RATIO));
   return (
     <SafeAreaView style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       <ScrollView contentContainerStyle={[styles.content, { padding: spacing.pageMargin, gap: spacing[6] }]}>

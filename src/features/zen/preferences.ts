@@ -59,7 +59,7 @@ export function mergePreferences(
   return normalizePreferences({ ...prefs, ...fields, skippedTrackIds: [...untouched, ...skipped] });
 }
 
-export const joinChanges = (
+export const mergeChanges = (
   earlier: ZenPreferencesChanges,
   later: ZenPreferencesChanges,
 ): ZenPreferencesChanges => ({

@@ -1,7 +1,7 @@
 import type { AudioEngine } from '@/core/media/types';
 import type { zenPreferencesStore } from './zenPreferencesStore';
 
-type Memory = Pick<typeof zenPreferencesStore, 'noteTrack' | 'tellAccount'>;
+type LastTrackStore = Pick<typeof zenPreferencesStore, 'storeLastTrack' | 'sendToAccount'>;
 
 /**
  * Stores the track that was heard last. It is sent to the account only when the music stops, and not with every track
@@ -9,20 +9,20 @@ type Memory = Pick<typeof zenPreferencesStore, 'noteTrack' | 'tellAccount'>;
  */
 export function storeLastPlayed(
   { getSnapshot, subscribe }: Pick<AudioEngine, 'getSnapshot' | 'subscribe'>,
-  { noteTrack, tellAccount }: Memory,
+  { storeLastTrack, sendToAccount }: LastTrackStore,
 ): () => void {
   let heardId: string | null = null;
-  let isNews = false;
+  let isUnsent = false;
   return subscribe(() => {
     const { status, track, positionSec } = getSnapshot();
     if (status === 'playing') {
       if (!track || positionSec === 0 || track.id === heardId) return;
       heardId = track.id;
-      isNews = true;
-      noteTrack(track.id);
-    } else if (isNews && status !== 'loading') {
-      isNews = false;
-      tellAccount();
+      isUnsent = true;
+      storeLastTrack(track.id);
+    } else if (isUnsent && status !== 'loading') {
+      isUnsent = false;
+      sendToAccount();
     }
   });
 }

@@ -1,30 +1,30 @@
 import type { AudioEngine } from '@/core/media/types';
 
 /** Every track needs a moment to load. */
-const MOMENT_MS = 3_000;
+const LOADING_TIME_MS = 3_000;
 
 /** Reports whether music should be playing but is not heard, because it loads slowly or waits for the network. */
 export function trackSilentPlayback(
   { getSnapshot, subscribe }: Pick<AudioEngine, 'getSnapshot' | 'subscribe'>,
-  say: (isSilent: boolean) => void,
+  onChange: (isSilent: boolean) => void,
 ): () => void {
-  let reachedSec: number | null = null;
-  let moment: ReturnType<typeof setTimeout> | undefined;
+  let lastPositionSec: number | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
-  function look() {
+  function update() {
     const { status, positionSec } = getSnapshot();
-    const isWanted = status === 'playing' || status === 'loading';
-    if (isWanted && positionSec === reachedSec) return;
-    reachedSec = isWanted ? positionSec : null;
-    clearTimeout(moment);
-    say(false);
-    if (isWanted) moment = setTimeout(() => say(true), MOMENT_MS);
+    const shouldPlay = status === 'playing' || status === 'loading';
+    if (shouldPlay && positionSec === lastPositionSec) return;
+    lastPositionSec = shouldPlay ? positionSec : null;
+    clearTimeout(timer);
+    onChange(false);
+    if (shouldPlay) timer = setTimeout(() => onChange(true), LOADING_TIME_MS);
   }
 
-  look();
-  const unsubscribe = subscribe(look);
+  update();
+  const unsubscribe = subscribe(update);
   return () => {
-    clearTimeout(moment);
+    clearTimeout(timer);
     unsubscribe();
   };
 }

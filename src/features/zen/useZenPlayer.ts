@@ -8,7 +8,7 @@ import { zenPreferencesStore } from './zenPreferencesStore';
 
 const NEXT_REPEAT: Record<RepeatMode, RepeatMode> = { none: 'all', all: 'one', one: 'none' };
 
-let followed: AudioEngine | null = null;
+let observedAudio: AudioEngine | null = null;
 
 const isSkipped = ({ id }: Pick<ZenTrack, 'id'>) =>
   zenPreferencesStore.current().skippedTrackIds.includes(id);
@@ -17,8 +17,8 @@ const isSkipped = ({ id }: Pick<ZenTrack, 'id'>) =>
 async function playQueueFrom(queue: readonly ZenTrack[], index: number, goesRound = false) {
   if (queue.length === 0) return;
   const { audio } = services();
-  if (followed !== audio) storeLastPlayed(audio, zenPreferencesStore);
-  followed = audio;
+  if (observedAudio !== audio) storeLastPlayed(audio, zenPreferencesStore);
+  observedAudio = audio;
   await audio.playQueue(queue, Math.min(Math.max(index, 0), queue.length - 1), { goesRound, isSkipped });
 }
 

@@ -23,17 +23,17 @@ function usePublishedUpdates(enabled: boolean) {
   const isForeground = useIsForeground();
   useEffect(() => {
     if (!enabled || !isForeground) return;
-    let isHere = true;
+    let isMounted = true;
     async function check() {
       const status = await callServer('getZenMusicPlaylistStatus');
       const manifest = queryClient.getQueryData(playlistQuery.queryKey);
-      if (!isHere || !needsPlaylistRefresh(manifest, status)) return;
+      if (!isMounted || !needsPlaylistRefresh(manifest, status)) return;
       await queryClient.invalidateQueries({ queryKey: playlistQuery.queryKey }, { cancelRefetch: false });
     }
     // After a failed check, the cached list is used until the next one.
     check().catch(() => {});
     return () => {
-      isHere = false;
+      isMounted = false;
     };
   }, [enabled, isForeground, queryClient]);
 }

@@ -19,11 +19,11 @@ export function useZenPreferences() {
     if (userId && account) zenPreferencesStore.takeOver(userId, server);
   }, [userId, account, server]);
 
-  const kept = useStore(record);
+  const stored = useStore(record);
   const changes = useStore(unsent.record);
   return {
-    hydrated: kept.isLoaded && changes.isLoaded,
-    prefs: preferencesOf(userId, kept.value, changes.value),
+    hydrated: stored.isLoaded && changes.isLoaded,
+    prefs: preferencesOf(userId, stored.value, changes.value),
     skipTrack,
     restoreTracks,
   };
@@ -34,7 +34,7 @@ export function useZenNewBadges(ids: readonly string[]): string[] {
   const isLoaded = useStore(record, (state) => state.isLoaded);
   const key = ids.join(',');
   useEffect(() => {
-    if (isLoaded && key) zenPreferencesStore.observeManifest(key.split(','));
+    if (isLoaded && key) zenPreferencesStore.markTracksSeen(key.split(','));
   }, [isLoaded, key]);
   return useStore(newTracks, (state) => state.ids);
 }

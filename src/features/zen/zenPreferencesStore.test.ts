@@ -60,8 +60,8 @@ test('a change goes on top of what the account holds, however old the copy here 
   expect(phone.current()).toEqual(server.records.lin);
 
   server.records.lin = DEFAULT_ZEN_PREFERENCES;
-  phone.noteTrack('rain');
-  await phone.tellAccount();
+  phone.storeLastTrack('rain');
+  await phone.sendToAccount();
   expect(server.records.lin).toEqual({ ...DEFAULT_ZEN_PREFERENCES, lastTrackId: 'rain' });
   expect(phone.current().skippedTrackIds).toEqual([]);
 });
@@ -87,8 +87,8 @@ test('what one user changed never reaches the next one, and waits for who made i
   server.user = 'bo';
   await change;
   expect(phone.current()).toEqual(DEFAULT_ZEN_PREFERENCES);
-  phone.noteTrack('waves');
-  await phone.tellAccount();
+  phone.storeLastTrack('waves');
+  await phone.sendToAccount();
   expect(server.records.bo).toEqual({ ...DEFAULT_ZEN_PREFERENCES, lastTrackId: 'waves' });
 
   server.user = 'lin';
@@ -106,7 +106,7 @@ test('what one user changed never reaches the next one, and waits for who made i
 test('what was heard last is remembered at once, and the account hears of it when the music stops', async () => {
   const { server, startApp } = startServer();
   const phone = await startApp();
-  const tellAccount = jest.spyOn(phone, 'tellAccount');
+  const sendToAccount = jest.spyOn(phone, 'sendToAccount');
   const player = createStore(() => ({ status: 'idle', track: null, positionSec: 0 }) as AudioEngineSnapshot);
   storeLastPlayed({ getSnapshot: player.getState, subscribe: player.subscribe }, phone);
   const play = (id: string, positionSec: number) =>
@@ -118,11 +118,11 @@ test('what was heard last is remembered at once, and the account hears of it whe
   player.setState({ status: 'loading', positionSec: 0 });
   play('waves', 1);
   expect(phone.current().lastTrackId).toBe('waves');
-  expect(tellAccount).not.toHaveBeenCalled();
+  expect(sendToAccount).not.toHaveBeenCalled();
   player.setState({ status: 'paused' });
   player.setState({ status: 'ended' });
   await phone.unsent.retry();
-  expect(tellAccount).toHaveBeenCalledTimes(1);
+  expect(sendToAccount).toHaveBeenCalledTimes(1);
   expect(server.records.lin?.lastTrackId).toBe('waves');
 });
 
@@ -130,14 +130,14 @@ test('only tracks that join a list known here are new, until the next start', as
   const { startApp } = startServer();
   const phone = await startApp();
   const newIds = () => phone.newTracks.getState().ids;
-  phone.observeManifest(['b', 'a']);
+  phone.markTracksSeen(['b', 'a']);
   expect(newIds()).toEqual([]);
-  phone.observeManifest(['c', 'b']);
-  phone.observeManifest(['a']);
+  phone.markTracksSeen(['c', 'b']);
+  phone.markTracksSeen(['a']);
   expect(newIds()).toEqual(['c']);
 
   const restarted = await startApp();
-  restarted.observeManifest(['c', 'b', 'a']);
+  restarted.markTracksSeen(['c', 'b', 'a']);
   expect(restarted.newTracks.getState().ids).toEqual([]);
 });
 
@@ -149,7 +149,7 @@ test.each([
   await AsyncStorage.setItem(DEVICE_KEYS.zenPreferences, JSON.stringify(kept));
   const phone = await startServer().startApp();
   expect(phone.current()).toEqual(DEFAULT_ZEN_PREFERENCES);
-  phone.observeManifest(['a']);
+  phone.markTracksSeen(['a']);
   expect(phone.newTracks.getState().ids).toEqual([]);
 });
 

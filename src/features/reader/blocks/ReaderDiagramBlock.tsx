@@ -49,13 +49,13 @@ function Diagram({ diagram, ink, onOverflow }: Omit<ReaderDiagramBlockProps, 'ma
     );
   }
 
-  const isUpright = direction === 'TB' || direction === 'BT';
+  const isVertical = direction === 'TB' || direction === 'BT';
   const box = (label: string) => (
     <View
       style={[
         styles.box,
         // Boxes side by side have the same width, so that the arrows of all rows are aligned.
-        { flexBasis: isUpright ? 'auto' : 0 },
+        { flexBasis: isVertical ? 'auto' : 0 },
         { borderColor: color, borderRadius: radius.chip, padding: spacing[2] },
       ]}
     >
@@ -71,7 +71,7 @@ function Diagram({ diagram, ink, onOverflow }: Omit<ReaderDiagramBlockProps, 'ma
         <View
           // biome-ignore lint/suspicious/noArrayIndexKey: the order of the arrows never changes
           key={index}
-          style={[styles.edge, { flexDirection: isUpright ? 'column' : 'row', gap: spacing[2] }]}
+          style={[styles.edge, { flexDirection: isVertical ? 'column' : 'row', gap: spacing[2] }]}
         >
           {box(from)}
           <Text role="callout" color={color}>

@@ -14,30 +14,30 @@ export interface SidewaysScrollProps {
 }
 
 export function SidewaysScroll({ onOverflow, contentContainerStyle, children }: SidewaysScrollProps) {
-  const place = useRef({ frame: 0, content: 0, offset: 0 });
-  const [goesLeft, setGoesLeft] = useState(false);
-  const [goesRight, setGoesRight] = useState(false);
-  function measure(change: Partial<typeof place.current>) {
-    const { frame, content, offset } = Object.assign(place.current, change);
+  const metrics = useRef({ frame: 0, content: 0, offset: 0 });
+  const [canScrollLeft, setCanScrollLeft] = useState(false);
+  const [canScrollRight, setCanScrollRight] = useState(false);
+  function measure(change: Partial<typeof metrics.current>) {
+    const { frame, content, offset } = Object.assign(metrics.current, change);
     const [left, right] = [offset, content - frame - offset];
-    setGoesLeft(left > 1);
-    setGoesRight(right > 1);
+    setCanScrollLeft(left > 1);
+    setCanScrollRight(right > 1);
     onOverflow?.(left, right);
   }
-  const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
+  const updateOffset = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
     measure({ offset: nativeEvent.contentOffset.x });
   return (
     <ScrollView
       horizontal
-      scrollEnabled={goesLeft || goesRight}
-      contentContainerStyle={[contentContainerStyle, sidewaysTouch(goesLeft, goesRight)]}
+      scrollEnabled={canScrollLeft || canScrollRight}
+      contentContainerStyle={[contentContainerStyle, sidewaysTouch(canScrollLeft, canScrollRight)]}
       onLayout={({ nativeEvent }) => measure({ frame: nativeEvent.layout.width })}
       onContentSizeChange={(width) => measure({ content: width })}
       // Few events are enough: the final position is reported when scrolling ends.
-      onScroll={follow}
+      onScroll={updateOffset}
       scrollEventThrottle={100}
-      onScrollEndDrag={follow}
-      onMomentumScrollEnd={follow}
+      onScrollEndDrag={updateOffset}
+      onMomentumScrollEnd={updateOffset}
     >
       {children}
     </ScrollView>

@@ -29,7 +29,7 @@ export type ReaderProseBlock =
   | (Prose & {
       kind: 'blockquote';
       /** Whether this is a further line of the quotation above. */
-      goesOn?: boolean;
+      continuesQuote?: boolean;
     })
   | (Prose & {
       kind: 'list-item';

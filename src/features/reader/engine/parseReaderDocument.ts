@@ -1,12 +1,12 @@
 import type { ReaderBlock } from './block';
-import { parseInlineKeepingLetters, parseReaderPlainInline } from './markup/inline';
+import { parseInlineKeepingLiterals, parseReaderPlainInline } from './markup/inline';
 import { parseMarkup } from './markup/parseMarkup';
 import { splitPlainTextPresentation } from './plainText';
 
 /** Parses a plain text, or one in the reading markup, into blocks. Every line of the text is part of a block. */
 export function parseReaderDocument(
   text: string,
-  { markdown = false, readInline = parseInlineKeepingLetters } = {},
+  { markdown = false, readInline = parseInlineKeepingLiterals } = {},
 ): ReaderBlock[] {
   if (!/\S/.test(text)) return [];
   if (markdown) return parseMarkup(text, readInline);

@@ -25,8 +25,8 @@ export function FloatingSelection({ testID, fingerY, top, children }: FloatingSe
   const isBelow = fingerY <= window.height / 2;
   // Show toasts above the toolbar, because they may ask the user to press it again. Toasts keep clear of a tab bar by
   // themselves.
-  const foot = isBelow ? height + spacing[2] - components.tabBar.height : 0;
-  useToastsAbove(Math.max(0, foot), useIsFocused());
+  const toastOffset = isBelow ? height + spacing[2] - components.tabBar.height : 0;
+  useToastsAbove(Math.max(0, toastOffset), useIsFocused());
   return (
     <View
       testID={testID}

@@ -13,7 +13,7 @@ export function createExcerptSaving() {
    * The data that was sent with excerpts of which it is unknown whether they were saved. The retry needs the same data,
    * even if the text was loaded again.
    */
-  const sentWith = new Map<string, CaptureContext>();
+  const sentContexts = new Map<string, CaptureContext>();
 
   /** Returns false, and sends nothing, when the proof of the text has expired. */
   return async function save(
@@ -21,18 +21,18 @@ export function createExcerptSaving() {
     selection: ReaderRangeSelection,
     latest: CaptureContext,
   ): Promise<boolean> {
-    const name = JSON.stringify([userId, selection]);
-    const context = sentWith.get(name) ?? latest;
-    if (!sentWith.has(name) && isCaptureExpired(context)) return false;
-    sentWith.set(name, context);
+    const id = JSON.stringify([userId, selection]);
+    const context = sentContexts.get(id) ?? latest;
+    if (!sentContexts.has(id) && isCaptureExpired(context)) return false;
+    sentContexts.set(id, context);
     try {
       const body = excerptRequest(selection, context);
-      await withKey(name, (key) => callServer('createNote', { key, body }));
-      sentWith.delete(name);
+      await withKey(id, (key) => callServer('createNote', { key, body }));
+      sentContexts.delete(id);
       return true;
     } catch (error) {
       if (needsSameKey(error)) throw error;
-      sentWith.delete(name);
+      sentContexts.delete(id);
       // The server has rejected the retry, so the first request never arrived. Its proof may have expired since: send a
       // new one.
       if (context !== latest) return save(userId, selection, latest);

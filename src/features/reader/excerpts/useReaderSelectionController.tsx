@@ -71,18 +71,18 @@ export function useReaderSelectionController(
   const isExpired = isCaptureExpired(captureContext, checkedAt);
   // The server says only to signed-in users whether excerpts can be saved. Most texts allow it, so offer it and ask for
   // a sign-in.
-  const isToSignIn = userId === null && captureContext?.capture.descriptor !== null;
-  const canSaveExcerpt = isToSignIn || (canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated);
+  const needsSignIn = userId === null && captureContext?.capture.descriptor !== null;
+  const canSaveExcerpt = needsSignIn || (canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated);
   const reason = isOutdated || isExpired ? 'expired-or-mismatch' : unavailableReason;
 
-  function show(next: ReaderRangeSelection | null) {
+  function updateSelection(next: ReaderRangeSelection | null) {
     latest.current = next;
     setSelection(next);
   }
 
   function dismiss() {
     if (!latest.current) return;
-    show(null);
+    updateSelection(null);
     setEpoch((epoch) => epoch + 1);
   }
   // Offsets are only valid in the text in which they were counted, and a sign-in may load the text from another source:
@@ -105,7 +105,7 @@ export function useReaderSelectionController(
 
   function select(next: ReaderRangeSelection) {
     setSelectedIn(text);
-    show(next);
+    updateSelection(next);
     const now = serverClock.now();
     setCheckedAt(now);
     // Only the proof has expired, not the text, so fetch a new one without a message.
@@ -114,9 +114,9 @@ export function useReaderSelectionController(
 
   /** Returns false, and tells the user, when the selection contains only spaces. */
   function hasText({ exact }: ReaderRangeSelection): boolean {
-    const isThere = exact.trim() !== '';
-    if (!isThere) showToast(NOTHING_SELECTED);
-    return isThere;
+    const hasWords = exact.trim() !== '';
+    if (!hasWords) showToast(NOTHING_SELECTED);
+    return hasWords;
   }
 
   async function save(range: ReaderRangeSelection, context: CaptureContext) {

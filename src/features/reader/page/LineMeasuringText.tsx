@@ -9,7 +9,7 @@ import { lineStartsProps } from '../text/lineStarts';
 import { writtenIndex } from '../text/shownText';
 import { ProseRow, proseStyle, type ReaderLook } from './ProseRow';
 
-interface UnseenTextProps {
+interface LineMeasuringTextProps {
   items: ReaderPageItem[];
   columnWidth: number;
   look: ReaderLook;
@@ -18,13 +18,13 @@ interface UnseenTextProps {
 }
 
 /** Renders running text invisibly to measure its lines, so that pages end at the end of a line. */
-export function LineMeasuringText({ items, columnWidth, look, onLines }: UnseenTextProps) {
+export function LineMeasuringText({ items, columnWidth, look, onLines }: LineMeasuringTextProps) {
   const fontScale = useFontScale();
   return (
     <View
       aria-hidden
       importantForAccessibility="no-hide-descendants"
-      style={[styles.unseen, { width: columnWidth }]}
+      style={[styles.invisible, { width: columnWidth }]}
     >
       {items.map((item) => {
         const { block, start, begins } = item;
@@ -54,5 +54,5 @@ export function LineMeasuringText({ items, columnWidth, look, onLines }: UnseenT
 }
 
 const styles = StyleSheet.create({
-  unseen: { position: 'absolute', top: 0, left: 0, opacity: 0, pointerEvents: 'none' },
+  invisible: { position: 'absolute', top: 0, left: 0, opacity: 0, pointerEvents: 'none' },
 });

@@ -24,7 +24,7 @@ export interface ReaderPageHandle {
   /** How far that block can scroll to each side. */
   overflowAt(x: number, y: number): Overflow | undefined;
   /** Selects the sentence at a point, or opens the table there. Returns false when there is neither. */
-  hold(x: number, y: number): boolean;
+  longPressAt(x: number, y: number): boolean;
   /** Moves the focus of a screen reader to the first paragraph. */
   focusFirst(): void;
 }
@@ -60,7 +60,7 @@ export const ReaderPageView = memo(function ReaderPageView({
 }: ReaderPageViewProps) {
   const [map] = useState(createPageMap);
   const { length } = page.items;
-  useLayoutEffect(() => map.keepFirst(length), [map, length]);
+  useLayoutEffect(() => map.truncate(length), [map, length]);
   const { ink, fontSize, lineHeight } = look;
   const { selectionEnabled, requireMappedSelection } = selection;
   const canSelect = (block: { sourceScalarStart?: number }) =>
@@ -74,7 +74,7 @@ export const ReaderPageView = memo(function ReaderPageView({
     ownsTouchAt: (x, y) => map.atomicAt(x, y) !== null,
     overflowAt: map.overflowAt,
     focusFirst: map.focusFirst,
-    hold(x, y) {
+    longPressAt(x, y) {
       const atomic = map.atomicAt(x, y);
       if (atomic === null) return map.selectAt(x, y);
       const table = tableToOpen(atomic);
@@ -97,7 +97,7 @@ export const ReaderPageView = memo(function ReaderPageView({
   }
 
   function atomic(block: ReaderAtomicBlock, height: number, index: number) {
-    const onOverflow = (left: number, right: number) => map.keepOverflow(index, { left, right });
+    const onOverflow = (left: number, right: number) => map.setOverflow(index, { left, right });
     switch (block.kind) {
       case 'divider':
         return (
@@ -141,7 +141,7 @@ export const ReaderPageView = memo(function ReaderPageView({
 
   return (
     <View
-      onLayout={({ nativeEvent }) => map.placeColumn(nativeEvent.layout)}
+      onLayout={({ nativeEvent }) => map.setColumnFrame(nativeEvent.layout)}
       style={[styles.column, { width: columnWidth, paddingVertical }]}
     >
       {page.items.map(({ block, start, whole, from, begins, ends, gap, height }, index) => (
@@ -149,7 +149,7 @@ export const ReaderPageView = memo(function ReaderPageView({
           key={start}
           style={{ marginTop: gap }}
           onLayout={({ nativeEvent }) => {
-            map.placeBlock(index, isProse(block), nativeEvent.layout);
+            map.setBlockFrame(index, isProse(block), nativeEvent.layout);
           }}
         >
           {isProse(block) ? (
@@ -220,10 +220,10 @@ function Prose({
       block={block}
       begins={begins}
       look={look}
-      onTextLayout={({ nativeEvent }) => map.placeText(index, nativeEvent.layout)}
+      onTextLayout={({ nativeEvent }) => map.setTextFrame(index, nativeEvent.layout)}
     >
       <ReaderRichInlineText
-        ref={(text) => map.keepText(index, text)}
+        ref={(text) => map.setTextHandle(index, text)}
         inline={block.inline}
         whole={whole}
         from={from}
@@ -232,7 +232,7 @@ function Prose({
         selectionColor={selectionColor}
         selectionEnabled={selectionEnabled}
         selectionEpoch={selectionEpoch}
-        goesOn={!ends}
+        isContinued={!ends}
         accessibilityLabel={readerBlockAccessibilityText(block)}
         onSelect={inSource(onSelect)}
         onFinger={onFinger}

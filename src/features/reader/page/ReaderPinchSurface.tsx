@@ -58,13 +58,13 @@ export function ReaderPinchSurface({
   };
 
   const isForeground = useIsForeground();
-  const isInFront = useIsFocused();
-  const goToBack = useEffectEvent(() => {
+  const isFocused = useIsFocused();
+  const handleBackground = useEffectEvent(() => {
     end(false);
-    if (isInFront) onBackground();
+    if (isFocused) onBackground();
   });
   useEffect(() => {
-    if (!isForeground) goToBack();
+    if (!isForeground) handleBackground();
   }, [isForeground]);
 
   const pinch = Gesture.Pinch()

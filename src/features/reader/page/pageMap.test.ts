@@ -4,13 +4,13 @@ import { createPageMap } from './pageMap';
 function placePage() {
   const map = createPageMap();
   const selected: [number, number, number][] = [];
-  map.placeColumn({ x: 40, y: 0, width: 300, height: 600 });
-  map.placeBlock(0, true, { x: 0, y: 16, width: 300, height: 100 });
-  map.placeBlock(1, false, { x: 0, y: 140, width: 300, height: 200 });
-  map.placeBlock(2, true, { x: 0, y: 360, width: 300, height: 60 });
-  map.placeText(2, { x: 32, y: 0, width: 268, height: 60 });
+  map.setColumnFrame({ x: 40, y: 0, width: 300, height: 600 });
+  map.setBlockFrame(0, true, { x: 0, y: 16, width: 300, height: 100 });
+  map.setBlockFrame(1, false, { x: 0, y: 140, width: 300, height: 200 });
+  map.setBlockFrame(2, true, { x: 0, y: 360, width: 300, height: 60 });
+  map.setTextFrame(2, { x: 32, y: 0, width: 268, height: 60 });
   for (const index of [0, 2]) {
-    map.keepText(index, { selectAt: (x, y) => selected.push([index, x, y]) > 0, takeFocus() {} });
+    map.setTextHandle(index, { selectAt: (x, y) => selected.push([index, x, y]) > 0, takeFocus() {} });
   }
   return { map, selected };
 }

@@ -41,22 +41,22 @@ export function createPageMap() {
 
   return {
     /** Removes the blocks that only a previous, longer page had. */
-    keepFirst(count: number) {
+    truncate(count: number) {
       blocks.length = Math.min(blocks.length, count);
     },
-    placeColumn(frame: LayoutRectangle) {
+    setColumnFrame(frame: LayoutRectangle) {
       column = frame;
     },
-    placeBlock(index: number, isProse: boolean, frame: LayoutRectangle) {
+    setBlockFrame(index: number, isProse: boolean, frame: LayoutRectangle) {
       Object.assign(at(index), { isProse, frame });
     },
-    placeText(index: number, frame: LayoutRectangle) {
+    setTextFrame(index: number, frame: LayoutRectangle) {
       at(index).text = frame;
     },
-    keepText(index: number, handle: ReaderTextHandle | null) {
+    setTextHandle(index: number, handle: ReaderTextHandle | null) {
       at(index).handle = handle;
     },
-    keepOverflow(index: number, overflow: Overflow) {
+    setOverflow(index: number, overflow: Overflow) {
       at(index).overflow = overflow;
     },
 

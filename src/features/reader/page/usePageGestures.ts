@@ -15,7 +15,7 @@ interface PageGesturesOptions extends ReaderPagerState {
   onDecision: (decision: ReaderPagerDecision) => void;
   onDismissSelection: () => void;
   /** Called with the y position of a long press in the window. */
-  onHold: (windowY: number) => void;
+  onLongPress: (windowY: number) => void;
 }
 
 /**
@@ -26,20 +26,20 @@ export function usePageGestures({
   page,
   onDecision,
   onDismissSelection,
-  onHold,
+  onLongPress,
   ...state
 }: PageGesturesOptions) {
   // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
   const [recognizer] = useState(() => createReaderPagerRecognizer());
-  const isPagesOwn = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
+  const isHandledByPage = (x: number, y: number) => !page.current?.ownsTouchAt(x, y);
   const offset = readerPagerActivationOffset(state.viewportWidth);
-  const isFree = readerPagerEnabled(state);
+  const canTurn = readerPagerEnabled(state);
   const startOfPan = useRef({ x: 0, y: 0, left: 0, right: 0 });
 
   const swipe = Gesture.Pan()
     .runOnJS(true)
-    .enabled(isFree)
+    .enabled(canTurn)
     .maxPointers(1)
     .activeOffsetX([-offset, offset])
     .onBegin(({ x, y }) => {
@@ -54,28 +54,28 @@ export function usePageGestures({
       const [dx, dy] = [pan.x - x, pan.y - y];
       // A swipe over an image turns the page too, and so does one over a table that cannot scroll further.
       const isSwipe = Math.abs(dx) > Math.abs(dy) && (dx < 0 ? right : left) <= 1;
-      if (!isSwipe && !isPagesOwn(x, y)) return;
+      if (!isSwipe && !isHandledByPage(x, y)) return;
       onDecision(recognizer.end({ ...pan, translationX: dx, translationY: dy }, state));
     });
   const tap = Gesture.Tap()
     .runOnJS(true)
-    .enabled(isFree || state.selectionActive)
+    .enabled(canTurn || state.selectionActive)
     .maxDuration(READER_LONG_PRESS_MS)
     .maxDistance(READER_TOUCH_SLOP)
     .onEnd(({ x, y }, isDone) => {
       if (!isDone) return;
       if (state.selectionActive) onDismissSelection();
-      else if (isPagesOwn(x, y)) onDecision(recognizer.tap(x, state));
+      else if (isHandledByPage(x, y)) onDecision(recognizer.tap(x, state));
     });
-  const hold = Gesture.LongPress()
+  const longPress = Gesture.LongPress()
     .runOnJS(true)
     .enabled(!state.selectionActive && !state.pinchActive)
     .numberOfPointers(1)
     .minDuration(READER_LONG_PRESS_MS)
     .maxDistance(2 * READER_TOUCH_SLOP)
     .onStart(({ x, y, absoluteY }) => {
-      onHold(absoluteY);
-      page.current?.hold(x, y);
+      onLongPress(absoluteY);
+      page.current?.longPressAt(x, y);
     });
-  return Gesture.Simultaneous(swipe, Gesture.Exclusive(hold, tap));
+  return Gesture.Simultaneous(swipe, Gesture.Exclusive(longPress, tap));
 }

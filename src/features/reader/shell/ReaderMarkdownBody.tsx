@@ -37,7 +37,7 @@ interface ReaderMarkdownBodyProps {
  * After the text has changed, another block may be in the place of the selected one. Other words would be highlighted
  * there.
  */
-const holdsWords = (block: ReaderBlock, { exact, blockKind }: ReaderRangeSelection): boolean =>
+const containsSelection = (block: ReaderBlock, { exact, blockKind }: ReaderRangeSelection): boolean =>
   isProse(block) ? readerInlineText(block.inline).includes(exact) : block.kind === blockKind;
 
 /** Shows a whole text inside a page that scrolls. */
@@ -62,11 +62,12 @@ export function ReaderMarkdownBody({
     onReloadSource,
   });
   const [selectedBlock, setSelectedBlock] = useState<number | null>(null);
-  const holder = blocks[selectedBlock ?? -1];
-  const isLost = !!holder && !!selection.selection && !holdsWords(holder, selection.selection);
-  const letGo = useEffectEvent(selection.dismiss);
+  const selectedContent = blocks[selectedBlock ?? -1];
+  const isLost =
+    !!selectedContent && !!selection.selection && !containsSelection(selectedContent, selection.selection);
+  const dismissSelection = useEffectEvent(selection.dismiss);
   useEffect(() => {
-    if (isLost) letGo();
+    if (isLost) dismissSelection();
   }, [isLost]);
   const { colors, spacing, typography } = useTheme();
 
@@ -99,7 +100,7 @@ export function ReaderMarkdownBody({
     };
   }
 
-  function draw(block: ReaderBlock, index: number) {
+  function renderBlock(block: ReaderBlock, index: number) {
     switch (block.kind) {
       case 'divider':
         return <View style={[styles.divider, { backgroundColor: colors['border.hairline'] }]} />;
@@ -136,7 +137,7 @@ export function ReaderMarkdownBody({
           key={index}
           style={{ marginTop: index > 0 ? gapBefore(block) : 0 }}
         >
-          {draw(block, index)}
+          {renderBlock(block, index)}
           {isSelected(index) ? <View style={{ marginTop: spacing[2] }}>{selection.overlay}</View> : null}
         </View>
       ))}

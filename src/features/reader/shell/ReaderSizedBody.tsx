@@ -59,7 +59,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
     textAlign: 'justify',
   };
   const isEnabled = preview === null;
-  const keptLine = useStableScrollPosition<Run>(fontSize, lineHeight);
+  const stableScrollProps = useStableScrollPosition<Run>(fontSize, lineHeight);
   const [{ scrolling, renderScroller }] = useState(createScroller);
   return (
     <ReaderPinchSurface
@@ -72,7 +72,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
       style={{ flex: 1 }}
     >
       <FlashList
-        {...keptLine}
+        {...stableScrollProps}
         renderScrollComponent={renderScroller}
         data={splitPlainTextPresentation(text)}
         keyExtractor={({ start }) => String(start)}

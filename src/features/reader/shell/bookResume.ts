@@ -7,7 +7,7 @@ export interface BookResumeOffer extends ReadingPosition {
   chapter: number;
   label: string;
   /** The label of the button. */
-  way: '返回上次位置' | '读下一章';
+  continueLabel: '返回上次位置' | '读下一章';
 }
 
 /** Offers to return to the chapter that was read last. If that was read to its end, offers the chapter after it. */
@@ -22,7 +22,7 @@ export function readerBookResumeOffer(
   const { ratio, place, words } = lastPosition;
   if (chapter.n !== currentChapter && shouldOfferResume(ratio)) {
     const label = `上次读到第 ${chapter.n} 章 ${chapter.heading} · ${formatProgressPercent(ratio)}`;
-    return { chapter: chapter.n, ratio, place, words, label, way: '返回上次位置' };
+    return { chapter: chapter.n, ratio, place, words, label, continueLabel: '返回上次位置' };
   }
   const next = chapters[last + 1];
   if (!next || next.n === currentChapter || ratio <= READ_THROUGH) return null;
@@ -30,7 +30,7 @@ export function readerBookResumeOffer(
     chapter: next.n,
     ratio: 0,
     label: `上次读完第 ${chapter.n} 章，接着读第 ${next.n} 章 ${next.heading}`,
-    way: '读下一章',
+    continueLabel: '读下一章',
   };
 }
 

@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 
 const CAPTURE = { capture: true, once: true };
-const keepToItself = (event: Event) => event.stopImmediatePropagation();
+const stopEvent = (event: Event) => event.stopImmediatePropagation();
 
 let lastReader = 0;
 
@@ -19,29 +19,29 @@ export function useInlineReaderBack(active: boolean, onBack: () => void): void {
     const reader = lastReader;
     const entry = () => ({ ...history.state, reader });
     // If the screen opens together with the reader, the navigator has to add the screen's entry first.
-    const opening = setTimeout(() => history.pushState(entry(), ''));
+    const timer = setTimeout(() => history.pushState(entry(), ''));
     // When the user returns to the reader, the navigator overwrites this entry first. Mark it again afterwards.
-    const markAgain = () => setTimeout(() => history.replaceState(entry(), ''));
-    const stopListening = navigation.addListener('focus', markAgain);
+    const markEntry = () => setTimeout(() => history.replaceState(entry(), ''));
+    const stopListening = navigation.addListener('focus', markEntry);
     const onStepBack = (event: PopStateEvent) => {
       // Another screen covers the reader, such as the comments or a sign-in. Going back closes that screen.
       if (!navigation.isFocused()) return;
       if (event.state?.reader === reader) {
-        markAgain();
+        markEntry();
         return;
       }
-      keepToItself(event);
+      stopEvent(event);
       close();
     };
     window.addEventListener('popstate', onStepBack, true);
     return () => {
-      clearTimeout(opening);
+      clearTimeout(timer);
       stopListening();
       window.removeEventListener('popstate', onStepBack, true);
       // The reader was closed with its own button, so its entry is removed. When the user has opened another screen,
       // the entry stays in the history.
       if (history.state?.reader !== reader || !navigation.isFocused()) return;
-      window.addEventListener('popstate', keepToItself, CAPTURE);
+      window.addEventListener('popstate', stopEvent, CAPTURE);
       history.back();
     };
   }, [active, navigation]);

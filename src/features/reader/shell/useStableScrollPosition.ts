@@ -9,14 +9,14 @@ export function useStableScrollPosition<Row>(fontSize: number, lineHeight: numbe
   const list = useRef<FlashListRef<Row>>(null);
   /** The first visible row, and the share of it that is above the screen; null while the header is visible. */
   const line = useRef<{ index: number; share: number } | null>(null);
-  const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const letGo = () => {
-    clearTimeout(settling.current);
-    settling.current = undefined;
+  const settleTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const stopRestoring = () => {
+    clearTimeout(settleTimer.current);
+    settleTimer.current = undefined;
   };
 
-  function note() {
-    if (!list.current || settling.current) return;
+  function saveLine() {
+    if (!list.current || settleTimer.current) return;
     const index = list.current.getFirstVisibleIndex();
     const row = list.current.getLayout(index);
     const inText = list.current.getAbsoluteLastScrollOffset() - list.current.getFirstItemOffset();
@@ -25,23 +25,23 @@ export function useStableScrollPosition<Row>(fontSize: number, lineHeight: numbe
 
   function restore() {
     const row = line.current && list.current?.getLayout(line.current.index);
-    if (!settling.current || !row || !line.current || !list.current) return;
+    if (!settleTimer.current || !row || !line.current || !list.current) return;
     const offset = list.current.getFirstItemOffset() + row.y + line.current.share * row.height;
     list.current.scrollToOffset({ offset, animated: false });
   }
 
-  const keep = useEffectEvent(() => {
-    letGo();
-    settling.current = setTimeout(letGo, SETTLED_MS);
+  const handleSizeChange = useEffectEvent(() => {
+    stopRestoring();
+    settleTimer.current = setTimeout(stopRestoring, SETTLED_MS);
     restore();
   });
   const isFirst = useRef(true);
   // biome-ignore lint/correctness/useExhaustiveDependencies: lines only move when the text size changes
   useEffect(() => {
     if (isFirst.current) isFirst.current = false;
-    else keep();
+    else handleSizeChange();
   }, [fontSize, lineHeight]);
-  useEffect(() => () => clearTimeout(settling.current), []);
+  useEffect(() => () => clearTimeout(settleTimer.current), []);
 
-  return { ref: list, onScroll: note, onScrollBeginDrag: letGo, onCommitLayoutEffect: restore };
+  return { ref: list, onScroll: saveLine, onScrollBeginDrag: stopRestoring, onCommitLayoutEffect: restore };
 }

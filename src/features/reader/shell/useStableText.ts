@@ -13,24 +13,26 @@ const wordsOf = ({ blocks }: PreparedReaderDocument) => blocks.map(readerBlockAc
 export function useStableText(latest: PreparedReaderDocument, options: ReaderSelectionOptions) {
   const { captureContext, onReloadSource } = options;
   const [open, setOpen] = useState({ document: latest, captureContext });
-  const [isAsked, setIsAsked] = useState(false);
-  const isPoorer = open.captureContext !== undefined && captureContext === undefined;
-  const isLater = latest !== open.document;
-  const isTaken = isLater && (isAsked || (!isPoorer && wordsOf(latest) === wordsOf(open.document)));
-  if (isTaken || (!isLater && !isPoorer && captureContext !== open.captureContext)) {
+  const [isReloadRequested, setReloadRequested] = useState(false);
+  const hasLostExcerptData = open.captureContext !== undefined && captureContext === undefined;
+  const isNewVersion = latest !== open.document;
+  const isReplaced =
+    isNewVersion &&
+    (isReloadRequested || (!hasLostExcerptData && wordsOf(latest) === wordsOf(open.document)));
+  if (isReplaced || (!isNewVersion && !hasLostExcerptData && captureContext !== open.captureContext)) {
     setOpen({ document: latest, captureContext });
-    setIsAsked(false);
+    setReloadRequested(false);
   }
   const selectionOptions: ReaderSelectionOptions = {
     ...options,
     onReloadSource:
       onReloadSource &&
       ((how) => {
-        if (how !== 'quietly') setIsAsked(true);
+        if (how !== 'quietly') setReloadRequested(true);
         onReloadSource(how);
       }),
   };
-  if (isTaken || (!isLater && !isPoorer)) return { document: latest, selectionOptions };
+  if (isReplaced || (!isNewVersion && !hasLostExcerptData)) return { document: latest, selectionOptions };
   return {
     document: open.document,
     selectionOptions: {

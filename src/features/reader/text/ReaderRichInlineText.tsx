@@ -9,10 +9,10 @@ import type { ReaderRangeSelection } from '../engine/rangeSelection';
 import { canJustify } from './canJustify';
 import { readerSelectionHighlightColor } from './highlightColor';
 import { InlineRuns } from './InlineRuns';
+import { keyboardSelectionProps } from './keyboardSelectionProps';
 import { SelectionField } from './SelectionField';
 import { SelectionHandles } from './SelectionHandles';
 import { readerRangeSelection } from './selectRange';
-import { selectsByKey } from './selectsByKey';
 import { cellRanges, type SentenceRange, sentenceAt, sentenceRanges, textOfSentences } from './sentences';
 import { shownIndex, shownText, writtenIndex } from './shownText';
 import { useTextHit } from './useTextHit';
@@ -54,7 +54,7 @@ export interface ReaderRichInlineTextProps {
   /** The range that is selected at first. */
   initialSelection?: SentenceRange;
   /** The text continues on the next page, so its last line is a full one. */
-  goesOn?: boolean;
+  isContinued?: boolean;
   /** Called for every change of the selection, also while its ends are moved. */
   onSelect: (selection: ReaderRangeSelection) => void;
   /** Called with the y position in the window of a touch that has changed the selection. */
@@ -81,7 +81,7 @@ export function ReaderRichInlineText({
   isTable = false,
   isHeading = false,
   initialSelection,
-  goesOn = false,
+  isContinued = false,
   onSelect,
   onFinger,
   onCopyParagraph,
@@ -93,13 +93,13 @@ export function ReaderRichInlineText({
   const wholeText = readerInlineText(whole);
   const [last, setLast] = useState({ range: initialSelection ?? null, epoch: selectionEpoch });
   const selected = last.epoch === selectionEpoch ? last.range : null;
-  const { textProps, indexAt, placeOf, takeFocus } = useTextHit();
+  const { textProps, indexAt, pointOf, takeFocus } = useTextHit();
   const scale = useFontScale();
-  const isFlush = textStyle.textAlign === 'justify' && canJustify(text);
+  const isJustified = textStyle.textAlign === 'justify' && canJustify(text);
   const base = [
-    scaledType<ReaderTextStyle>({ ...textStyle, textAlign: isFlush ? 'justify' : 'left' }, scale),
+    scaledType<ReaderTextStyle>({ ...textStyle, textAlign: isJustified ? 'justify' : 'left' }, scale),
     // A line that ends with a line break, as in a poem, is not stretched.
-    isFlush && goesOn && !text.endsWith('\n') && FULL_LAST_LINE,
+    isJustified && isContinued && !text.endsWith('\n') && FULL_LAST_LINE,
   ];
 
   function select(start: number, end: number) {
@@ -153,7 +153,7 @@ export function ReaderRichInlineText({
         onAccessibilityAction={({ nativeEvent }) =>
           withAll(nativeEvent.actionName === 'copy-paragraph' ? onCopyParagraph : onSaveParagraph)
         }
-        {...(selectionEnabled && !selected && selectsByKey(() => select(0, wholeText.length)))}
+        {...(selectionEnabled && !selected && keyboardSelectionProps(() => select(0, wholeText.length)))}
         selectable={false}
         textBreakStrategy="simple"
         style={base}
@@ -181,9 +181,9 @@ export function ReaderRichInlineText({
             color={textStyle.color}
             fontSize={textStyle.fontSize}
             indexAt={indexAt}
-            placeOf={placeOf}
+            pointOf={pointOf}
             onChange={change}
-            onLeave={onFinger}
+            onRelease={onFinger}
           />
         </>
       ) : null}

@@ -23,11 +23,11 @@ export function SelectableText({ isSelected = false, onTap, ...text }: Selectabl
   // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
   const handle = useRef<ReaderTextHandle>(null);
-  const [last, setLast] = useState({ isSelected, round: 0 });
+  const [last, setLast] = useState({ isSelected, epoch: 0 });
   if (last.isSelected !== isSelected) {
-    setLast({ isSelected, round: isSelected ? last.round : last.round + 1 });
+    setLast({ isSelected, epoch: isSelected ? last.epoch : last.epoch + 1 });
   }
-  const hold = Gesture.LongPress()
+  const longPress = Gesture.LongPress()
     .runOnJS(true)
     .minDuration(READER_LONG_PRESS_MS)
     .maxDistance(2 * READER_TOUCH_SLOP)
@@ -43,9 +43,9 @@ export function SelectableText({ isSelected = false, onTap, ...text }: Selectabl
       if (isDone) onTap?.();
     });
   return (
-    <GestureDetector gesture={Gesture.Exclusive(hold, tap)} touchAction="pan-y">
+    <GestureDetector gesture={Gesture.Exclusive(longPress, tap)} touchAction="pan-y">
       <View>
-        <ReaderRichInlineText {...text} selectionEpoch={last.round} ref={handle} />
+        <ReaderRichInlineText {...text} selectionEpoch={last.epoch} ref={handle} />
       </View>
     </GestureDetector>
   );

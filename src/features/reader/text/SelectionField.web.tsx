@@ -13,15 +13,15 @@ export function SelectionField({ inline, style, color, selection, onChange }: Se
   const text = shownText(inline);
   const field = useRef<HTMLTextAreaElement>(null);
   const { start, end } = selection;
-  const isInFront = useIsFocused();
+  const isFocused = useIsFocused();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text in the field resets its selection
   useEffect(() => {
     const area = field.current;
-    if (!area || !isInFront) return;
+    if (!area || !isFocused) return;
     // A field without the focus shows no selection, and another screen may have taken the focus.
     if (document.activeElement !== area) area.focus({ preventScroll: true });
     if (area.selectionStart !== start || area.selectionEnd !== end) area.setSelectionRange(start, end);
-  }, [text, start, end, isInFront]);
+  }, [text, start, end, isFocused]);
 
   const { fontSize, lineHeight, letterSpacing, fontFamily, fontWeight, textAlign, ...others } =
     StyleSheet.flatten(style);

@@ -5,12 +5,12 @@ import { useFontScale } from '@/ui/hooks';
 import { minHitTarget } from '@/ui/theme';
 import { withEndMoved } from './selectRange';
 import type { SentenceRange } from './sentences';
-import type { TextPlace } from './textLines';
+import type { TextPoint } from './textLines';
 import type { TextHit } from './useTextHit';
 
 type Edge = 'start' | 'end';
 
-interface SelectionHandlesProps extends Pick<TextHit, 'indexAt' | 'placeOf'> {
+interface SelectionHandlesProps extends Pick<TextHit, 'indexAt' | 'pointOf'> {
   /** The displayed text, see `shownText`. */
   text: string;
   selection: SentenceRange;
@@ -18,7 +18,7 @@ interface SelectionHandlesProps extends Pick<TextHit, 'indexAt' | 'placeOf'> {
   fontSize: number;
   onChange: (selection: SentenceRange) => void;
   /** Called with the y position in the window where a finger has released a handle. */
-  onLeave?: (windowY: number) => void;
+  onRelease?: (windowY: number) => void;
 }
 
 /** The handles at both ends of a selection. */
@@ -28,22 +28,22 @@ export function SelectionHandles({
   color,
   fontSize,
   indexAt,
-  placeOf,
+  pointOf,
   onChange,
-  onLeave,
+  onRelease,
 }: SelectionHandlesProps) {
   const character = fontSize * useFontScale();
   const { start, end } = selection;
-  const [places, setPlaces] = useState<Record<Edge, TextPlace | null>>({ start: null, end: null });
-  const find = () => setPlaces({ start: placeOf(start, 'start'), end: placeOf(end, 'end') });
+  const [points, setPoints] = useState<Record<Edge, TextPoint | null>>({ start: null, end: null });
+  const updatePoints = () => setPoints({ start: pointOf(start, 'start'), end: pointOf(end, 'end') });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the handles follow the selection
-  useLayoutEffect(find, [start, end]);
+  useLayoutEffect(updatePoints, [start, end]);
 
-  const handle = (edge: Edge, place: TextPlace | null) =>
-    place && (
+  const handle = (edge: Edge, point: TextPoint | null) =>
+    point && (
       <Handle
         edge={edge}
-        place={place}
+        point={point}
         below={0.6 * character}
         color={color}
         onMove={({ x, y }) => {
@@ -52,48 +52,51 @@ export function SelectionHandles({
           const next = withEndMoved(text, selection, edge, indexAt(x + within, y));
           if (next.start !== start || next.end !== end) onChange(next);
         }}
-        onLeave={onLeave}
+        onRelease={onRelease}
       />
     );
   return (
-    <View aria-hidden onLayout={find} style={[StyleSheet.absoluteFill, styles.layer]}>
-      {handle('start', places.start)}
-      {handle('end', places.end)}
+    <View aria-hidden onLayout={updatePoints} style={[StyleSheet.absoluteFill, styles.layer]}>
+      {handle('start', points.start)}
+      {handle('end', points.end)}
     </View>
   );
 }
 
 interface HandleProps {
   edge: Edge;
-  place: TextPlace;
+  point: TextPoint;
   /** How far the tip is below the middle of the line. */
   below: number;
   color: string;
-  onMove: (place: TextPlace) => void;
-  onLeave?: (windowY: number) => void;
+  onMove: (point: TextPoint) => void;
+  onRelease?: (windowY: number) => void;
 }
 
-function Handle({ edge, place, below, color, onMove, onLeave }: HandleProps) {
+function Handle({ edge, point, below, color, onMove, onRelease }: HandleProps) {
   // Gesture callbacks run after rendering, which the React compiler cannot know.
   'use no memo';
-  const taken = useRef(place);
+  const startPoint = useRef(point);
   const drag = Gesture.Pan()
     .runOnJS(true)
     .minDistance(0)
     .onBegin(() => {
-      taken.current = place;
+      startPoint.current = point;
     })
     .onUpdate(({ translationX, translationY }) =>
-      onMove({ x: taken.current.x + translationX, y: taken.current.y + translationY }),
+      onMove({ x: startPoint.current.x + translationX, y: startPoint.current.y + translationY }),
     )
-    .onEnd(({ absoluteY }) => onLeave?.(absoluteY));
+    .onEnd(({ absoluteY }) => onRelease?.(absoluteY));
   // The tap gesture does nothing here. Without it, a tap on a handle would end the selection.
   const touch = Gesture.Race(drag, Gesture.Tap());
   // Most of the touch area is outside the selection, so that the areas of both handles do not overlap.
   const tip = edge === 'start' ? minHitTarget - HANDLE : HANDLE;
   return (
     <GestureDetector gesture={touch} touchAction="none">
-      <View testID={`selection-${edge}`} style={[styles.room, { left: place.x - tip, top: place.y + below }]}>
+      <View
+        testID={`selection-${edge}`}
+        style={[styles.touchArea, { left: point.x - tip, top: point.y + below }]}
+      >
         <View style={[styles.handle, { left: tip - HANDLE / 2, backgroundColor: color }]} />
       </View>
     </GestureDetector>
@@ -105,7 +108,7 @@ const HANDLE = 16;
 
 const styles = StyleSheet.create({
   layer: { pointerEvents: 'box-none' },
-  room: { position: 'absolute', width: minHitTarget, height: minHitTarget },
+  touchArea: { position: 'absolute', width: minHitTarget, height: minHitTarget },
   handle: {
     position: 'absolute',
     // The rotated square is higher than its box. Without this, its tip would be above the box.

@@ -2,7 +2,7 @@ import { parseReaderInline } from '../engine/markup/inline';
 import { readerSelectionHighlightColor } from './highlightColor';
 import { findSelection, readerRangeSelection, rebaseReaderRangeSelection, withEndMoved } from './selectRange';
 import { cellRanges, sentenceAt, sentenceRanges, textOfSentences } from './sentences';
-import { indexInLines, placeInLines } from './textLines';
+import { indexInLines, pointInLines } from './textLines';
 
 const sentences = (text: string, rangesOf = sentenceRanges) =>
   rangesOf(text).map(({ start, end }) => text.slice(start, end));
@@ -88,10 +88,10 @@ test('an end of a selection stands beside its character, and a finger there find
     { ...line, y: 0, text: '每天写几行' },
     { ...line, y: 40, text: '没有iiii事' },
   ];
-  expect(placeInLines(lines, 5, 'end')).toEqual({ x: 110, y: 20 });
-  expect(placeInLines(lines, 5, 'start')).toEqual({ x: 10, y: 60 });
-  expect(placeInLines(lines, 7, 'start')).toEqual({ x: 60, y: 60 });
-  expect(placeInLines([], 0, 'start')).toBeNull();
+  expect(pointInLines(lines, 5, 'end')).toEqual({ x: 110, y: 20 });
+  expect(pointInLines(lines, 5, 'start')).toEqual({ x: 10, y: 60 });
+  expect(pointInLines(lines, 7, 'start')).toEqual({ x: 60, y: 60 });
+  expect(pointInLines([], 0, 'start')).toBeNull();
   expect([indexInLines(lines, 45, 20), indexInLines(lines, 300, 20), indexInLines(lines, 90, 60)]).toEqual([
     1, 4, 11,
   ]);

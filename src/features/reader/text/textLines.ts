@@ -10,7 +10,7 @@ export interface TextLine {
 }
 
 /** The position of an end of a selection: beside a character, and in the middle of its line. */
-export interface TextPlace {
+export interface TextPoint {
   x: number;
   y: number;
 }
@@ -36,11 +36,11 @@ export function indexInLines(lines: readonly TextLine[], x: number, y: number): 
  * The point where a selection starts or ends. At a line break, the start is on the lower line and the end on the upper
  * one.
  */
-export function placeInLines(
+export function pointInLines(
   lines: readonly TextLine[],
   index: number,
   edge: 'start' | 'end',
-): TextPlace | null {
+): TextPoint | null {
   let from = 0;
   for (const { text, x, y, width, height } of lines) {
     const at = index - from;

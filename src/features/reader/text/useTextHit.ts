@@ -1,7 +1,7 @@
 import { createRef, useState } from 'react';
 import type { NativeSyntheticEvent, Text, TextLayoutEventData } from 'react-native';
 import { giveFocus } from '@/ui/press/giveFocus';
-import { indexInLines, placeInLines, type TextLine } from './textLines';
+import { indexInLines, pointInLines, type TextLine } from './textLines';
 
 function createTextHit() {
   let lines: readonly TextLine[] = [];
@@ -17,7 +17,7 @@ function createTextHit() {
     /** The index of the character under a point of that text. */
     indexAt: (x: number, y: number) => indexInLines(lines, x, y),
     /** The point where a selection starts or ends; null before the text was laid out. */
-    placeOf: (index: number, edge: 'start' | 'end') => placeInLines(lines, index, edge),
+    pointOf: (index: number, edge: 'start' | 'end') => pointInLines(lines, index, edge),
     takeFocus: () => giveFocus(text.current),
   };
 }

@@ -1,10 +1,10 @@
 import { type RefAttributes, useState } from 'react';
 import type { Text } from 'react-native';
 import { giveFocus } from '@/ui/press/giveFocus';
-import type { TextPlace } from './textLines';
+import type { TextPoint } from './textLines';
 
 /** Browsers do not report lines, so the character is found by the positions of single characters. */
-function indexUnder(element: HTMLElement, x: number, y: number): number {
+function indexAtPoint(element: HTMLElement, x: number, y: number): number {
   const { left, top } = element.getBoundingClientRect();
   const halfLine = Number.parseFloat(getComputedStyle(element).lineHeight) / 2;
   const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
@@ -38,7 +38,7 @@ function indexUnder(element: HTMLElement, x: number, y: number): number {
 }
 
 /** The middle of the edge of the first or last selected character. */
-function placeBeside(element: HTMLElement, index: number, edge: 'start' | 'end'): TextPlace | null {
+function edgePointOf(element: HTMLElement, index: number, edge: 'start' | 'end'): TextPoint | null {
   const { left, top } = element.getBoundingClientRect();
   const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
@@ -65,8 +65,8 @@ function createTextHit() {
   };
   return {
     textProps,
-    indexAt: (x: number, y: number) => (element ? indexUnder(element, x, y) : 0),
-    placeOf: (index: number, edge: 'start' | 'end') => element && placeBeside(element, index, edge),
+    indexAt: (x: number, y: number) => (element ? indexAtPoint(element, x, y) : 0),
+    pointOf: (index: number, edge: 'start' | 'end') => element && edgePointOf(element, index, edge),
     takeFocus: () => giveFocus(element as unknown as Text),
   };
 }

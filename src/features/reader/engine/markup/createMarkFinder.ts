@@ -8,8 +8,8 @@ export function createMarkFinder(
 ): (mark: string, from: number) => number {
   const found = new Map<string, number>();
   return (mark, from) => {
-    const known = found.get(mark);
-    if (known !== undefined && (known === -1 || known >= from)) return known;
+    const cached = found.get(mark);
+    if (cached !== undefined && (cached === -1 || cached >= from)) return cached;
     let at = text.indexOf(mark, from);
     while (at !== -1 && !isMark(mark, at)) at = text.indexOf(mark, at + 1);
     found.set(mark, at);

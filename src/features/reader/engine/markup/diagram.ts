@@ -17,8 +17,8 @@ export function parseMermaid(body: string): ReaderMermaidDiagram {
   const direction = (HEADER.exec(header)?.[1]?.toUpperCase() ?? null) as
     | ReaderMermaidDiagram['direction']
     | null;
-  const undrawn = { direction: direction ?? 'TB', edges: [], supported: false, source };
-  if (!direction) return undrawn;
+  const unsupported = { direction: direction ?? 'TB', edges: [], supported: false, source };
+  if (!direction) return unsupported;
 
   const labels = new Map<string, string>();
   const readNode = (text: string): string | null => {
@@ -29,7 +29,7 @@ export function parseMermaid(body: string): ReaderMermaidDiagram {
     return id;
   };
   // The label of a box may follow in a later line.
-  const wordsOf = (id: string) => labels.get(id) ?? id;
+  const labelOf = (id: string) => labels.get(id) ?? id;
 
   const edges: ReaderMermaidDiagram['edges'] = [];
   for (const line of lines) {
@@ -38,12 +38,12 @@ export function parseMermaid(body: string): ReaderMermaidDiagram {
     const labelEnd = target.startsWith('|') ? target.indexOf('|', 1) : -1;
     const from = at > 0 ? readNode(line.slice(0, at)) : null;
     const to = readNode(target.slice(labelEnd + 1));
-    if (from === null || to === null) return undrawn;
+    if (from === null || to === null) return unsupported;
     edges.push({ from, to });
   }
   return {
     direction,
-    edges: edges.map(({ from, to }) => ({ from: wordsOf(from), to: wordsOf(to) })),
+    edges: edges.map(({ from, to }) => ({ from: labelOf(from), to: labelOf(to) })),
     supported: edges.length > 0 && edges.length <= MAX_EDGES,
     source,
   };

@@ -20,7 +20,7 @@ const STYLES = [
   ['_', 'emphasis'],
 ] as const;
 
-const allPlain = (text: string): ReaderInlineSpan[] => (text === '' ? [] : [{ text, style: 'plain' }]);
+const plainSpans = (text: string): ReaderInlineSpan[] => (text === '' ? [] : [{ text, style: 'plain' }]);
 
 /** Collects styled spans. The text between them becomes plain spans. */
 function createSpans(text: string) {
@@ -42,7 +42,7 @@ function createSpans(text: string) {
   };
 }
 
-export type InlineReading = (markup: string) => ReaderInlineSpan[];
+export type InlineParser = (markup: string) => ReaderInlineSpan[];
 
 type EmphasisRule = ReturnType<typeof createEmphasisRule>;
 
@@ -52,7 +52,7 @@ const isEmphasis = (mark: string) => /^[*_]/.test(mark);
  * Parses styles, links and footnote references, which cannot be nested. Without a rule, every "*" and "_" is markup.
  */
 function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
-  if (text.search(MARK) === -1) return allPlain(text);
+  if (text.search(MARK) === -1) return plainSpans(text);
   const spans = createSpans(text);
   const opens = (mark: string, at: number) =>
     text.startsWith(mark, at) && (!rule || !isEmphasis(mark) || rule.opens(mark, text, at));
@@ -100,7 +100,7 @@ function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
 }
 
 /** Treats every pair of "*" and "_" as markup, like the server when it converts markup to plain text. */
-export const parseReaderInline: InlineReading = (markup) => readInline(bareText(markup));
+export const parseReaderInline: InlineParser = (markup) => readInline(bareText(markup));
 
 const ENTITIES: Record<string, string> = {
   '&amp;': '&',
@@ -114,11 +114,11 @@ const ENTITIES: Record<string, string> = {
 const ENTITY = new RegExp(Object.keys(ENTITIES).join('|'), 'g');
 
 /** In a published text, a single "*" is a character between digits, and markup between letters. */
-const LETTERS_STAY = createEmphasisRule(/\d/);
+const EMPHASIS_RULE = createEmphasisRule(/\d/);
 
 /** Keeps "2*3*4" and "user_name" as written, and replaces "\*" and "&amp;" with the characters that they stand for. */
-export const parseInlineKeepingLetters: InlineReading = (markup) =>
-  readInline(bareText(markup), LETTERS_STAY).map((span) =>
+export const parseInlineKeepingLiterals: InlineParser = (markup) =>
+  readInline(bareText(markup), EMPHASIS_RULE).map((span) =>
     span.style === 'code'
       ? span
       : { ...span, text: unescaped(span.text).replace(ENTITY, (entity) => ENTITIES[entity] ?? entity) },
@@ -126,7 +126,7 @@ export const parseInlineKeepingLetters: InlineReading = (markup) =>
 
 /** Marks the footnote references in a plain text. Joined, the spans are the unchanged text. */
 export function parseReaderPlainInline(text: string): ReaderInlineSpan[] {
-  if (!MARK_IN_PLAIN_TEXT.test(text)) return allPlain(text);
+  if (!MARK_IN_PLAIN_TEXT.test(text)) return plainSpans(text);
   const spans = createSpans(text);
   for (const { 0: reference, index } of text.matchAll(REFERENCES_AS_WRITTEN)) {
     spans.add(index, index + reference.length, { text: reference, style: 'footnote-ref' });

@@ -1,5 +1,5 @@
 import { normalizePlainTextV1 } from '../plainText';
-import { type InlineReading, readerInlineText } from './inline';
+import { type InlineParser, readerInlineText } from './inline';
 
 const TOKENS = /\\\||\||`+|[^\\|`]+|\\/g;
 const BACKTICKS = /`+/g;
@@ -39,7 +39,7 @@ const isRule = (line: string) => splitTableRow(line).every((cell) => RULE.test(c
 export function readTable(
   lines: string[],
   at: number,
-  readInline: InlineReading,
+  readInline: InlineParser,
 ): { rows: string[][]; next: number } | null {
   const header = lines[at] ?? '';
   const rule = lines[at + 1] ?? '';

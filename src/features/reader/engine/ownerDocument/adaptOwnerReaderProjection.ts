@@ -57,7 +57,7 @@ function isExpected<Document extends Record<string, unknown>>(
 }
 
 /** Whether the blocks contain the whole text, except for line feeds between them. */
-function areBlocksWhole({ text, blocks }: PlainTextProjection): boolean {
+function areBlocksComplete({ text, blocks }: PlainTextProjection): boolean {
   let index = 0;
   let offset = 0;
   const follow = blocks.every((block) => {
@@ -74,7 +74,7 @@ const isReadable = (projection: unknown): projection is PlainTextProjection =>
   isPlainTextProjection(projection) &&
   projection.utf8ByteLength <= MAX_DOCUMENT_BYTES &&
   projection.blocks.length <= MAX_BLOCKS &&
-  areBlocksWhole(projection);
+  areBlocksComplete(projection);
 
 const isLimit = (value: unknown) => Number.isInteger(value) && Number(value) > 0;
 

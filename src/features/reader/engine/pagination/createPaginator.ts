@@ -11,7 +11,7 @@ import {
   readerProseType,
 } from './blockLayout';
 import { readerBoxHeight } from './boxHeight';
-import type { DrawnLines } from './drawnLines';
+import type { MeasuredLines } from './measuredLines';
 import { readerLineEnd } from './readerLineEnd';
 
 type Typography = Pick<ReaderSettings, 'fontSize' | 'lineHeight' | 'letterSpacing' | 'pageWidth'>;
@@ -28,7 +28,7 @@ export interface ReaderPaginationOptions extends Typography {
   /** The system's text size, as a factor. */
   fontScale?: number;
   /** The lines that the device has measured. All others are estimated. */
-  drawn?: DrawnLines;
+  measured?: MeasuredLines;
 }
 
 const MIN_UNITS_PER_LINE = 4;
@@ -49,7 +49,7 @@ export const readerPageContentHeight = ({
 
 /** Creates single pages of a text. Every page gets at least one line or block, even if it is too small for it. */
 export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderPaginationOptions) {
-  const { width, fontSize, lineHeight, letterSpacing, drawn } = options;
+  const { width, fontSize, lineHeight, letterSpacing, measured } = options;
   const pageHeight = readerPageContentHeight(options);
   const fontScale = Math.min(4, Math.max(0.5, positive(options.fontScale) || 1));
   const column = readerColumnWidth(width, options, fontScale);
@@ -94,14 +94,14 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
     const indent = readerProseIndent(block) * readerCharacterWidth(options, fontScale);
     const units = Math.max(MIN_UNITS_PER_LINE, (column - indent) / character);
     return (at: number) => {
-      const end = drawn?.ends.get(start + at);
+      const end = measured?.ends.get(start + at);
       return end === undefined ? readerLineEnd(text, at, units) : end - start;
     };
   }
 
   /** The slicer of the last block is reused, because pages are mostly created in order. */
   let last = { index: -1, end: 0, cutInline: createInlineCutter([]) };
-  function pieceOf(block: ReaderProseBlock, index: number, from: number, to: number): ReaderProseBlock {
+  function slice(block: ReaderProseBlock, index: number, from: number, to: number): ReaderProseBlock {
     if (from === 0 && to === texts[index]?.length) return block;
     if (last.index !== index || last.end > from) {
       last = { index, end: 0, cutInline: createInlineCutter(block.inline) };
@@ -157,15 +157,16 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
           // A heading moves to the next page unless the next block, or its first line, fits below it.
           let lines = 0;
           for (let at = 0; at < text.length; at = lineEnd(at)) lines += 1;
-          const company = readerAuthoredGapBefore(next, gaps) + (isProse(next) ? bodyLine : heightOf(next));
-          if (lines * line + company > room) return finish(start);
+          const heightBelow =
+            readerAuthoredGapBefore(next, gaps) + (isProse(next) ? bodyLine : heightOf(next));
+          if (lines * line + heightBelow > room) return finish(start);
         }
 
-        const fitting = Math.floor(room / line);
-        if (fitting < 1 && items.length > 0) return finish(start);
+        const maxLines = Math.floor(room / line);
+        if (maxLines < 1 && items.length > 0) return finish(start);
         const lines: number[] = [];
         let to = from;
-        while (to < end && lines.length < Math.max(1, fitting)) {
+        while (to < end && lines.length < Math.max(1, maxLines)) {
           lines.push(start + to);
           to = Math.min(end, lineEnd(to));
         }
@@ -175,7 +176,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
         }
         const ends = to === text.length;
         items.push({
-          block: pieceOf(block, index, from, to),
+          block: slice(block, index, from, to),
           start: start + from,
           whole: block.inline,
           from,
@@ -193,4 +194,4 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
   };
 }
 
-export type PageCutter = ReturnType<typeof createPaginator>;
+export type Paginator = ReturnType<typeof createPaginator>;

@@ -44,7 +44,7 @@ test.each([
   ['as it is', {}],
   ['in large print', { fontSize: 32, lineHeight: 2.4, fontScale: 2 }],
   ['on a page lower than a line', { height: 40 }],
-  ['along lines that were drawn shorter', { drawn: { ends: LINES_OF_SEVEN, newest: 350 } }],
+  ['along lines that were drawn shorter', { measured: { ends: LINES_OF_SEVEN, changedUntil: 350 } }],
   ['with a page that begins amid a paragraph', { firstInView: 123 }],
 ])('no word is lost or read twice: %s', (_, options) => {
   const pages = cut(options);

@@ -1,8 +1,8 @@
 import type { ReaderBlock } from '../block';
 import type { ReaderPage } from '../page';
-import { createPaginator, type PageCutter, type ReaderPaginationOptions } from './createPaginator';
+import { createPaginator, type Paginator, type ReaderPaginationOptions } from './createPaginator';
 
-function cutPages({ pageFrom, length }: PageCutter, from: number, until = length): ReaderPage[] {
+function createPages({ pageFrom, length }: Paginator, from: number, until = length): ReaderPage[] {
   const pages: ReaderPage[] = [];
   for (let place = from; place < until; ) {
     const page = pageFrom(place, until);
@@ -16,9 +16,9 @@ function cutPages({ pageFrom, length }: PageCutter, from: number, until = length
  * All pages of a text, at least one. One page starts at `firstInView`, so that the visible page keeps its first
  * character.
  */
-export function paginate(cutter: PageCutter, firstInView = 0): ReaderPage[] {
-  const pages = [...cutPages(cutter, 0, firstInView), ...cutPages(cutter, firstInView)];
-  return pages.length > 0 ? pages : [cutter.pageFrom(0)];
+export function paginate(paginator: Paginator, firstInView = 0): ReaderPage[] {
+  const pages = [...createPages(paginator, 0, firstInView), ...createPages(paginator, firstInView)];
+  return pages.length > 0 ? pages : [paginator.pageFrom(0)];
 }
 
 export const paginateReaderBlocks = (

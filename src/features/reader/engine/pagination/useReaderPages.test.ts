@@ -3,7 +3,7 @@ import { openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { readerInlineText } from '../markup/inline';
 import { parseReaderDocument } from '../parseReaderDocument';
-import { addDrawnLines, NO_LINES } from './drawnLines';
+import { addMeasuredLines, NO_LINES } from './measuredLines';
 import { useReaderPages } from './useReaderPages';
 
 const SIZE = { width: 390, height: 560, fontSize: 24 };
@@ -48,19 +48,19 @@ test('a reader stays with the words in view while the page changes its size, and
 
 test('pages end where lines were drawn to end, and one that is read does not move any more', async () => {
   openApp();
-  let drawn = NO_LINES;
-  const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE, drawn }), undefined);
+  let measured = NO_LINES;
+  const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE, measured }), undefined);
   const bounds = () => reader.result.pages.map(({ start }) => start);
   /** The device fits eleven characters into a line, where thirteen were estimated. */
-  const draw = async (from: number, lines: number) => {
+  const measureLines = async (from: number, lines: number) => {
     const starts = Array.from({ length: lines + 1 }, (_, line) => line * 11);
-    drawn = addDrawnLines(drawn, { start: from, ends: false }, starts, lines * 11);
+    measured = addMeasuredLines(measured, { start: from, ends: false }, starts, lines * 11);
     await reader.update(undefined);
   };
-  await draw(0, 14);
+  await measureLines(0, 14);
   expect(bounds().slice(0, 2)).toEqual([0, 13 * 11]);
   const next = bounds()[2];
-  await draw(13 * 11, 14);
+  await measureLines(13 * 11, 14);
   expect(bounds().slice(0, 3)).toEqual([0, 13 * 11, 26 * 11]);
   expect(next).not.toBe(26 * 11);
 });

@@ -26,7 +26,7 @@ const isSame = (part: Part, other: Part | undefined) =>
   (part.text === other.text || keyOf(part) === keyOf(other));
 
 /** Whether both texts have the same length and characters, so that an offset in one is valid in the other. */
-const isAnchored = (part: Part, { text }: Part) =>
+const haveSameOffsets = (part: Part, { text }: Part) =>
   part.text === text || (part.blockKind === 'prose' && foldHorizontalWhitespaceScalars(part.text) === text);
 
 /** Returns a function that finds the next occurrence of a part in the projection. `from` must never decrease. */
@@ -78,7 +78,7 @@ export function mapReaderPresentationToProjection(
   let cursor = 0;
 
   /** Skips as few parts as possible, up to the next match or to the end. */
-  const passOver = () => {
+  const skipToNextMatch = () => {
     let [nextAt, nextCursor] = [parts.length, cursor];
     let distance = Number.POSITIVE_INFINITY;
     for (let ahead = at; ahead < parts.length && ahead - at < distance; ahead += 1) {
@@ -97,10 +97,10 @@ export function mapReaderPresentationToProjection(
     const part = parts[at];
     const counterpart = projection[cursor];
     if (!part || !counterpart || !isSame(part, counterpart)) {
-      passOver();
+      skipToNextMatch();
       continue;
     }
-    if (isAnchored(part, counterpart)) {
+    if (haveSameOffsets(part, counterpart)) {
       matchedProjectionBlocks += 1;
       if (part.block.kind !== 'code') {
         blocks[part.index] = { ...part.block, sourceScalarStart: counterpart.start } as ReaderBlock;

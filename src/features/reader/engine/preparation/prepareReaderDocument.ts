@@ -1,6 +1,6 @@
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
 import { parseReaderDocument } from '../parseReaderDocument';
-import { createProjectionReading } from './createProjectionReading';
+import { createProjectionParser } from './createProjectionParser';
 import { mapReaderPresentationToProjection } from './mapReaderPresentationToProjection';
 import type { PreparedReaderDocument, ReaderPresentation } from './preparedDocument';
 import { readerCanonicalProjectionBlocks } from './readerCanonicalProjectionBlocks';
@@ -30,7 +30,7 @@ export function prepareReaderDocument({
     mapReaderPresentationToProjection(
       parseReaderDocument(presentation.source, {
         markdown: true,
-        readInline: createProjectionReading(projectionBlocks),
+        readInline: createProjectionParser(projectionBlocks),
       }),
       projectionBlocks,
     );

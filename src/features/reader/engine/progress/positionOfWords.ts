@@ -4,11 +4,11 @@ import { readerInlineText } from '../markup/inline';
 import type { ReadingPosition } from './readingPosition';
 
 /** Enough characters to tell a sentence from others. */
-const ENOUGH = 60;
+const LINK_LENGTH = 60;
 
 /** The start of an excerpt, for a link that opens the text there. */
 export const wordsToFind = (excerpt: string): string =>
-  [...(excerpt.trim().split('\n')[0] ?? '')].slice(0, ENOUGH).join('');
+  [...(excerpt.trim().split('\n')[0] ?? '')].slice(0, LINK_LENGTH).join('');
 
 const shownTextOf = (block: ReaderBlock): string => {
   if (isProse(block)) return readerInlineText(block.inline);
@@ -18,12 +18,12 @@ const shownTextOf = (block: ReaderBlock): string => {
 /**
  * If more text than this precedes the words in their sentence, they could be on the next page in the largest text size.
  */
-const LONGEST_LEAD = 20;
+const MAX_LEAD = 20;
 
 /** Starts at the beginning of the sentence if that is near enough. */
-function withItsBeginning(text: string, index: number): number {
+function startOfSentence(text: string, index: number): number {
   const start = sentenceAt(sentenceRanges(text), index)?.start ?? index;
-  return index - start <= LONGEST_LEAD ? start : index;
+  return index - start <= MAX_LEAD ? start : index;
 }
 
 /**
@@ -43,7 +43,7 @@ export function positionOfWords(
   for (const block of blocks) {
     const text = shownTextOf(block);
     for (let index = text.indexOf(words); index >= 0; index = text.indexOf(words, index + 1)) {
-      const from = formerPlace === undefined ? withItsBeginning(text, index) : index;
+      const from = formerPlace === undefined ? startOfSentence(text, index) : index;
       // A table counts as one place, however much text it contains.
       const place = start + (isProse(block) ? from : 0);
       if (nearest !== null && distance(place) >= distance(nearest)) break;

@@ -77,23 +77,23 @@ export function isFurtherAhead(
   return chapter === last.chapter ? ratio > last.ratio : (chapter ?? 0) > (last.chapter ?? 0);
 }
 
-const MOST_REMEMBERED = 500;
+const MAX_RECORDS = 500;
 /** Old records are deleted only when there are more than this, so that it happens rarely. */
-const TOO_MANY = 600;
+const CLEANUP_THRESHOLD = 600;
 
-async function forgetOldest(): Promise<void> {
+async function deleteOldestRecords(): Promise<void> {
   const keys = (await AsyncStorage.getAllKeys()).filter((key) => key.startsWith(DEVICE_KEYS.readingProgress));
-  if (keys.length <= TOO_MANY) return;
+  if (keys.length <= CLEANUP_THRESHOLD) return;
   const rows = await AsyncStorage.multiGet(keys);
   const timeOf = (text: string | null) => /"updatedAt":"([^"]*)"/.exec(text ?? '')?.[1] ?? '';
   const oldestFirst = rows
     .map(([key, text]) => ({ key, updatedAt: timeOf(text) }))
     .sort((a, b) => (a.updatedAt < b.updatedAt ? -1 : 1));
-  await AsyncStorage.multiRemove(oldestFirst.slice(0, -MOST_REMEMBERED).map(({ key }) => key));
+  await AsyncStorage.multiRemove(oldestFirst.slice(0, -MAX_RECORDS).map(({ key }) => key));
 }
 
 /** The texts whose progress was saved since the app started. */
-const opened = new Set<string>();
+const savedKeys = new Set<string>();
 
 let lastWrite = Promise.resolve();
 
@@ -118,8 +118,8 @@ export function writeProgress(
   lastWrite = lastWrite
     .then(async () => {
       const key = keyOf(userId, surface, docId, chapter);
-      if (!opened.has(key)) await forgetOldest();
-      opened.add(key);
+      if (!savedKeys.has(key)) await deleteOldestRecords();
+      savedKeys.add(key);
       await AsyncStorage.setItem(key, text);
       if (chapter !== null) await AsyncStorage.setItem(keyOf(userId, surface, docId, null), text);
     })

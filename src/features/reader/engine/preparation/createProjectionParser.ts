@@ -1,7 +1,7 @@
 import { TABLE_CELL_SEPARATOR, TABLE_ROW_SEPARATOR } from '@/core/content/plainTextProjection';
 import {
-  type InlineReading,
-  parseInlineKeepingLetters,
+  type InlineParser,
+  parseInlineKeepingLiterals,
   parseReaderInline,
   readerInlineText,
 } from '../markup/inline';
@@ -9,15 +9,15 @@ import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
 import { normalizePlainTextV1 } from '../plainText';
 
 const FOOTNOTE_NUMBER = /^\d{1,3} /;
-const READ_DIFFERENTLY = /[*_&\\]/;
+const AMBIGUOUS = /[*_&\\]/;
 
 /**
  * Parses markup as the server does wherever the projection contains the result, because excerpts can only be saved from
  * the same text. Elsewhere, characters such as the "*" in "2*3*4" are kept.
  */
-export function createProjectionReading(projection: ReaderProjectionBlock[]): InlineReading {
-  let known: Set<string> | undefined;
-  const findAll = () =>
+export function createProjectionParser(projection: ReaderProjectionBlock[]): InlineParser {
+  let projectedTexts: Set<string> | undefined;
+  const collectTexts = () =>
     new Set(
       projection.flatMap(({ blockKind, text }) => {
         const words = normalizePlainTextV1(text);
@@ -30,10 +30,10 @@ export function createProjectionReading(projection: ReaderProjectionBlock[]): In
     );
   return (markup) => {
     const inline = parseReaderInline(markup);
-    if (!READ_DIFFERENTLY.test(markup)) return inline;
-    known ??= findAll();
-    return known.has(normalizePlainTextV1(readerInlineText(inline)))
+    if (!AMBIGUOUS.test(markup)) return inline;
+    projectedTexts ??= collectTexts();
+    return projectedTexts.has(normalizePlainTextV1(readerInlineText(inline)))
       ? inline
-      : parseInlineKeepingLetters(markup);
+      : parseInlineKeepingLiterals(markup);
   };
 }

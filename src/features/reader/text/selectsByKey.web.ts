@@ -1,4 +1,0 @@
-import type { TextProps } from 'react-native';
-import { menuKeys } from '@/ui/primitives/longPress.web';
-
-export const selectsByKey = (select: () => void) => ({ tabIndex: 0, ...menuKeys(select) }) as TextProps;
