@@ -2,7 +2,7 @@ import { buildQueue, buildRows, formatTotalDuration, needsPlaylistRefresh, summa
 
 const track = (id: string, more = {}) => ({ id, audioUrl: `https://files.example/${id}.m4a`, ...more });
 
-test('rows and summary leave out the same tracks, and the queue leaves skipping to whoever plays it', () => {
+test('the list and its summary leave out skipped tracks, and the queue includes them', () => {
   const manifest = {
     brand: { nameZh: '静澜' },
     trackCount: 6,
@@ -50,7 +50,7 @@ test.each([
   [3570, '1 小时'],
   [7199, '2 小时'],
   [7260, '2 小时 1 分'],
-])('%d seconds in all read %s', (seconds, text) => {
+])('%d seconds are shown as %s', (seconds, text) => {
   expect(formatTotalDuration(seconds)).toBe(text);
 });
 

@@ -4,7 +4,7 @@ import { trackSilentPlayback } from './trackSilentPlayback';
 
 type Player = Pick<AudioEngineSnapshot, 'status' | 'positionSec'>;
 
-test('it is silent while a track that is to play does not go on, however often it is tried again', () => {
+test('playback counts as silent while the position does not advance, also during retries', () => {
   jest.useFakeTimers();
   const player = createStore<Player>(() => ({ status: 'paused', positionSec: 12 }));
   let isSilent = false;

@@ -102,7 +102,7 @@ test.each<[string, string, string[]]>([
   expect(parseReaderDocument(markup, { markdown: true }).map(show)).toEqual(blocks);
 });
 
-test('a plain text shows nothing but its lines and references, and says where they stand', () => {
+test('a plain text is split into lines with their offsets, and only footnote references are marked', () => {
   const text = '[^1]: 🌧\r\n词^2 **x**\n\n# 一[^3]';
   const blocks = parseReaderDocument(text);
   expect(blocks.map(show)).toEqual(['注([^1]:) 🌧', '词注(^2) **x**', '# 一注([^3])']);
@@ -116,7 +116,7 @@ test('a plain text shows nothing but its lines and references, and says where th
   );
 });
 
-test('a chart draws the words of its boxes, wherever they are given, and at most 24 arrows', () => {
+test('a chart shows the labels of its boxes, and at most 24 arrows', () => {
   const chart = (...lines: string[]) =>
     parseReaderDocument(['```mermaid', 'graph lr', ...lines].join('\n'), { markdown: true }).map(show);
   expect(chart('A[<b>茶</b>] -->|然后| B("水")', '', 'A --- C', 'D==>C((火))')).toEqual([
@@ -128,7 +128,7 @@ test('a chart draws the words of its boxes, wherever they are given, and at most
   expect(chart('A --> B{甲}')).toEqual(['source LR: ']);
 });
 
-test('what a screen reader says', () => {
+test('blocks have texts for screen readers', () => {
   const markup =
     '1) 茶\n[^2]: 注\n|a|b|\n|-|-|\n|c|d|\n![](x)\n---\n```mermaid\nx\n```\n```mermaid\ngraph LR\nA-->B\nB-->C\n```';
   expect(parseReaderDocument(markup, { markdown: true }).map(readerBlockAccessibilityText)).toEqual([

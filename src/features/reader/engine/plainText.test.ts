@@ -11,14 +11,14 @@ test.each([
   ['a\n \nb', ['a 0-1 none', '  2-3 hard-line', 'b 4-5 hard-line']],
   ['\n\n雨🌧停\n茶', ['雨🌧停 2-5 none', '茶 6-7 hard-line']],
   ['a\n', ['a 0-1 none']],
-])('%j falls into its paragraphs', (text, runs) => {
+])('%j is split into paragraphs', (text, runs) => {
   const shown = splitPlainTextPresentation(text).map(
     (run) => `${run.text} ${run.start}-${run.end} ${run.breakBefore}`,
   );
   expect(shown).toEqual(runs);
 });
 
-test('texts are compared without regard to how their spaces and accents are written', () => {
+test('repeated spaces and the encoding of accents do not count in comparisons', () => {
   expect(normalizePlainTextV1('\t\u3000茶 \u00a0 水 \r\n\n cafe\u0301')).toBe('茶 水\n\ncafé');
   expect(foldHorizontalWhitespaceScalars('茶\u00a0\u3000水\n')).toBe('茶  水\n');
 });

@@ -7,7 +7,7 @@ import type { ReaderSettings } from './settings';
 
 test.each<[string, unknown, Partial<ReaderSettings>]>([
   ['nothing', undefined, {}],
-  ['no record', [1, 2], {}],
+  ['an array', [1, 2], {}],
   ['sizes between the options', { fontSize: 22, lineHeight: 1.6 }, { fontSize: 24, lineHeight: 1.5 }],
   ['a size below the smallest', { fontSize: 3, letterSpacing: '0.05' }, { fontSize: 14 }],
   [
@@ -15,15 +15,15 @@ test.each<[string, unknown, Partial<ReaderSettings>]>([
     { theme: 'warm', lineHeightRatio: 2, paragraphSpacing: 'tight' },
     { background: 'last-straw', lineHeight: 2 },
   ],
-  ['dark ink on a dark page', { background: 'noir', textColor: 'dark-noir' }, { textColor: 'auto' }],
-  ['names that every object has', { background: 'toString', theme: 'constructor' }, {}],
-  ['a typeface nobody has chosen', { fontId: 'tsanger-yumo', fontSelection: 'default' }, {}],
+  ['dark text on a dark page', { background: 'noir', textColor: 'dark-noir' }, { textColor: 'auto' }],
+  ['names of object methods', { background: 'toString', theme: 'constructor' }, {}],
+  ['a custom font that the user has not chosen', { fontId: 'tsanger-yumo', fontSelection: 'default' }, {}],
   [
-    'a chosen typeface',
+    'a custom font that the user has chosen',
     { fontId: 'tsanger-yumo', fontSelection: 'explicit' },
     { fontId: 'tsanger-yumo', fontSelection: 'explicit' },
   ],
-])('%s is read as valid settings', (_, stored, expected) => {
+])('%s becomes valid settings', (_, stored, expected) => {
   expect(normalizeReaderSettings(stored)).toEqual({ ...DEFAULT_READER_SETTINGS, ...expected });
 });
 
@@ -32,6 +32,6 @@ test.each([
   ['sooty', 'auto', '#faf9f5', 'rgba(250, 249, 245, 0.28)'],
   ['sooty', 'dark-soft', '#faf9f5', 'rgba(250, 249, 245, 0.28)'],
   ['salt', 'dark-soft', '#393836', 'rgba(57, 56, 54, 0.28)'],
-] as const)('on %s the ink "%s" is %s', (background, textColor, ink, selection) => {
+] as const)('on %s the text colour "%s" is %s', (background, textColor, ink, selection) => {
   expect(readerCanvasSelectionColors({ background, textColor })).toMatchObject({ ink, selection });
 });

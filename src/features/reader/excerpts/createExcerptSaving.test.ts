@@ -16,7 +16,7 @@ async function readText() {
   return text;
 }
 
-test('a sentence whose answer was lost is saved once, although its text was read again meanwhile', async () => {
+test('an excerpt whose response was lost is saved only once, even if the text was loaded again before the retry', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const { text, captureContext } = await readText();
   const from = text.indexOf(SENTENCE);

@@ -43,7 +43,7 @@ export interface ReaderPageViewProps {
   requireMappedSelection: boolean;
   onSelect: (selection: ReaderRangeSelection) => void;
   /** Called with the y position in the window where a finger has released an end of the selection. */
-  onFinger: (windowY: number) => void;
+  onSelectionTouch: (windowY: number) => void;
   onCopyParagraph: (selection: ReaderRangeSelection) => void;
   onSaveParagraph?: (selection: ReaderRangeSelection) => void;
   onOpenTable: (table: ReaderTable) => void;
@@ -181,7 +181,7 @@ interface ProseProps
     | 'selectionEnabled'
     | 'selectionEpoch'
     | 'onSelect'
-    | 'onFinger'
+    | 'onSelectionTouch'
     | 'onCopyParagraph'
     | 'onSaveParagraph'
   > {
@@ -206,7 +206,7 @@ function Prose({
   selectionEnabled,
   selectionEpoch,
   onSelect,
-  onFinger,
+  onSelectionTouch,
   onCopyParagraph,
   onSaveParagraph,
   map,
@@ -235,7 +235,7 @@ function Prose({
         isContinued={!ends}
         accessibilityLabel={readerBlockAccessibilityText(block)}
         onSelect={inSource(onSelect)}
-        onFinger={onFinger}
+        onSelectionTouch={onSelectionTouch}
         onCopyParagraph={inSource(onCopyParagraph)}
         onSaveParagraph={onSaveParagraph && selectionEnabled ? inSource(onSaveParagraph) : undefined}
       />

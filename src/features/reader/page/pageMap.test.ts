@@ -15,7 +15,7 @@ function placePage() {
   return { map, selected };
 }
 
-test('a finger finds the text it means, and leaves a picture to itself', () => {
+test('a touch selects the nearest text, but not on an image', () => {
   const { map, selected } = placePage();
   map.selectAt(50, 30);
   map.selectAt(50, 2);
@@ -30,11 +30,11 @@ test('a finger finds the text it means, and leaves a picture to itself', () => {
     [2, 28, 230],
   ]);
 
-  const onPicture = [
+  const onImage = [
     [100, 150],
     [100, 30],
     [20, 150],
     [345, 150],
   ].map(([x = 0, y = 0]) => map.atomicAt(x, y));
-  expect(onPicture).toEqual([1, null, null, null]);
+  expect(onImage).toEqual([1, null, null, null]);
 });

@@ -85,7 +85,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
             textStyle={textStyle}
             selection={selection}
             isEnabled={isEnabled}
-            onFinger={onFinger}
+            onSelectionTouch={onFinger}
           />
         )}
         ItemSeparatorComponent={() => (
@@ -106,7 +106,7 @@ interface ParagraphProps {
   textStyle: ReaderTextStyle;
   selection: ReaderSelectionController;
   isEnabled: boolean;
-  onFinger: (windowY: number) => void;
+  onSelectionTouch: (windowY: number) => void;
 }
 
 /** The selection as indices in one paragraph; undefined when it starts in another one. */
@@ -116,7 +116,7 @@ function rangeIn({ text, start, end }: Run, selection: ReaderRangeSelection | nu
   return { start: from, end: from + selection.exact.length };
 }
 
-function Paragraph({ run, textStyle, selection, isEnabled, onFinger }: ParagraphProps) {
+function Paragraph({ run, textStyle, selection, isEnabled, onSelectionTouch }: ParagraphProps) {
   const { colors } = useTheme();
   const range = rangeIn(run, selection.selection);
   const isSelected = range !== undefined;
@@ -133,7 +133,7 @@ function Paragraph({ run, textStyle, selection, isEnabled, onFinger }: Paragraph
       initialSelection={range}
       onTap={selection.selectionActive && !isSelected ? selection.dismiss : undefined}
       onSelect={inText(selection.select)}
-      onFinger={onFinger}
+      onSelectionTouch={onSelectionTouch}
       onCopyParagraph={inText(selection.copyExact)}
       onSaveParagraph={selection.canSaveExcerpt ? inText(selection.saveExact) : undefined}
     />

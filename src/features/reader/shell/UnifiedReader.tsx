@@ -350,7 +350,7 @@ function Reader({
                     Boolean(presentation && selectionOptions.captureContext) && document.usedRichPresentation
                   }
                   onSelect={selection.select}
-                  onFinger={setFingerY}
+                  onSelectionTouch={setFingerY}
                   onCopyParagraph={selection.copyExact}
                   onSaveParagraph={selection.canSaveExcerpt ? selection.saveExact : undefined}
                   onOpenTable={setTable}

@@ -33,7 +33,7 @@ const openReader = () => {
   return app;
 };
 
-test('a step back closes the reader, and the next one its page', () => {
+test('going back closes the reader, and going back again closes its page', () => {
   const app = openReader();
   act(() => router.back());
   expect([app.getPathname(), app.queryByText('文稿') !== null]).toEqual(['/contents/archive/a', true]);
@@ -41,7 +41,7 @@ test('a step back closes the reader, and the next one its page', () => {
   expect(app.getPathname()).toBe('/messages');
 });
 
-test('a notification leads away from an open reader', () => {
+test('a notification opens its page although a reader is open', () => {
   const app = openReader();
   act(() => returnTo('/(main)/(tabs)/contents'));
   expect(app.getPathname()).toBe('/contents');

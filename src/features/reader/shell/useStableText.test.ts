@@ -8,7 +8,7 @@ import { useStableText } from './useStableText';
 const read = (text: string, canonicalMarkdown = false) =>
   prepareReaderDocument({ canonicalSource: text, canonicalMarkdown });
 
-test('a text that is being read gives way to one that says the same, and to another one only on request', async () => {
+test('the open text is replaced by one with the same words, and by another one only on request', async () => {
   openApp();
   const onReloadSource = jest.fn();
   const reader = await renderHook(
@@ -31,7 +31,7 @@ test('a text that is being read gives way to one that says the same, and to anot
   expect(onReloadSource).toHaveBeenCalledTimes(2);
 });
 
-test('whose session has ended keeps the text that excerpts can be saved from, until they are back', async () => {
+test('after an expired session, the text with the data for excerpts stays until the next sign-in', async () => {
   openApp();
   const before = read('一');
   const contexts = ['first', 'second'].map(

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 import { parseReaderInline } from '../engine/markup/inline';
 import { ReaderRichInlineText, type ReaderTextHandle } from './ReaderRichInlineText';
 
-test('a phone marks the sentence under a finger, whatever its runs, and gives its ends handles', async () => {
+test('a phone highlights the touched sentence across its styles, with a handle at each end', async () => {
   const ref = createRef<ReaderTextHandle>();
   const onSelect = jest.fn();
   render(
@@ -35,7 +35,7 @@ test('a phone marks the sentence under a finger, whatever its runs, and gives it
   expect(topOf('selection-end') - topOf('selection-start')).toBe(40);
 });
 
-test('a sentence that goes on over the page is selected whole', async () => {
+test('a sentence that continues on the next page is selected as a whole', async () => {
   const ref = createRef<ReaderTextHandle>();
   const onSelect = jest.fn();
   render(

@@ -58,7 +58,7 @@ export interface ReaderRichInlineTextProps {
   /** Called for every change of the selection, also while its ends are moved. */
   onSelect: (selection: ReaderRangeSelection) => void;
   /** Called with the y position in the window of a touch that has changed the selection. */
-  onFinger?: (windowY: number) => void;
+  onSelectionTouch?: (windowY: number) => void;
   onCopyParagraph?: (selection: ReaderRangeSelection) => void;
   onSaveParagraph?: (selection: ReaderRangeSelection) => void;
   accessibilityLabel?: string;
@@ -83,7 +83,7 @@ export function ReaderRichInlineText({
   initialSelection,
   isContinued = false,
   onSelect,
-  onFinger,
+  onSelectionTouch,
   onCopyParagraph,
   onSaveParagraph,
   accessibilityLabel,
@@ -183,7 +183,7 @@ export function ReaderRichInlineText({
             indexAt={indexAt}
             pointOf={pointOf}
             onChange={change}
-            onRelease={onFinger}
+            onRelease={onSelectionTouch}
           />
         </>
       ) : null}

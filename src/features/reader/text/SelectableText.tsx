@@ -32,7 +32,7 @@ export function SelectableText({ isSelected = false, onTap, ...text }: Selectabl
     .minDuration(READER_LONG_PRESS_MS)
     .maxDistance(2 * READER_TOUCH_SLOP)
     .onStart(({ x, y, absoluteY }) => {
-      if (handle.current?.selectAt(x, y)) text.onFinger?.(absoluteY);
+      if (handle.current?.selectAt(x, y)) text.onSelectionTouch?.(absoluteY);
     });
   const tap = Gesture.Tap()
     .runOnJS(true)

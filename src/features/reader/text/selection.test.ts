@@ -15,22 +15,22 @@ test.each<[string, string[]]>([
   ['每天走 3.5 公里。See e.g. this.', ['每天走 3.5 公里。', 'See e.g. this.']],
   ['行了…. 再说', ['行了….', ' 再说']],
   ['但闻人语响，\n复照｜青苔上。好。', ['但闻人语响，\n复照｜青苔上。', '好。']],
-])('%j has its sentences', (text, expected) => {
+])('%j is split into sentences', (text, expected) => {
   expect(sentences(text)).toEqual(expected);
 });
 
-test('the cells of a table are sentences of their own', () => {
+test('a sentence never extends over several table cells', () => {
   expect(sentences('绿茶｜80 ℃\n白茶。香｜', cellRanges)).toEqual(['绿茶', '80 ℃', '白茶。', '香']);
 });
 
-test('a place behind the last character belongs to the last sentence', () => {
+test('an index after the last character belongs to the last sentence', () => {
   const ranges = sentenceRanges('一。二。');
   expect(sentenceAt(ranges, 2)).toEqual({ start: 2, end: 4 });
   expect(sentenceAt(ranges, 99)).toEqual({ start: 2, end: 4 });
   expect(sentenceAt([], 0)).toBeNull();
 });
 
-test('the mark of a footnote belongs to the sentence before it', () => {
+test('a footnote reference belongs to the sentence before it', () => {
   const text = textOfSentences(parseReaderInline('一。[^12]二。'));
   expect(sentenceRanges(text)).toEqual([
     { start: 0, end: 4 },
@@ -38,7 +38,7 @@ test('the mark of a footnote belongs to the sentence before it', () => {
   ]);
 });
 
-test('a selection counts characters of Unicode and has the rest of its line around it', () => {
+test('a selection has offsets in Unicode characters, and the text around it on the same line', () => {
   const text = `第一行\r\n${'🌿'.repeat(50)}月光落下。水${'面'.repeat(60)}\n末行`;
   const from = text.indexOf('月');
   expect(readerRangeSelection(text, from, from + 5)).toEqual({
@@ -53,7 +53,7 @@ test('a selection counts characters of Unicode and has the rest of its line arou
   expect(rebaseReaderRangeSelection(first, 7)).toEqual({ exact: '第一行', start: 7, end: 10 });
 });
 
-test('a selection is found again in another form of its text, unless that has its words twice', () => {
+test('a selection is found in another version of its text, unless the words are missing or occur twice', () => {
   const selection = readerRangeSelection('先烫杯，再放茶。', 4, 7);
   expect(findSelection(selection, '茶\n\n先烫杯，再放茶。')).toEqual({ ...selection, start: 7, end: 10 });
   expect(findSelection(selection, '再放茶。')).toBeNull();
@@ -66,7 +66,7 @@ test.each([
   ['rgba(10, 20.4, 30, 0.5)', 'rgba(10, 20, 30, 0.35)'],
   ['#abcde', '#abcde'],
   ['tomato', 'tomato'],
-])('%s lets the selected text be read', (color, highlight) => {
+])('%s becomes a highlight through which text stays readable', (color, highlight) => {
   expect(readerSelectionHighlightColor(color)).toBe(highlight);
 });
 
@@ -76,13 +76,13 @@ test.each([
   ['start', 0, '一二三'],
   ['start', 9, '三'],
   ['end', 5, '二三四五🌿'],
-] as const)('a finger that draws the %s over to %i selects %s', (edge, index, expected) => {
+] as const)('moving the %s to index %i selects %s', (edge, index, expected) => {
   const text = '一二三四五🌿六';
   const { start, end } = withEndMoved(text, { start: 1, end: 3 }, edge, index);
   expect(text.slice(start, end)).toBe(expected);
 });
 
-test('an end of a selection stands beside its character, and a finger there finds it again', () => {
+test('indices are converted to points beside their character, and touched points to indices', () => {
   const line = { x: 10, width: 100, height: 40 };
   const lines = [
     { ...line, y: 0, text: '每天写几行' },

@@ -37,7 +37,7 @@ function wikiPage(): Json {
 }
 const adapt = (page: unknown) => adaptWikiPageOwnerReader(page, 'cha', MARKDOWN);
 
-test('a page that is what it says is shown as the server vouches for it, and can be saved from', () => {
+test('a valid page is shown with its projection, and excerpts can be saved', () => {
   const page = wikiPage();
   expect(adapt(page)).toMatchObject({
     kind: 'verified',
@@ -76,11 +76,19 @@ test.each<[string, string, (page: Json) => void]>([
   ['with a skipped block', 'projection-invalid', (page) => page.projection.blocks.shift()],
   ['with text after its blocks', 'projection-invalid', (page) => page.projection.blocks.pop()],
   ['with a space between blocks', 'projection-invalid', (page) => putBetween(page, ' \n')],
-  ['in another language', 'capture-invalid', (page) => (page.capture.descriptor.contentLocale = null)],
-  ['without a time', 'capture-invalid', (page) => (page.capture.descriptor.captureProofExpiresAt = 'soon')],
+  [
+    'without a matching language',
+    'capture-invalid',
+    (page) => (page.capture.descriptor.contentLocale = null),
+  ],
+  [
+    'without a valid expiry time',
+    'capture-invalid',
+    (page) => (page.capture.descriptor.captureProofExpiresAt = 'soon'),
+  ],
   ['without a limit', 'capture-invalid', (page) => (page.capture.descriptor.modes.selection.maxScalars = 0)],
   [
-    'not saveable for no reason',
+    'with an unknown reason for not being saveable',
     'capture-invalid',
     (page) => (page.capture = { state: 'not_saveable', descriptor: null, reason: 'because' }),
   ],
@@ -90,7 +98,7 @@ test.each<[string, string, (page: Json) => void]>([
   expect(adapt(page)).toEqual({ kind: 'copy-only', text: MARKDOWN, markdown: true, reason });
 });
 
-test('blocks may follow each other closely or with empty lines', () => {
+test('blocks may follow each other directly or after empty lines', () => {
   const page = wikiPage();
   for (const gap of ['', '\n\n\n']) {
     putBetween(page, gap);
@@ -98,7 +106,7 @@ test('blocks may follow each other closely or with empty lines', () => {
   }
 });
 
-test('a text has its limits', () => {
+test('a text that is too long or has too many blocks can only be copied', () => {
   const page = wikiPage();
   const pageOf = (text: string, count: number) => {
     const length = text.length / count;
@@ -124,13 +132,13 @@ test('a text has its limits', () => {
   expect([pageOf('x'.repeat(4096), 4096), pageOf('x'.repeat(4097), 4097)]).toEqual(['verified', 'copy-only']);
 });
 
-test('whoever is not signed in gets text to copy', () => {
+test("without the server's document, the text can only be copied", () => {
   const copy = { kind: 'copy-only', text: MARKDOWN, markdown: true, reason: 'owner-group-missing' };
   expect(adapt(null)).toEqual(copy);
   expect(adaptScriptureReaderDocument(undefined, 'xin-jing', 'zh-Hans', MARKDOWN)).toEqual(copy);
 });
 
-test('an excerpt of a book names its edition and chapter', () => {
+test('an excerpt of a book contains its edition and chapter', () => {
   const page = wikiPage();
   const { text } = page.projection;
   const chapter = {

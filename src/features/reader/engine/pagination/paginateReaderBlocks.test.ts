@@ -36,18 +36,18 @@ const LINES_OF_SEVEN = new Map(Array.from({ length: 50 }, (_, line) => [line * 7
 
 const wordsOf = (items: { block: ReaderBlock }[]) =>
   items.map(({ block }) => ('inline' in block ? readerInlineText(block.inline) : '')).join('');
-const cut = (options: Partial<Options> = {}, text = blocks) =>
+const paginate = (options: Partial<Options> = {}, text = blocks) =>
   paginateReaderBlocks(text, { ...OPTIONS, ...options });
 const heightOf = (page: ReaderPage) => page.items.reduce((sum, { gap, height }) => sum + gap + height, 0);
 
 test.each([
-  ['as it is', {}],
-  ['in large print', { fontSize: 32, lineHeight: 2.4, fontScale: 2 }],
+  ['by default', {}],
+  ['in large text', { fontSize: 32, lineHeight: 2.4, fontScale: 2 }],
   ['on a page lower than a line', { height: 40 }],
-  ['along lines that were drawn shorter', { measured: { ends: LINES_OF_SEVEN, changedUntil: 350 } }],
-  ['with a page that begins amid a paragraph', { firstInView: 123 }],
-])('no word is lost or read twice: %s', (_, options) => {
-  const pages = cut(options);
+  ['with measured lines that are shorter', { measured: { ends: LINES_OF_SEVEN, changedUntil: 350 } }],
+  ['with a page that starts in the middle of a paragraph', { firstInView: 123 }],
+])('no text is lost or repeated: %s', (_, options) => {
+  const pages = paginate(options);
   expect(pages.length).toBeGreaterThan(5);
   expect(pages.map(({ items }) => wordsOf(items)).join('')).toBe(TEXT.replaceAll('\n', ''));
   for (const [index, page] of pages.entries()) {
@@ -63,19 +63,19 @@ test.each([
   }
 });
 
-test('the page in view keeps its first character, whatever the size of text and page', () => {
-  const inView = cut()[6];
+test('the visible page keeps its first character when the size of the text or the page changes', () => {
+  const inView = paginate()[6];
   const first = wordsOf(inView?.items ?? []).slice(0, 20);
   let place = inView?.start ?? 0;
   for (const change of [{ fontSize: 14 }, { height: 700 }, { fontScale: 1.6 }, { width: 800 }, {}]) {
-    const pages = cut({ ...change, firstInView: place });
+    const pages = paginate({ ...change, firstInView: place });
     const page = pages[readerPageAt(pages, place)];
     expect(wordsOf(page?.items ?? [])).toMatch(new RegExp(`^${first}`));
     place = page?.start ?? 0;
   }
 });
 
-test('blocks that cannot be cut have a page that holds them, and leave the rest to prose', () => {
+test('blocks that cannot be split move to a page with enough space, and text fills the rest', () => {
   const markup = [
     '水。'.repeat(60),
     '# 标题',
@@ -85,7 +85,7 @@ test('blocks that cannot be cut have a page that holds them, and leave the rest 
     '---',
     '![](x)',
   ];
-  const pages = cut({}, parseReaderDocument(markup.join('\n\n'), { markdown: true }));
+  const pages = paginate({}, parseReaderDocument(markup.join('\n\n'), { markdown: true }));
   expect(pages.map(({ items }) => items.map(({ block, height }) => `${block.kind} ${height}`))).toEqual([
     ['paragraph 420'],
     ['heading 53', 'table 243', 'paragraph 42'],
@@ -94,22 +94,22 @@ test('blocks that cannot be cut have a page that holds them, and leave the rest 
   ]);
 });
 
-test('a long table has what its heading leaves of the page', () => {
+test('a long table below a heading shrinks to the rest of the page', () => {
   const markup = ['水。'.repeat(60), '# 标题', `|a|b|\n|-|-|${'\n|c|d|'.repeat(20)}`].join('\n\n');
-  const [, last, ...more] = cut({}, parseReaderDocument(markup, { markdown: true }));
+  const [, last, ...more] = paginate({}, parseReaderDocument(markup, { markdown: true }));
   expect(last?.items.map(({ block }) => block.kind)).toEqual(['heading', 'table']);
   expect([last && heightOf(last), more]).toEqual([HEIGHT, []]);
 });
 
 test('the last line of a paragraph is not left alone on a page', () => {
   const lines = parseReaderDocument('水'.repeat(13 * 13));
-  expect(cut({}, lines).map(heightOf)).toEqual([11 * 42, 2 * 42]);
+  expect(paginate({}, lines).map(heightOf)).toEqual([11 * 42, 2 * 42]);
 });
 
 test.each([
   ['words stay whole', 'a quiet word', 5, ['a quiet ', 'word']],
-  ['unless they are longer than a line', 'unquiet', 2.5, ['unqu', 'iet']],
-  ['punctuation keeps to its sentence', '他说：“来。”走了', 4, ['他说：', '“来。”', '走了']],
+  ['words longer than a line are split', 'unquiet', 2.5, ['unqu', 'iet']],
+  ['punctuation stays with its sentence', '他说：“来。”走了', 4, ['他说：', '“来。”', '走了']],
   ['emoji stay whole', '一👩‍👧二三', 2.2, ['一👩‍👧', '二三']],
   ['line breaks are kept', '一\n\n二\n', 9, ['一\n', '\n', '二\n']],
 ])('%s', (_, text, units, lines) => {
@@ -120,9 +120,9 @@ test.each([
   expect(found).toEqual(lines);
 });
 
-test('a share of the text and a page stand for each other', () => {
+test('positions are converted to page numbers and back', () => {
   expect(pageRatio(2, 4)).toBe(0.6667);
   expect([0, 0.5, 0.6667, 1, 7].map((ratio) => pageForRatio(ratio, 4))).toEqual([0, 2, 2, 3, 3]);
   expect([pageRatio(0, 1), pageForRatio(1, 1)]).toEqual([0, 0]);
-  expect(cut({}, [])).toMatchObject([{ items: [] }]);
+  expect(paginate({}, [])).toMatchObject([{ items: [] }]);
 });

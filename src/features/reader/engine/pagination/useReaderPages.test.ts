@@ -12,7 +12,7 @@ const TEXT = Array.from({ length: 300 }, (_, index) => `第 ${index} 盏灯在�
 const blocks = parseReaderDocument(TEXT);
 const revised = parseReaderDocument(`（第 2 版，改正了几处错字。）\n${TEXT.replace('灯', '盏灯')}`);
 
-test('a reader stays with the words in view while the page changes its size, and finds them again later', async () => {
+test('the visible words stay when the page changes its size, and a stored position finds them again', async () => {
   openApp();
   const open = () =>
     renderHook(
@@ -46,7 +46,7 @@ test('a reader stays with the words in view while the page changes its size, and
   expect(later.result.index).toBe(later.result.pages.length - 1);
 });
 
-test('pages end where lines were drawn to end, and one that is read does not move any more', async () => {
+test('pages end where measured lines end, and a measured page does not change any more', async () => {
   openApp();
   let measured = NO_LINES;
   const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE, measured }), undefined);
@@ -65,7 +65,7 @@ test('pages end where lines were drawn to end, and one that is read does not mov
   expect(next).not.toBe(26 * 11);
 });
 
-test('whoever turns back from where a text was opened finds a full page that leads there', async () => {
+test('turning back from the opening position shows full pages without gaps', async () => {
   openApp();
   const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE }), undefined);
   await act(async () => reader.result.goTo({ ratio: 0, place: 1000 }));

@@ -35,7 +35,7 @@ const prepare = (
   return { ...prepared, shown: prepared.blocks.map(show) };
 };
 
-test('every sample text can be saved from wherever it has words', () => {
+test('excerpts can be saved from all running text of the sample documents', () => {
   const folder = join(__dirname, '../../../../../local-backend');
   const texts = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((path) =>
     /^(books|wiki).*\.md$/.test(path),
@@ -55,11 +55,16 @@ test('every sample text can be saved from wherever it has words', () => {
 });
 
 test.each<[string, string, string, string[]]>([
-  ['that differs in one paragraph', '一\n\n二\n\n三', '一\n\n二二\n\n三', ['0 一', '二二', '6 三']],
-  ['with more', '一\n\n三', '一\n\n二\n\n# 二\n\n三', ['0 一', '二', '二', '3 三']],
-  ['with less', '一\n\n二\n\n三\n\n四', '一\n\n四', ['0 一', '9 四']],
-  ['that repeats itself', '一\n\n甲\n\n一\n\n乙', '二\n\n甲\n\n一\n\n乙', ['二', '3 甲', '6 一', '9 乙']],
-  ['with other spaces', '一 二\n\n三 四', '一\u00a0二\n\n三  四', ['0 一\u00a0二', '三  四']],
+  ['with a different paragraph', '一\n\n二\n\n三', '一\n\n二二\n\n三', ['0 一', '二二', '6 三']],
+  ['with additional blocks', '一\n\n三', '一\n\n二\n\n# 二\n\n三', ['0 一', '二', '二', '3 三']],
+  ['with missing blocks', '一\n\n二\n\n三\n\n四', '一\n\n四', ['0 一', '9 四']],
+  [
+    'with a repeated paragraph',
+    '一\n\n甲\n\n一\n\n乙',
+    '二\n\n甲\n\n一\n\n乙',
+    ['二', '3 甲', '6 一', '9 乙'],
+  ],
+  ['with different spaces', '一 二\n\n三 四', '一\u00a0二\n\n三  四', ['0 一\u00a0二', '三  四']],
   [
     'with a table',
     '一\n\n|甲|乙|\n|-|-|\n|丙|丁|',
@@ -67,7 +72,7 @@ test.each<[string, string, string, string[]]>([
     ['image', '0 一', 'divider', '3 甲,乙/丙,丁'],
   ],
 ])(
-  'a text %s is shown, and what it shares with the source knows its place',
+  'a presentation %s is shown, and the blocks that match the source get their offsets',
   (_, text, presentation, shown) => {
     expect(prepare(text, presentation)).toMatchObject({ shown, usedRichPresentation: true });
   },
@@ -75,30 +80,30 @@ test.each<[string, string, string, string[]]>([
 
 // The local server removes every pair of marks, except in code. So code stands for a source that has kept its marks.
 test.each<[string, string, string, string[]]>([
-  ['as the source has it', '2*3*4\n\n茶&amp;水', '2*3*4\n\n茶&amp;水', ['0 234', '5 茶&amp;水']],
-  ['in full, as the source has it', '`2*3*4`\n\n茶&水', '2*3*4\n\n茶&amp;水', ['0 2*3*4', '7 茶&水']],
-  ['in full, where the source says something else', '一', '2*3*4 &amp;', ['2*3*4 &']],
-  ['in a footnote', '[^1]: a_b_c', '[^1]: a_b_c', ['0 1 abc']],
-  ['in a table', '|a_b_c|\n|-|', '|a_b_c|\n|-|', ['0 abc']],
-  ['in full in a table', '|`a_b_c`|\n|-|', '|a_b_c|\n|-|', ['0 a_b_c']],
-])('marks between letters are read %s', (_, text, presentation, shown) => {
+  ['removed, as in the source', '2*3*4\n\n茶&amp;水', '2*3*4\n\n茶&amp;水', ['0 234', '5 茶&amp;水']],
+  ['kept, as in the source', '`2*3*4`\n\n茶&水', '2*3*4\n\n茶&amp;水', ['0 2*3*4', '7 茶&水']],
+  ['kept where the source has other text', '一', '2*3*4 &amp;', ['2*3*4 &']],
+  ['removed in a footnote', '[^1]: a_b_c', '[^1]: a_b_c', ['0 1 abc']],
+  ['removed in a table', '|a_b_c|\n|-|', '|a_b_c|\n|-|', ['0 abc']],
+  ['kept in a table', '|`a_b_c`|\n|-|', '|a_b_c|\n|-|', ['0 a_b_c']],
+])('marks between letters are %s', (_, text, presentation, shown) => {
   expect(prepare(text, presentation).shown).toEqual(shown);
 });
 
 test.each<[string, string, string, boolean]>([
-  ['headings of its own', '一\n\n二', '# 题\n\n一\n\n## 题\n\n二\n\n# 尾', true],
-  ['other spaces', '一 二', '一  二', true],
-  ['another heading', '# 题\n\n一', '# 标题\n\n一', false],
-  ['a paragraph of its own', '一', '一\n\n二', false],
-  ['a paragraph less', '一\n\n二', '一', false],
-])('%s, where the text has to say the same', (_, text, presentation, isShown) => {
+  ['additional headings', '一\n\n二', '# 题\n\n一\n\n## 题\n\n二\n\n# 尾', true],
+  ['different spaces', '一 二', '一  二', true],
+  ['a different heading', '# 题\n\n一', '# 标题\n\n一', false],
+  ['an additional paragraph', '一', '一\n\n二', false],
+  ['a missing paragraph', '一\n\n二', '一', false],
+])('a presentation that must have the same text, with %s', (_, text, presentation, isShown) => {
   expect(prepare(text, presentation, 'projection-parity')).toMatchObject({
     usedRichPresentation: isShown,
     fallbackReason: isShown ? null : 'projection-parity-failed',
   });
 });
 
-test('a plain text gets its tables back, where they stand as they say', () => {
+test('tables are restored in a plain text if they are found at their offsets', () => {
   const text = '🍵\n甲\t乙\n丙\t丁\n尾';
   const table = (start: number, words: string): ReaderProjectionBlock => ({
     blockIndex: 0,
@@ -119,7 +124,7 @@ test('a plain text gets its tables back, where they stand as they say', () => {
   expect(shown(table(4, '乙\n丙\t丁'))).toEqual(lines);
 });
 
-test('what is selected in a table is found in its text', () => {
+test('a selection in a table has the same offsets in the projection', () => {
   const projection = readerTableProjection([
     ['🍵', '水'],
     ['绿', ''],

@@ -15,7 +15,7 @@ const KEY = 'quillspire.reader.progress.v2:anonymous:ebook:tea:document';
 
 beforeEach(() => AsyncStorage.clear());
 
-test('a book remembers how far each chapter was read, and which of them last; each reader has their own', async () => {
+test('the position in each chapter and the last chapter are stored for each user', async () => {
   // No `await`: reading waits for pending writes.
   writeProgress('lin', 'ebook', 'tea', { ratio: 0.123456, place: 840, chapter: 3 });
   writeProgress('lin', 'ebook', 'tea', { ratio: 0.5, place: 10, chapter: 0 });
@@ -41,12 +41,12 @@ test.each([
   expect(await readProgress(null, 'ebook', 'tea')).toEqual(record);
 });
 
-test('a way back is offered to whoever has begun and not finished', () => {
+test('an offer to continue is made except at the start and the end of a text', () => {
   expect([0.005, 0.01, 0.98, 0.985].map(shouldOfferResume)).toEqual([false, true, true, false]);
   expect([1, 0.999, 0.29, Number.NaN].map(formatProgressPercent)).toEqual(['100%', '99%', '29%', '0%']);
 });
 
-test('looking something up moves a place only forwards', () => {
+test('a position counts as further ahead by chapter and ratio', () => {
   const last = { ratio: 0.5, chapter: 3, updatedAt: '' };
   const isFurther = (chapter: number, ratio: number) => isFurtherAhead({ chapter, ratio }, last);
   expect([isFurther(3, 0.4), isFurther(3, 0.6), isFurther(2, 0.9), isFurther(4, 0)]).toEqual([
@@ -57,7 +57,7 @@ test('looking something up moves a place only forwards', () => {
   ]);
 });
 
-test('a chapter opens where the reader asked for, once and soon', () => {
+test('a requested position is used once, for the right chapter and user, within 30 seconds', () => {
   jest.useFakeTimers();
   const request = (ratio = 1) =>
     requestChapterResume({ userId: 'lin', surface: 'ebook', docId: 'tea', chapter: 0, ratio, place: 7 });
@@ -81,7 +81,7 @@ test('a chapter opens where the reader asked for, once and soon', () => {
   jest.useRealTimers();
 });
 
-test('a text opens where the words of an excerpt stand', () => {
+test('a text opens at the words of an excerpt', () => {
   const blocks = parseReaderDocument(
     '# 茶\n\n先烧水。**再**放茶叶。\n\n| 茶 | 水 |\n| --- | --- |\n| 白茶 | 90 ℃ |\n',
     { markdown: true },

@@ -16,13 +16,13 @@ const IDLE = {
 };
 
 test.each([
-  ['far enough', { dx: -46.8, dy: 10 }, 'next'],
-  ['not far enough', { dx: -46.7 }, 'none'],
-  ['as far down as aside', { dx: 60, dy: 60 }, 'none'],
-  ['flung', { dx: 5, vx: -0.55, vy: 0.1 }, 'next'],
-  ['not flung', { dx: 5, vx: -0.54 }, 'none'],
-  ['far one way and flung back', { dx: 50, vx: -1 }, 'previous'],
-  ['on no page', { dx: -60, viewportWidth: 0 }, 'none'],
+  ['that is long enough', { dx: -46.8, dy: 10 }, 'next'],
+  ['that is too short', { dx: -46.7 }, 'none'],
+  ['that is diagonal', { dx: 60, dy: 60 }, 'none'],
+  ['that is short but fast', { dx: 5, vx: -0.55, vy: 0.1 }, 'next'],
+  ['that is short and slow', { dx: 5, vx: -0.54 }, 'none'],
+  ['that returns quickly', { dx: 50, vx: -1 }, 'previous'],
+  ['before the page has a size', { dx: -60, viewportWidth: 0 }, 'none'],
   ['while text is selected', { dx: -60, selectionActive: true }, 'none'],
 ])('a swipe %s', (_, swipe, intent) => {
   const still = { dx: 0, dy: 0, vx: 0, vy: 0, viewportWidth: 390 };
@@ -47,7 +47,7 @@ test.each([
   ['ios', 10, 5, 1, false],
   ['ios', 390, -5, 0, false],
 ])(
-  'on %s, a swipe from %d by %d on page %d is the system’s: %s',
+  'on %s, a swipe from %d by %d on page %d belongs to the system: %s',
   (platform, startX, dx, pageIndex, yields) => {
     const reservation = readerEdgeReservation(platform);
     expect(readerShouldYieldToSystemEdge({ reservation, startX, dx, pageIndex, viewportWidth: 400 })).toBe(
@@ -68,7 +68,7 @@ test.each([
   expect(readerNavigationAction({ ...place, ...more })).toBe(action);
 });
 
-test('the small rules', () => {
+test('the scroll hint, and text sizes during a pinch', () => {
   const hint = (dx: number, dy: number) =>
     readerShouldShowVerticalHint({ ...IDLE, dx, dy, alreadyShown: false });
   expect([hint(8, 10), hint(8.1, 10), hint(0, 8)]).toEqual([true, false, false]);

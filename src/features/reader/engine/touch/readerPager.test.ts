@@ -18,7 +18,7 @@ const SWIPE = { x: 150, translationX: -50, translationY: 5, velocityX: -166, vel
 const SCROLL = { x: 205, translationX: 5, translationY: 40, velocityX: 16, velocityY: 133 };
 const FROM_EDGE = { ...SWIPE, x: 70, translationX: 50, velocityX: 166 };
 
-test('a touch turns at most one page of what is shown now, and whoever scrolls is told once how', () => {
+test('a touch turns at most one page, and scrolling shows the hint only once', () => {
   const recognizer = createReaderPagerRecognizer();
   const last = { ...STATE, pageIndex: 9 };
   expect(
