@@ -7,14 +7,14 @@ import { clearUserQueries, createAppQueryClient, wipePrivateQueries } from './qu
 import { type OperationQueryKey, queryKeys } from './queryKeys';
 import { refetchAfterSessionRefresh } from './refetchAfterSessionRefresh';
 
-test('a key names the same data however its parameters are written', () => {
+test('the order of parameters makes no difference for a key', () => {
   expect(queryKeys.public('listPublicVideos', { b: 1, a: null, c: undefined })).toEqual(
     queryKeys.public('listPublicVideos', { a: null, b: 1 }),
   );
   expect(queryKeys.user('ann', 'getMe')).toEqual(queryKeys.user('ann', 'getMe', { none: undefined }));
 });
 
-test('with the user goes everything that was theirs, also what is still on its way', async () => {
+test('a sign-out removes all user data and cancels running requests', async () => {
   const queryClient = createAppQueryClient();
   const publicKey = queryKeys.public('listPublicVideos');
   queryClient.setQueryData(publicKey, ['video']);
@@ -40,7 +40,7 @@ test('with the user goes everything that was theirs, also what is still on its w
   queryClient.clear();
 });
 
-test('clearing the cache leaves only what is on a screen, and reads that again', async () => {
+test('clearing the cache keeps only what is on the screen, and refetches that', async () => {
   const queryClient = createAppQueryClient();
   const [shown, unseen] = [queryKeys.user('ann', 'getMe'), queryKeys.user('ann', 'listNotes')];
   queryClient.setQueryData(shown, 'old');
@@ -52,28 +52,28 @@ test('clearing the cache leaves only what is on a screen, and reads that again',
   queryClient.clear();
 });
 
-test('with the session returns what was read without it', async () => {
+test('a refreshed session refetches public pages that were loaded without it', async () => {
   const queryClient = createAppQueryClient();
   const reads: [OperationQueryKey, unknown][] = [
-    [queryKeys.user('ann', 'getWikiPage'), 'said to nobody'],
-    [queryKeys.user('ann', 'getMe'), 'said to ann'],
-    [queryKeys.public('listPublicVideos'), 'said to everybody'],
+    [queryKeys.user('ann', 'getWikiPage'), 'for signed-out users'],
+    [queryKeys.user('ann', 'getMe'), 'for ann'],
+    [queryKeys.public('listPublicVideos'), 'for all'],
   ];
   const stops = reads.map(([queryKey, data]) => {
     queryClient.setQueryData(queryKey, data);
-    return new QueryObserver(queryClient, { queryKey, queryFn: () => 'read again' }).subscribe(() => {});
+    return new QueryObserver(queryClient, { queryKey, queryFn: () => 'refetched' }).subscribe(() => {});
   });
   await refetchAfterSessionRefresh(queryClient);
   expect(reads.map(([queryKey]) => queryClient.getQueryData(queryKey))).toEqual([
-    'read again',
-    'said to ann',
-    'said to everybody',
+    'refetched',
+    'for ann',
+    'for all',
   ]);
   for (const stop of stops) stop();
   queryClient.clear();
 });
 
-test('only public records survive a restart, and only into the same build', async () => {
+test('only public records survive a restart, and only in the same build', async () => {
   const queryClient = createAppQueryClient();
   queryClient.setQueryData(queryKeys.public('getPublicRuntimeConfig'), ['policy']);
   queryClient.setQueryData(queryKeys.public('listPublicComments'), ['comment']);
@@ -97,7 +97,7 @@ test('only public records survive a restart, and only into the same build', asyn
   expect(await AsyncStorage.getItem(DEVICE_KEYS.queryCache)).toBeNull();
 });
 
-test('what was kept by a clock that ran ahead is old once that is put right', async () => {
+test('data that was stored while the clock was ahead counts as old', async () => {
   const queryKey = queryKeys.public('getPublicRuntimeConfig');
   const before = createAppQueryClient();
   before.setQueryData(queryKey, ['policy'], { updatedAt: Date.now() + 3_600_000 });
@@ -111,7 +111,7 @@ test('what was kept by a clock that ran ahead is old once that is put right', as
   after.clear();
 });
 
-test('what was seen once outlives failed renewals, with its age, as far as the device can read it back', async () => {
+test('data and its date survive failed refetches, unless it is too long for the device', async () => {
   const [short, long, tooLong] = ['a', 'b', 'c'].map((name) =>
     queryKeys.public('getPublicRuntimeConfig', { name }),
   ) as [OperationQueryKey, OperationQueryKey, OperationQueryKey];
@@ -139,7 +139,7 @@ test('what was seen once outlives failed renewals, with its age, as far as the d
   device.clear();
 });
 
-test('what was kept in another shape than the contract has now is left out', async () => {
+test('stored data that does not fit the contract is discarded', async () => {
   const [playlist, pages] = [queryKeys.public('getZenMusicPlaylist'), queryKeys.public('listPublicVideos')];
   const written = createAppQueryClient();
   written.setQueryData(playlist, { tracks: [{ id: 'a', audioUrl: 'a.m4a' }, { id: null }, null] });
@@ -157,7 +157,7 @@ test('what was kept in another shape than the contract has now is left out', asy
   restored.clear();
 });
 
-test('an evening of browsing leaves the next start what it opens with', async () => {
+test('after much browsing, the data for the next start is still stored', async () => {
   const written = createAppQueryClient();
   const page = (id: number) => ({
     page: 1,

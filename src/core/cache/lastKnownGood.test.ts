@@ -7,7 +7,7 @@ const operationId = 'getPublicRuntimeConfig';
 const store = createPublicLkgStore();
 const kept = { data: 'kept', etag: '"v1"', savedAt: 1 };
 
-const answer =
+const respond =
   (status: number, data?: unknown, headers?: HeadersInit) => async (): Promise<OperationResult> => ({
     data,
     response: new Response(null, { status, headers }),
@@ -18,8 +18,8 @@ const failure = (error: Error) => async () => {
 
 beforeEach(() => AsyncStorage.clear());
 
-test('a new answer is kept with its ETag, in the form the caller gives it', async () => {
-  const fetch = jest.fn(answer(200, 'new', { etag: '"v2"' }));
+test('a new response is transformed and stored with its ETag', async () => {
+  const fetch = jest.fn(respond(200, 'new', { etag: '"v2"' }));
   await store.write(operationId, kept);
   const transform = (body: unknown, etag: string | null) => `${body} ${etag}`;
   expect(await fetchPublicWithLkg({ operationId, store, fetch, transform })).toBe('new "v2"');
@@ -27,18 +27,18 @@ test('a new answer is kept with its ETag, in the form the caller gives it', asyn
   expect(await store.read(operationId)).toMatchObject({ data: 'new "v2"', etag: '"v2"' });
 });
 
-test('a new answer counts also when the device cannot keep it', async () => {
+test('a new response is returned even if the device cannot store it', async () => {
   const full = { ...store, write: () => Promise.reject(new Error('no room')) };
   expect(
-    await fetchPublicWithLkg({ operationId, store: full, fetch: answer(200, 'new'), transform: String }),
+    await fetchPublicWithLkg({ operationId, store: full, fetch: respond(200, 'new'), transform: String }),
   ).toBe('new');
 });
 
 test.each<[string, () => Promise<OperationResult>, string]>([
-  ['is told that nothing changed', answer(304), 'conditional response has no last-known-good body'],
-  ['has no network', failure(new TransportError('network')), 'transport network'],
-  ['meets a failing server', failure(new ApiError({ status: 503, code: 'DOWN' })), 'DOWN (503)'],
-])('what was kept is served when the app %s', async (_name, fetch, withoutIt) => {
+  ['gets a 304', respond(304), 'conditional response has no last-known-good body'],
+  ['is offline', failure(new TransportError('network')), 'transport network'],
+  ['gets a server error', failure(new ApiError({ status: 503, code: 'DOWN' })), 'DOWN (503)'],
+])('the stored record is returned when the app %s', async (_name, fetch, withoutIt) => {
   await expect(fetchPublicWithLkg({ operationId, store, fetch })).rejects.toThrow(withoutIt);
   await store.write(operationId, kept);
   expect(await fetchPublicWithLkg({ operationId, store, fetch })).toBe('kept');
@@ -46,16 +46,16 @@ test.each<[string, () => Promise<OperationResult>, string]>([
 });
 
 test.each([
-  ['a refusal', failure(new ApiError({ status: 404, code: 'NOT_FOUND' })), 'NOT_FOUND (404)'],
+  ['a rejection', failure(new ApiError({ status: 404, code: 'NOT_FOUND' })), 'NOT_FOUND (404)'],
   ['an abort', failure(new TransportError('aborted')), 'transport aborted'],
-  ['an empty answer', answer(200), 'getPublicRuntimeConfig: response 200 has no body'],
-])('%s is passed on even so', async (_name, fetch, message) => {
+  ['an empty response', respond(200), 'getPublicRuntimeConfig: response 200 has no body'],
+])('%s is passed on although a record is stored', async (_name, fetch, message) => {
   await store.write(operationId, kept);
   await expect(fetchPublicWithLkg({ operationId, store, fetch })).rejects.toThrow(message);
 });
 
 test.each(['null', 'half a {', '{"data":1,"etag":null,"savedAt":"today"}'])(
-  'a stored text that is no record (%s) is thrown away',
+  'an invalid stored text (%s) is deleted',
   async (text) => {
     const key = 'quillspire.public-lkg.v1:getPublicRuntimeConfig';
     await AsyncStorage.setItem(key, text);

@@ -13,7 +13,7 @@ import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
 const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;
 
-/** The operations whose last good answer is worth keeping. */
+/** Operations whose last successful response is stored on the device. */
 export const PUBLIC_LKG_OPERATIONS = OPERATION_IDS.filter((id) =>
   OPERATION_DEFINITIONS[id].cacheProfile.endsWith('_lkg'),
 );
@@ -70,8 +70,8 @@ export function createPublicLkgStore(
   };
 }
 
-/** A failure that says nothing about the record itself. */
-function leavesItGood(error: unknown): boolean {
+/** The server is only unavailable, so the stored record still counts. */
+function isUnavailable(error: unknown): boolean {
   if (isTransportError(error)) return ['network', 'timeout', 'non-json', 'unreadable'].includes(error.kind);
   return isApiError(error) && (error.status === 429 || error.status >= 500);
 }
@@ -83,7 +83,7 @@ export interface PublicLkgRequest<Value> {
   transform?(body: unknown, etag: string | null): Value;
 }
 
-/** The current value of a public record, or the last good one while the server cannot give it. */
+/** Fetches a public record. Returns the stored one if it has not changed or the server is unavailable. */
 export async function fetchPublicWithLkg<Value = unknown>({
   operationId,
   store,
@@ -91,14 +91,14 @@ export async function fetchPublicWithLkg<Value = unknown>({
   transform,
 }: PublicLkgRequest<Value>): Promise<Value> {
   const stored = await store.read(operationId);
-  // What has passed through `transform` is no longer the server's own record.
-  const isFit = transform || readAnswer(operationId, stored?.data) !== INVALID;
-  const kept = isFit ? stored : null;
+  // Values that `transform` has returned cannot be validated as records of the server.
+  const isValid = transform || readAnswer(operationId, stored?.data) !== INVALID;
+  const validEntry = isValid ? stored : null;
   try {
-    const { data, response } = await fetch(kept?.etag ?? null);
+    const { data, response } = await fetch(validEntry?.etag ?? null);
     if (response.status === 304) {
-      if (!kept) throw new PublicLkgMissError(operationId);
-      return kept.data as Value;
+      if (!validEntry) throw new PublicLkgMissError(operationId);
+      return validEntry.data as Value;
     }
     if (data === undefined) {
       throw new PublicLkgMissError(operationId, `response ${response.status} has no body`);
@@ -107,11 +107,11 @@ export async function fetchPublicWithLkg<Value = unknown>({
     const value = transform
       ? transform(data, etag)
       : (parseResponse(operationId, { data, response }) as Value);
-    // A device that is full costs the next start something, not this one.
+    // If the device is full, only the next start lacks the record.
     await store.write(operationId, { data: value, etag, savedAt: Date.now() }).catch(() => {});
     return value;
   } catch (error) {
-    if (kept && leavesItGood(error)) return kept.data as Value;
+    if (validEntry && isUnavailable(error)) return validEntry.data as Value;
     throw error;
   }
 }

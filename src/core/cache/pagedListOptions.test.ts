@@ -6,7 +6,7 @@ import { createAppQueryClient } from './queryClient';
 const A_PAGE = 3;
 const LOADED = 30;
 
-/** How servers name the page that follows: by its number, or by the last row before it, which has to be there still. */
+/** Servers identify the next page by its number, or by the last row before it, which must still exist. */
 const SERVERS = {
   numbers: {
     first: 1,
@@ -25,20 +25,20 @@ const SERVERS = {
   },
 };
 
-/** A list of which a good part is loaded, and somebody who looks at some of it. */
+/** A list with several loaded pages. */
 async function openList(kind: keyof typeof SERVERS) {
   const { first, pageOf, next } = SERVERS[kind];
   const server = {
     rows: Array.from({ length: 60 }, (_, index) => `row${index}`),
-    reads: 0,
-    /** Whether one more page follows the last row. */
+    requests: 0,
+    /** Whether an empty page follows the last row. */
     endsEmpty: false,
   };
   const queryClient: QueryClient = createAppQueryClient();
   const observer = new InfiniteQueryObserver(queryClient, {
     queryKey: ['list'],
     async queryFn({ pageParam }) {
-      server.reads += 1;
+      server.requests += 1;
       const rows = pageOf(server.rows, pageParam as never);
       const isLast = server.endsEmpty ? rows.length === 0 : rows.at(-1) === server.rows.at(-1);
       return { items: rows.map((id) => ({ id })), next: isLast ? undefined : next(rows, pageParam as never) };
@@ -57,17 +57,17 @@ async function openList(kind: keyof typeof SERVERS) {
   };
   await settle();
   while (shown().length < LOADED) await observer.fetchNextPage();
-  server.reads = 0;
+  server.requests = 0;
   return {
     server,
     shown,
-    reread: () => observer.refetch(),
-    goOn: () => observer.fetchNextPage(),
-    isWhole: () => !observer.getCurrentResult().hasNextPage,
-    /** Looks at some rows until nothing changes there any more. */
-    async look(from: number, count = 4) {
-      for (let before = -1; before !== server.reads; ) {
-        before = server.reads;
+    refetch: () => observer.refetch(),
+    fetchNext: () => observer.fetchNextPage(),
+    isComplete: () => !observer.getCurrentResult().hasNextPage,
+    /** Scrolls to some rows, and waits until they are up to date. */
+    async scrollTo(from: number, count = 4) {
+      for (let before = -1; before !== server.requests; ) {
+        before = server.requests;
         refetchRows(
           queryClient,
           shown()
@@ -92,35 +92,35 @@ const CHANGES: [string, (rows: string[]) => string[]][] = [
   ['deleted rows where pages end', (rows) => rows.filter((row) => !['row2', 'row14', 'row29'].includes(row))],
   ['a whole page that is gone', (rows) => rows.filter((_, index) => index < 6 || index > 11)],
   ['a row that has moved up', (rows) => ['row14', ...rows.filter((row) => row !== 'row14')]],
-  ['the end of the list, where it is loaded', (rows) => rows.slice(0, 20)],
+  ['a list that has become shorter than its loaded part', (rows) => rows.slice(0, 20)],
 ];
 
-describe.each(['numbers', 'rows'] as const)('a list whose pages go by %s', (kind) => {
-  test.each(CHANGES)('is read again page by page after %s', async (_, change) => {
-    const { server, shown, reread, goOn, look, close } = await openList(kind);
+describe.each(['numbers', 'rows'] as const)('a list whose next page is found by %s', (kind) => {
+  test.each(CHANGES)('is refetched page by page after %s', async (_, change) => {
+    const { server, shown, refetch, fetchNext, scrollTo, close } = await openList(kind);
     server.rows = change(server.rows);
-    await reread();
-    expect(server.reads).toBe(1);
+    await refetch();
+    expect(server.requests).toBe(1);
     expect(shown().slice(0, A_PAGE)).toEqual(server.rows.slice(0, A_PAGE));
 
-    // Whoever reads far down keeps their place, for a page or two.
-    const reader = shown().indexOf('row18');
-    await look(reader, 1);
-    expect(server.reads).toBeLessThanOrEqual(4);
+    // The row that a user is reading stays in the list, and needs few requests.
+    const row = shown().indexOf('row18');
+    await scrollTo(row, 1);
+    expect(server.requests).toBeLessThanOrEqual(4);
     expect(shown().includes('row18')).toBe(server.rows.includes('row18'));
 
-    for (let place = 0; place < shown().length; place += 1) await look(place);
+    for (let place = 0; place < shown().length; place += 1) await scrollTo(place);
     expect(shown()).toEqual(server.rows.slice(0, shown().length));
-    while (shown().length < server.rows.length) await goOn();
+    while (shown().length < server.rows.length) await fetchNext();
     expect(shown()).toEqual(server.rows);
     close();
   });
 
-  test('goes on where its last page ends by now', async () => {
-    const { server, shown, reread, goOn, close } = await openList(kind);
+  test('continues where its last page ends now', async () => {
+    const { server, shown, refetch, fetchNext, close } = await openList(kind);
     server.rows = server.rows.filter((row) => row !== 'row29' && row !== 'row3');
-    await reread();
-    await goOn();
+    await refetch();
+    await fetchNext();
     const end = server.rows.indexOf(shown().at(-1) ?? '') + 1;
     expect(end).toBeGreaterThan(LOADED);
     expect(shown().slice(-7)).toEqual(server.rows.slice(end - 7, end));
@@ -132,18 +132,21 @@ test.each<[string, boolean, (rows: string[]) => string[]]>([
   ['a new row', true, (rows) => ['new', ...rows]],
   ['a row that follows the last', false, (rows) => [...rows, 'last']],
   ['a deleted last row', false, (rows) => rows.slice(0, -1)],
-])('a list that ends with an empty page is known to its end after %s: %s', async (_, isKnown, change) => {
-  const { server, shown, reread, goOn, look, isWhole, close } = await openList('rows');
-  server.endsEmpty = true;
-  while (!isWhole()) await goOn();
-  server.reads = 0;
-  server.rows = change(server.rows);
-  await reread();
-  const after = [server.reads, isWhole()];
-  for (let place = 0; place < shown().length; place += 1) await look(place);
-  if (!isWhole()) await goOn();
-  const end = [shown(), isWhole()];
-  close();
-  expect(after).toEqual([2, isKnown]);
-  expect(end).toEqual([server.rows, true]);
-});
+])(
+  'a list that ends with an empty page is complete after %s and a refetch: %s',
+  async (_, expected, change) => {
+    const { server, shown, refetch, fetchNext, scrollTo, isComplete, close } = await openList('rows');
+    server.endsEmpty = true;
+    while (!isComplete()) await fetchNext();
+    server.requests = 0;
+    server.rows = change(server.rows);
+    await refetch();
+    const after = [server.requests, isComplete()];
+    for (let place = 0; place < shown().length; place += 1) await scrollTo(place);
+    if (!isComplete()) await fetchNext();
+    const end = [shown(), isComplete()];
+    close();
+    expect(after).toEqual([2, expected]);
+    expect(end).toEqual([server.rows, true]);
+  },
+);

@@ -8,21 +8,21 @@ import type {
 } from '@tanstack/react-query';
 import { isApiError } from '@/core/operations';
 
-// How a list is read again whose pages were loaded one by one. News cost its first page and what is in sight, however
-// much has been loaded. Rows further down are read again when somebody comes to them.
+// How to refetch a list whose pages were loaded one by one. Only the first page is refetched at once, however long the
+// list is. The other pages are refetched when their rows become visible.
 
 interface Page {
   items: readonly object[];
 }
 
-/** A page as it was read, or what is left of it. */
-export interface Part {
-  /** What the server was asked for it with. */
+/** A loaded page. Some of its rows may have been removed since. */
+interface Part {
+  /** The page parameter of its request. */
   param: unknown;
   page: Page;
-  /** There is news of the list that it does not know. */
+  /** The list may have changed since this page was loaded. */
   isOld: boolean;
-  /** Rows that nobody has read may stand between it and the page above. */
+  /** Rows may be missing between this page and the one above. */
   isBehindGap?: boolean;
 }
 
@@ -30,29 +30,29 @@ interface ListData extends InfiniteData<Page> {
   states?: Pick<Part, 'isOld' | 'isBehindGap'>[];
 }
 
-/** What to ask for behind these pages; nothing at the end of the list. */
+/** Returns the parameter of the page that follows these; null or undefined at the end of the list. */
 type NextParam = (parts: readonly Part[]) => unknown;
 
-interface Names {
+interface RowIds {
   id?: unknown;
   ref?: unknown;
   slug?: unknown;
-  message?: Names;
+  message?: RowIds;
 }
 
-function idOf(row: Names): string {
+function idOf(row: RowIds): string {
   const { id, ref, slug, message } = row;
   return message ? idOf(message) : String(id ?? ref ?? slug);
 }
 
-/** The key of a row may name its kind first: "ai:7". */
+/** The key of a row may start with its kind: "ai:7". */
 const idIn = (key: string) => key.slice(key.lastIndexOf(':') + 1);
 
 /**
- * Takes rows out of their pages. The address of a next page may be gone with the last row before it, so the two are one
- * page from then on.
+ * Removes rows from their pages. A page that loses its last row is merged with the next one, because the server may
+ * have found the next page by that row.
  */
-function without(parts: readonly Part[], ids: ReadonlySet<string>): Part[] {
+function removeRows(parts: readonly Part[], ids: ReadonlySet<string>): Part[] {
   const left: Part[] = [];
   let isBroken = false;
   for (const part of parts) {
@@ -70,46 +70,47 @@ function without(parts: readonly Part[], ids: ReadonlySet<string>): Part[] {
 }
 
 /**
- * Puts a page in the place of the one at `index`. It may begin and end elsewhere than that one did: what it
- * reaches over and does not have is gone, and what it does not reach any more follows it.
+ * Replaces the page at `index` with its new version, which may begin and end at other rows. Old rows in the range of
+ * the new page that it does not contain are removed. Old rows after that range follow it.
  */
-export function renew(parts: readonly Part[], index: number, page: Page, nextParam: NextParam): Part[] {
+function replacePage(parts: readonly Part[], index: number, page: Page, nextParam: NextParam): Part[] {
   const above = parts.slice(0, index);
   const below = parts.slice(index);
   const before = above.at(-1);
   const ids = page.items.map(idOf);
-  const read = new Set(ids);
-  const shown = new Set(above.flatMap((part) => (part.isOld ? [] : part.page.items.map(idOf))));
-  const items = page.items.filter((row) => !shown.has(idOf(row)));
-  const own: Part = { param: parts[index]?.param, page: { ...page, items }, isOld: false };
+  const newIds = new Set(ids);
+  const freshIdsAbove = new Set(above.flatMap((part) => (part.isOld ? [] : part.page.items.map(idOf))));
+  const items = page.items.filter((row) => !freshIdsAbove.has(idOf(row)));
+  const replaced: Part = { param: parts[index]?.param, page: { ...page, items }, isOld: false };
 
-  // A row from much further down has moved up, and says nothing about where the page ends.
-  const known = below.flatMap((part) => part.page.items).slice(0, 2 * ids.length);
-  const places = ids.map((id) => known.findIndex((row) => idOf(row) === id));
-  const lastKnown = places.findLastIndex((place) => place >= 0);
-  if (before?.isOld && lastKnown >= 0) {
-    // Numbered pages shift: these rows may have moved to the page above, which will tell.
-    const first = known.findIndex((row) => read.has(idOf(row)));
-    const moved = [...before.page.items, ...known.slice(0, first)];
+  // Only nearby rows show where the new page ends. A row from much further down has moved up.
+  const oldRows = below.flatMap((part) => part.page.items).slice(0, 2 * ids.length);
+  const places = ids.map((id) => oldRows.findIndex((row) => idOf(row) === id));
+  const lastShared = places.findLastIndex((place) => place >= 0);
+  if (before?.isOld && lastShared >= 0) {
+    // With numbered pages, rows move to other pages when the list changes. These may now belong to the page above: keep
+    // them there until it is refetched.
+    const first = oldRows.findIndex((row) => newIds.has(idOf(row)));
+    const moved = [...before.page.items, ...oldRows.slice(0, first)];
     above[index - 1] = { ...before, page: { ...before.page, items: moved } };
   }
-  const kept = [...without(above, read), own];
-  const param = nextParam([...above, { ...own, page }]);
-  if (param == null) return kept;
+  const upToHere = [...removeRows(above, newIds), replaced];
+  const param = nextParam([...above, { ...replaced, page }]);
+  if (param == null) return upToHere;
 
-  const follows = before && !before.isOld && !below[0]?.isBehindGap;
-  let covered = lastKnown >= 0 ? (places[lastKnown] ?? 0) + 1 : follows ? known.length : 0;
+  const isAdjacent = before && !before.isOld && !below[0]?.isBehindGap;
+  let covered = lastShared >= 0 ? (places[lastShared] ?? 0) + 1 : isAdjacent ? oldRows.length : 0;
   const rest = below.flatMap((part) => {
     const left = part.page.items.slice(covered);
     covered = Math.max(0, covered - part.page.items.length);
     return left.length > 0 ? [{ ...part, page: { ...part.page, items: left } }] : [];
   });
-  const [next, ...others] = without(rest, read);
-  // The page has gone on beyond what was loaded.
-  const beyond = lastKnown >= 0 ? ids.length - 1 - lastKnown : 0;
-  if (!next || (others.length === 0 && next.page.items.length <= beyond)) return kept;
-  const isBehindGap = !follows && lastKnown < ids.length - 1;
-  return [...kept, { ...next, param, isOld: next.isOld || next.param !== param, isBehindGap }, ...others];
+  const [next, ...others] = removeRows(rest, newIds);
+  // The number of rows in the new page that come after all old ones.
+  const beyond = lastShared >= 0 ? ids.length - 1 - lastShared : 0;
+  if (!next || (others.length === 0 && next.page.items.length <= beyond)) return upToHere;
+  const isBehindGap = !isAdjacent && lastShared < ids.length - 1;
+  return [...upToHere, { ...next, param, isOld: next.isOld || next.param !== param, isBehindGap }, ...others];
 }
 
 const partsOf = ({ pages, pageParams, states = [] }: ListData): Part[] =>
@@ -121,83 +122,83 @@ const dataOf = (parts: readonly Part[]): ListData => ({
   states: parts.map(({ isOld, isBehindGap }) => ({ isOld, isBehindGap })),
 });
 
-/** Where a page began may be gone by now. */
-const isPlaceGone = (error: unknown) => isApiError(error) && [400, 404, 410, 422].includes(error.status);
+/** The server can no longer find the start of the page, for example because the row before it was deleted. */
+const isPositionGone = (error: unknown) => isApiError(error) && [400, 404, 410, 422].includes(error.status);
 
-/** What a reading is for: one more page, what somebody sees, or otherwise the news. */
-interface Purpose {
+/** Why a list is fetched: for one more page, for visible rows, or otherwise to refetch it. */
+interface FetchPurpose {
   fetchMore?: { direction: 'forward' | 'backward' };
-  /** Only what has these rows is wanted. */
-  seen?: ReadonlySet<string>;
+  /** The IDs of visible rows. Only the first stale page that contains one of them is refetched. */
+  visible?: ReadonlySet<string>;
 }
 
-const hasSeen = (page: Page | undefined, seen: ReadonlySet<string>) =>
-  page?.items.some((row) => seen.has(idOf(row))) ?? false;
+const hasVisibleRow = (page: Page | undefined, visible: ReadonlySet<string>) =>
+  page?.items.some((row) => visible.has(idOf(row))) ?? false;
 
 interface ListOptions {
   queryFn: QueryFunction<Page, QueryKey, unknown>;
   getNextPageParam: (last: Page, pages: Page[], param: unknown, params: unknown[]) => unknown;
 }
 
-async function readAgain(data: ListData, context: QueryFunctionContext, query: Query): Promise<ListData> {
+async function refetchList(data: ListData, context: QueryFunctionContext, query: Query): Promise<ListData> {
   const { queryFn, getNextPageParam } = query.options as unknown as ListOptions;
-  const { fetchMore, seen } = (query.state.fetchMeta ?? {}) as Purpose;
-  const read = (pageParam: unknown) => queryFn({ ...context, pageParam, direction: 'forward' });
+  const { fetchMore, visible } = (query.state.fetchMeta ?? {}) as FetchPurpose;
+  const fetchPage = (pageParam: unknown) => queryFn({ ...context, pageParam, direction: 'forward' });
   const nextParam: NextParam = (parts) => {
     const { pages, pageParams } = dataOf(parts);
     return getNextPageParam(pages.at(-1) as Page, pages, pageParams.at(-1), pageParams);
   };
 
-  async function readPart(parts: readonly Part[], index: number): Promise<Part[]> {
+  async function refetchPart(parts: readonly Part[], index: number): Promise<Part[]> {
     try {
-      return renew(parts, index, await read(parts[index]?.param), nextParam);
+      return replacePage(parts, index, await fetchPage(parts[index]?.param), nextParam);
     } catch (error) {
-      if (index === 0 || !isPlaceGone(error)) throw error;
-      return readPart(parts, index - 1);
+      if (index === 0 || !isPositionGone(error)) throw error;
+      return refetchPart(parts, index - 1);
     }
   }
 
-  async function readNext(parts: readonly Part[]): Promise<Part[]> {
+  async function fetchNext(parts: readonly Part[]): Promise<Part[]> {
     const param = nextParam(parts);
     if (param == null) return [...parts];
     const next = { param, page: { items: [] }, isOld: true };
-    return renew([...parts, next], parts.length, await read(param), nextParam);
+    return replacePage([...parts, next], parts.length, await fetchPage(param), nextParam);
   }
 
   const parts = partsOf(data);
   const last = parts.length - 1;
-  /** Some servers end a list with an empty page. Without it, the list would seem to go on. */
+  /** Some servers end a list with an empty page. Without that page, the list would seem to continue. */
   const end = last > 0 && parts[last]?.page.items.length === 0 ? parts[last] : undefined;
   if (fetchMore) {
-    // What follows an old page depends on where that one ends by now.
+    // The next page depends on where this one ends now. Refetch a stale one first.
     if (parts[last]?.isOld) {
-      const renewed = await readPart(parts, last);
-      return dataOf(renewed.at(-1)?.isOld ? renewed : await readNext(renewed));
+      const refetched = await refetchPart(parts, last);
+      return dataOf(refetched.at(-1)?.isOld ? refetched : await fetchNext(refetched));
     }
-    const more = readNext(parts).catch(async (error) => {
-      if (!isPlaceGone(error)) throw error;
-      return readNext(await readPart(parts, last));
+    const more = fetchNext(parts).catch(async (error) => {
+      if (!isPositionGone(error)) throw error;
+      return fetchNext(await refetchPart(parts, last));
     });
     return dataOf(await more);
   }
-  if (seen) {
-    const index = parts.findIndex(({ isOld, page }) => isOld && hasSeen(page, seen));
+  if (visible) {
+    const index = parts.findIndex(({ isOld, page }) => isOld && hasVisibleRow(page, visible));
     if (index < 0) return data;
-    const renewed = await readPart(parts, index);
-    return dataOf(end && nextParam(renewed) === end.param ? [...renewed, end] : renewed);
+    const refetched = await refetchPart(parts, index);
+    return dataOf(end && nextParam(refetched) === end.param ? [...refetched, end] : refetched);
   }
   const old = parts.map((part) => ({ ...part, isOld: true }));
-  const renewed = await readPart(old, 0);
-  if (!end) return dataOf(renewed);
-  const whole = readNext(renewed).catch((error) => {
-    if (!isPlaceGone(error)) throw error;
-    return renewed;
+  const refetched = await refetchPart(old, 0);
+  if (!end) return dataOf(refetched);
+  const whole = fetchNext(refetched).catch((error) => {
+    if (!isPositionGone(error)) throw error;
+    return refetched;
   });
   return dataOf(await whole);
 }
 
-async function readList(
-  readFirst: (context: QueryFunctionContext) => Promise<ListData>,
+async function fetchList(
+  fetchFirst: (context: QueryFunctionContext) => Promise<ListData>,
   context: QueryFunctionContext,
   query: Query,
 ): Promise<ListData> {
@@ -205,37 +206,37 @@ async function readList(
   const before = query.state.data as ListData | undefined;
   const isBackward = fetchMeta?.fetchMore?.direction === 'backward';
   let data: ListData;
-  if (!before?.pages.length) data = await readFirst(context);
+  if (!before?.pages.length) data = await fetchFirst(context);
   else if (isBackward)
-    data = { ...(await readFirst(context)), states: [{ isOld: false }, ...(before.states ?? [])] };
-  else data = await readAgain(before, context, query);
-  // Whoever left while it was under way finds it when they come back.
+    data = { ...(await fetchFirst(context)), states: [{ isOld: false }, ...(before.states ?? [])] };
+  else data = await refetchList(before, context, query);
+  // The screen was closed while the list was loading. Keep the data for the next time.
   if (context.signal.aborted && query.state.data === before) query.setData(data);
   return data;
 }
 
-/** For the options of every list that goes on page by page. */
-export const pagedListOptions = { persister: readList as never };
+/** Belongs into the options of every infinite query. */
+export const pagedListOptions = { persister: fetchList as never };
 
-/** The first row behind a place where rows may be missing that nobody has read. */
+/** The ID of the first row after a gap, where rows may be missing. Undefined if there is no gap. */
 export function firstRowAfterGap(data: object | undefined): string | undefined {
   const { pages = [], states = [] } = (data ?? {}) as Partial<ListData>;
   const [row] = pages[states.findIndex(({ isBehindGap }) => isBehindGap)]?.items ?? [];
   return row && idOf(row);
 }
 
-/** Reads again what has grown old in the lists on the screen, as far as these rows stand in it. */
+/** Refetches stale pages of the lists on the screen, if they contain one of these rows. */
 export function refetchRows(queryClient: QueryClient, keys: readonly string[]): void {
-  const seen = new Set(keys.map(idIn));
+  const visible = new Set(keys.map(idIn));
   for (const query of queryClient.getQueryCache().findAll({ type: 'active', fetchStatus: 'idle' })) {
     const { data, status } = query.state as { data?: ListData; status: string };
-    // After a failure, whoever tries again begins with the first page.
+    // After an error, the retry starts with the first page.
     if (
       status === 'error' ||
-      !data?.states?.some(({ isOld }, index) => isOld && hasSeen(data.pages[index], seen))
+      !data?.states?.some(({ isOld }, index) => isOld && hasVisibleRow(data.pages[index], visible))
     )
       continue;
-    const meta: Purpose = { seen };
+    const meta: FetchPurpose = { visible };
     query.fetch(undefined, { meta }).catch(() => {});
   }
 }

@@ -7,12 +7,12 @@ import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { LONGEST_ROW } from '@/core/storage/readJson';
-import { isPrivateKey } from './queryKeys';
+import { isUserKey } from './queryKeys';
 
 export const PERSIST_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 const WRITE_THROTTLE_MS = 1000;
 
-/** All that survives a restart. */
+/** Operations whose data survives a restart. */
 export const PERSIST_ALLOWLIST: readonly OperationId[] = [
   'getProductVersion',
   'getPublicRuntimeConfig',
@@ -22,40 +22,40 @@ export const PERSIST_ALLOWLIST: readonly OperationId[] = [
   'getPublicEbookToc',
 ];
 
-/** The words that somebody has searched for stay out of the device's memory. */
+/** What a user has searched for is not stored on the device. */
 const isSearch = (parameters: unknown): boolean => isRecord(parameters) && parameters.q !== undefined;
 
 export const shouldPersistQuery = ({ queryKey, state }: Pick<Query, 'queryKey' | 'state'>): boolean =>
-  !isPrivateKey(queryKey) &&
+  !isUserKey(queryKey) &&
   PERSIST_ALLOWLIST.includes(queryKey[1] as OperationId) &&
   !isSearch(queryKey[2]) &&
   state.data !== undefined;
 
-type KeptQuery = PersistedClient['clientState']['queries'][number];
+type StoredQuery = PersistedClient['clientState']['queries'][number];
 
-/** Enough of a list to begin with. */
-const KEPT_PAGES = 3;
-const beginningOf = (data: unknown): unknown =>
+/** Enough for the start of the app. */
+const MAX_STORED_PAGES = 3;
+const firstPagesOf = (data: unknown): unknown =>
   isRecord(data) && Array.isArray(data.pages) && Array.isArray(data.pageParams)
     ? {
         ...data,
-        pages: data.pages.slice(0, KEPT_PAGES),
-        pageParams: data.pageParams.slice(0, KEPT_PAGES),
+        pages: data.pages.slice(0, MAX_STORED_PAGES),
+        pageParams: data.pageParams.slice(0, MAX_STORED_PAGES),
       }
     : data;
 
-/** What the tabs open with. Every series and every book that somebody looks into is kept beside it, as room allows. */
-const isDrawnAtStart = ({ queryKey: [, operationId, parameters] }: KeptQuery): boolean =>
+/** Lists of a single series and tables of contents are not needed at the start. They are stored if there is room. */
+const isNeededAtStart = ({ queryKey: [, operationId, parameters] }: StoredQuery): boolean =>
   operationId === 'listPublicVideos'
     ? isRecord(parameters) && parameters.page === 1
     : operationId !== 'getPublicEbookToc';
 
-/** A renewal that has failed takes nothing away from the data before it, nor from their age. */
-const asLastGood = (query: KeptQuery): KeptQuery => ({
+/** After a failed refetch, the data from before is stored as valid, with its old date. */
+const asLastGood = (query: StoredQuery): StoredQuery => ({
   ...query,
   state: {
     ...query.state,
-    data: beginningOf(query.state.data),
+    data: firstPagesOf(query.state.data),
     status: 'success',
     error: null,
     fetchFailureReason: null,
@@ -63,21 +63,22 @@ const asLastGood = (query: KeptQuery): KeptQuery => ({
   },
 });
 
-/** As much of the snapshot as the device can read back: what a start draws, then the latest data. */
+/** The device can read back only a limited size. Data for the start of the app comes first, then the latest data. */
 function serialize(snapshot: PersistedClient): string {
-  const write = (queries: KeptQuery[]) =>
+  const write = (queries: StoredQuery[]) =>
     JSON.stringify({ ...snapshot, clientState: { mutations: [], queries } });
   const queries = snapshot.clientState.queries.map(asLastGood);
   const text = write(queries);
   if (text.length <= LONGEST_ROW) return text;
 
   let room = LONGEST_ROW;
-  const byWeight = queries.sort(
+  const byPriority = queries.sort(
     (a, b) =>
-      Number(isDrawnAtStart(b)) - Number(isDrawnAtStart(a)) || b.state.dataUpdatedAt - a.state.dataUpdatedAt,
+      Number(isNeededAtStart(b)) - Number(isNeededAtStart(a)) ||
+      b.state.dataUpdatedAt - a.state.dataUpdatedAt,
   );
   return write(
-    byWeight.filter((query) => {
+    byPriority.filter((query) => {
       const { length } = JSON.stringify(query);
       const fits = length <= room;
       if (fits) room -= length;
@@ -86,26 +87,27 @@ function serialize(snapshot: PersistedClient): string {
   );
 }
 
-/** The data of one query: an answer, or the pages of a list. */
-function readKept(operationId: OperationId, data: unknown): unknown {
+/** Validates the data of a query: a single response, or the pages of a list. */
+function readStored(operationId: OperationId, data: unknown): unknown {
   if (!isRecord(data) || !Array.isArray(data.pages)) return readAnswer(operationId, data);
   const pages = data.pages.map((page) => readAnswer(operationId, page));
   return pages.includes(INVALID) ? INVALID : { ...data, pages };
 }
 
-/** What the device gives back is read as if the server had sent it just now. */
+/** Stored data is validated like a new response. */
 function deserialize(text: string): PersistedClient {
   const snapshot: PersistedClient = JSON.parse(text);
   const queries = snapshot.clientState.queries.flatMap((query) => {
-    const data = readKept(query.queryKey[1] as OperationId, query.state.data);
-    // Kept by a clock that ran ahead, it would count as new until that time has come.
+    const data = readStored(query.queryKey[1] as OperationId, query.state.data);
+    // The device's clock was ahead when the data was stored. Mark it as old, or it would count as fresh until that
+    // date.
     const dataUpdatedAt = query.state.dataUpdatedAt > Date.now() ? 1 : query.state.dataUpdatedAt;
     return data === INVALID ? [] : [{ ...query, state: { ...query.state, data, dataUpdatedAt } }];
   });
   return { ...snapshot, clientState: { mutations: [], queries } };
 }
 
-/** A snapshot that was written under another `buster` is thrown away whole. */
+/** Stored data with another `buster` is discarded. */
 export function createPersistOptions(queryClient: QueryClient, buster: string): PersistQueryClientOptions {
   return {
     queryClient,

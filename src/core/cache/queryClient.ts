@@ -1,10 +1,10 @@
 import { notifyManager, QueryClient, timeoutManager } from '@tanstack/react-query';
 import { backgroundTimers } from '@/core/backgroundTimers';
-import { isPrivateKey } from './queryKeys';
+import { isUserKey } from './queryKeys';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** What is read for a video behind other apps has to reach it there. */
+/** A video in the background needs server data too, and Android stops ordinary timers there. */
 const timers = {
   ...backgroundTimers,
   setInterval: (action: () => void, ms: number) => setInterval(action, ms),
@@ -17,7 +17,7 @@ export function createAppQueryClient(): QueryClient {
   return new QueryClient({
     defaultOptions: {
       queries: {
-        // The roads to the hosts repeat what got lost, and the screens ask again while they are open.
+        // The request pipeline retries lost requests, and open screens refetch.
         retry: false,
         staleTime: 30_000,
         gcTime: DAY_MS,
@@ -30,23 +30,26 @@ export function createAppQueryClient(): QueryClient {
   });
 }
 
-const privateEntries = {
-  predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => isPrivateKey(queryKey),
+const userQueries = {
+  predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => isUserKey(queryKey),
 };
 
-/** The entries are gone at once; the promise waits for the fetches that were cut short. */
+/** Removes all user data at once. The promise waits until running requests are cancelled. */
 export async function wipePrivateQueries(queryClient: QueryClient): Promise<void> {
-  const cancelled = queryClient.cancelQueries(privateEntries);
-  queryClient.removeQueries(privateEntries);
+  const cancelled = queryClient.cancelQueries(userQueries);
+  queryClient.removeQueries(userQueries);
   await cancelled;
 }
 
-/** What is on the screen is read again at once, the rest when it is next needed. */
+/** Refetches user data on the screen now, and the rest when it is needed. */
 export const invalidatePrivateQueries = (queryClient: QueryClient): Promise<void> =>
-  queryClient.invalidateQueries(privateEntries);
+  queryClient.invalidateQueries(userQueries);
 
-/** What no screen holds is gone at once. The rest is read again: it may have something half written in it. */
+/**
+ * Removes user data that is not on the screen, and refetches the rest. That is not removed, because the user may be
+ * typing there.
+ */
 export function clearUserQueries(queryClient: QueryClient): Promise<void> {
-  queryClient.removeQueries({ ...privateEntries, type: 'inactive' });
+  queryClient.removeQueries({ ...userQueries, type: 'inactive' });
   return invalidatePrivateQueries(queryClient);
 }

@@ -1,7 +1,7 @@
 import type { OperationId } from '@/core/operations';
 
 export type QueryParameters = Record<string, unknown>;
-/** Whose data it is, which operation answers it, and with which parameters. */
+/** The scope (a user or "public"), the operation and its parameters. */
 export type OperationQueryKey = readonly [
   scope: string,
   operationId: OperationId,
@@ -10,7 +10,7 @@ export type OperationQueryKey = readonly [
 
 const USER_SCOPE = 'user:';
 
-/** The same parameters give the same key, in whatever order they are named. */
+/** The order of the parameters makes no difference. */
 function normalise(parameters: object = {}): QueryParameters {
   return Object.fromEntries(
     Object.entries(parameters)
@@ -25,19 +25,19 @@ export const queryKeys = {
     operationId,
     normalise(parameters),
   ],
-  /** Goes away with the user. While nobody is signed in, use "anonymous" and keep the query disabled. */
+  /** Removed at the sign-out. While no user is signed in, use "anonymous" and keep the query disabled. */
   user: (userId: string, operationId: OperationId, parameters?: object): OperationQueryKey => [
     `${USER_SCOPE}${userId}`,
     operationId,
     normalise(parameters),
   ],
-  /** Matches every entry of the operation for that person. */
+  /** Matches all queries of the operation for this user. */
   userPrefix: (userId: string, operationId: OperationId) => [`${USER_SCOPE}${userId}`, operationId] as const,
-  /** The person whose entry it is; null for one that is everybody's. */
-  ownerOf: (scope: unknown): string | null =>
+  /** The user ID in a scope. Null for public data. */
+  userIdOf: (scope: unknown): string | null =>
     typeof scope === 'string' && scope.startsWith(USER_SCOPE) ? scope.slice(USER_SCOPE.length) : null,
-  /** Matches every entry of the operation in that scope. */
+  /** Matches all queries of the operation in this scope. */
   prefix: (scope: string, operationId: OperationId) => [scope, operationId] as const,
 };
 
-export const isPrivateKey = ([scope]: readonly unknown[]): boolean => queryKeys.ownerOf(scope) !== null;
+export const isUserKey = ([scope]: readonly unknown[]): boolean => queryKeys.userIdOf(scope) !== null;

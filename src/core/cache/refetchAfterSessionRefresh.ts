@@ -1,16 +1,16 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { OPERATION_DEFINITIONS } from '@/core/contract/registry';
-import { isPrivateKey, type OperationQueryKey } from './queryKeys';
+import { isUserKey, type OperationQueryKey } from './queryKeys';
 
 /**
- * For a session that could not be renewed for a while, and now is. What has failed without it is read again, and so is
- * what the server has meanwhile told a person as if they were nobody.
+ * For a session that could not be refreshed for a while, and now is. Refetches failed queries, and responses that
+ * depend on the user but may have been loaded without a token.
  */
 export const refetchAfterSessionRefresh = (queryClient: QueryClient): Promise<void> =>
   queryClient.invalidateQueries({
     predicate({ state, queryKey }) {
       const [, operationId] = queryKey as unknown as OperationQueryKey;
-      const isVisit = isPrivateKey(queryKey) && OPERATION_DEFINITIONS[operationId]?.auth === 'optional';
-      return state.status === 'error' || isVisit;
+      const dependsOnUser = isUserKey(queryKey) && OPERATION_DEFINITIONS[operationId]?.auth === 'optional';
+      return state.status === 'error' || dependsOnUser;
     },
   });

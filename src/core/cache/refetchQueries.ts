@@ -1,15 +1,15 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 
 /**
- * What the cache holds under these keys counts as old. What is on the screen is read again, and the promise waits for
- * that. A reading that is under way is not cut short, but it began too early to know the news: another one follows.
+ * Marks the queries under these keys as stale, refetches those on the screen, and waits for them. A query that is
+ * already loading may miss the latest change, so it is refetched afterwards.
  */
 export const refetchQueries = (queryClient: QueryClient, ...keys: QueryKey[]): Promise<unknown> =>
   Promise.all(
     keys.map(async (queryKey) => {
-      const isUnderWay = queryClient.isFetching({ queryKey }) > 0;
-      const readAgain = () => queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false });
-      await readAgain();
-      if (isUnderWay) await readAgain();
+      const isLoading = queryClient.isFetching({ queryKey }) > 0;
+      const refetch = () => queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false });
+      await refetch();
+      if (isLoading) await refetch();
     }),
   );

@@ -2,7 +2,7 @@ import { QueryObserver } from '@tanstack/react-query';
 import { createAppQueryClient } from './queryClient';
 import { restartPendingQueries } from './restartPendingQueries';
 
-test('only what is still waited for is asked again', async () => {
+test('only queries without data are restarted', async () => {
   const queryClient = createAppQueryClient();
   const lost = jest
     .fn()

@@ -1,10 +1,10 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
 
-/** Asks again for everything that is still waited for, when the first question seems to have got lost. */
+/** Restarts the queries on the screen that have no data yet, because their requests seem to be lost. */
 export async function restartPendingQueries(queryClient: QueryClient): Promise<void> {
-  const isWaiting = ({ state }: Query) => state.data === undefined && state.fetchStatus === 'fetching';
-  const waiting = queryClient.getQueryCache().findAll({ type: 'active', predicate: isWaiting });
-  const these = { predicate: (query: Query) => waiting.includes(query) };
-  await queryClient.cancelQueries(these);
-  await queryClient.refetchQueries(these);
+  const isPending = ({ state }: Query) => state.data === undefined && state.fetchStatus === 'fetching';
+  const pending = queryClient.getQueryCache().findAll({ type: 'active', predicate: isPending });
+  const filter = { predicate: (query: Query) => pending.includes(query) };
+  await queryClient.cancelQueries(filter);
+  await queryClient.refetchQueries(filter);
 }

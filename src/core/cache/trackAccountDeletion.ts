@@ -7,19 +7,22 @@ import { queryKeys } from './queryKeys';
 type Deletion = Pick<AccountDeletionRequest, 'requestId' | 'status' | 'scheduledPurgeAt'>;
 
 /**
- * Every answer that tells how the account stands to its deletion also decides whether the app sends writes: a request
- * that was taken back in some other place holds nothing up here.
+ * Every response that contains the state of an account deletion updates the app: while a deletion is pending, writes
+ * are not sent. The user may have cancelled it on another device.
  */
-export function trackAccountDeletion(queryClient: QueryClient, isHere: (userId: string) => boolean): void {
+export function trackAccountDeletion(
+  queryClient: QueryClient,
+  isCurrentUser: (userId: string) => boolean,
+): void {
   queryClient.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated' || event.action.type !== 'success') return;
     const [scope, operationId] = event.query.queryKey;
     if (operationId !== 'getMe' && operationId !== 'getCurrentAccountDeletionRequest') return;
-    const userId = queryKeys.ownerOf(scope);
-    if (userId === null || !isHere(userId)) return;
+    const userId = queryKeys.userIdOf(scope);
+    if (userId === null || !isCurrentUser(userId)) return;
 
-    const answer: unknown = event.query.state.data;
-    const deletion = (operationId === 'getMe' ? (answer as MeRecord).accountDeletion : answer) as
+    const data: unknown = event.query.state.data;
+    const deletion = (operationId === 'getMe' ? (data as MeRecord).accountDeletion : data) as
       | Deletion
       | null
       | undefined;

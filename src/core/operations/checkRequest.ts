@@ -9,19 +9,19 @@ import {
   UPGRADE_RECOVERY_OPERATIONS,
 } from './lookup';
 
-/** How a road words the refusals that it makes in the server's name. */
-export interface RefusalWording {
+/** Texts of the errors that `checkRequest` throws in the server's place. */
+export interface RejectionTexts {
   upgrade: string;
   deletion: string;
-  /** Whether the refusal of a write carries the id of the deletion request as its own. */
-  citesDeletion: boolean;
+  /** Whether a rejected write has the ID of the deletion request as its `requestId`. */
+  hasDeletionId: boolean;
 }
 
-/** Ends a call that must not leave the device; what the server would answer anyway takes the shape of its answer. */
+/** Throws when a request must not be sent. Where the server would reject it too, the error looks like the server's. */
 export function checkRequest(
   operation: ResolvedOperation,
   profile: PublicBuildConfig['profile'],
-  wording: RefusalWording,
+  texts: RejectionTexts,
   report: (kind: string, status: number) => void,
 ): void {
   const { operationId } = operation;
@@ -33,23 +33,23 @@ export function checkRequest(
     throw new ApiError({
       status: 426,
       code: 'CLIENT_UPGRADE_REQUIRED',
-      message: wording.upgrade,
+      message: texts.upgrade,
       details: { ...upgradeRequired },
       operationId,
       local: true,
     });
   }
 
-  // Whoever signs in or registers writes nothing in the name of the account that goes.
-  const isTheirWrite = operation.auth !== 'none' && isWriteOperation(operation);
-  if (deletionPending && isTheirWrite && !GRACE_MODE_EXEMPT_OPERATIONS.has(operationId)) {
+  // A sign-in or a registration does not change the account that will be deleted.
+  const isUserWrite = operation.auth !== 'none' && isWriteOperation(operation);
+  if (deletionPending && isUserWrite && !GRACE_MODE_EXEMPT_OPERATIONS.has(operationId)) {
     const { requestId, scheduledPurgeAt } = deletionPending;
     report('grace-mode-blocked', 403);
     throw new ApiError({
       status: 403,
       code: 'ACCOUNT_DELETION_PENDING',
-      message: wording.deletion,
-      requestId: wording.citesDeletion ? requestId : null,
+      message: texts.deletion,
+      requestId: texts.hasDeletionId ? requestId : null,
       details: { requestId, scheduledPurgeAt },
       operationId,
       local: true,

@@ -8,7 +8,7 @@ import type { Invoke, InvokeOptions, OperationResult, PipelineDependencies } fro
 
 type Method = Uppercase<OperationMethod>;
 
-/** One function per HTTP method, each over a path template. */
+/** One function for each HTTP method. They take a path template and its values. */
 export type PathClient = Record<
   Method,
   <Data>(pathTemplate: string, init?: InvokeOptions) => Promise<OperationResult<Data>>
@@ -17,7 +17,7 @@ export type PathClient = Record<
 export interface OperationClient {
   client: PathClient;
   invoke: Invoke;
-  /** For public reads that must go out without the user's token. */
+  /** For public reads that must not carry the user's token. */
   invokePublicAnonymous: Invoke;
   pipelineFetch: PipelineFetch;
 }
@@ -31,57 +31,57 @@ function queryString(values: Record<string, string | number | undefined> = {}): 
   return text && `?${text}`;
 }
 
-async function readData(response: Response, line: Line, parseAs?: 'text'): Promise<unknown> {
+async function readData(response: Response, connection: Line, parseAs?: 'text'): Promise<unknown> {
   const { status } = response;
   const requestId = response.headers.get('x-request-id');
-  const text = await line.text(response, { status, requestId });
+  const text = await connection.text(response, { status, requestId });
   if (!text) return undefined;
   if (parseAs === 'text' && !isPortal(response)) return text;
   try {
     return JSON.parse(text);
   } catch (cause) {
-    // The page of some network's sign-in, for one, arrives as a success.
+    // For example, the sign-in page of a WiFi network arrives with status 200.
     throw new TransportError('non-json', { message: `non-JSON body (${status})`, status, requestId, cause });
   }
 }
 
 function createPathClient(baseUrl: string, send: PipelineFetch): PathClient {
-  const over =
+  const createMethod =
     (method: Method) =>
     async <Data>(pathTemplate: string, init: InvokeOptions = {}): Promise<OperationResult<Data>> => {
       const { params, body, parseAs } = init;
       const url = `${baseUrl}${fillPath(pathTemplate, params?.path)}${queryString(params?.query)}`;
-      const line = openConnection(init.signal);
+      const connection = openConnection(init.signal);
       try {
         const response = await send(url, {
           method,
           headers: params?.header,
           body: body === undefined ? undefined : JSON.stringify(body),
-          signal: line.signal,
+          signal: connection.signal,
         });
-        return { data: (await readData(response, line, parseAs)) as Data | undefined, response };
+        return { data: (await readData(response, connection, parseAs)) as Data | undefined, response };
       } finally {
-        line.close();
+        connection.close();
       }
     };
   return {
-    GET: over('GET'),
-    POST: over('POST'),
-    PUT: over('PUT'),
-    PATCH: over('PATCH'),
-    DELETE: over('DELETE'),
-    HEAD: over('HEAD'),
+    GET: createMethod('GET'),
+    POST: createMethod('POST'),
+    PUT: createMethod('PUT'),
+    PATCH: createMethod('PATCH'),
+    DELETE: createMethod('DELETE'),
+    HEAD: createMethod('HEAD'),
   };
 }
 
-const invokeOver =
+const createInvoke =
   (client: PathClient): Invoke =>
   async (operationId, init) => {
     const { method, path } = getOperation(operationId);
     return client[method.toUpperCase() as Method](path, init);
   };
 
-/** Calls the server by operation id. Whatever the pipeline throws comes out unchanged. */
+/** Calls the server by operation ID. Errors of the pipeline are passed on unchanged. */
 export function createOperationClient(dependencies: PipelineDependencies): OperationClient {
   const { apiOrigin } = dependencies.config;
   const pipelineFetch = createPipelineFetch(dependencies);
@@ -89,13 +89,13 @@ export function createOperationClient(dependencies: PipelineDependencies): Opera
   const anonymousFetch = createPipelineFetch({ ...dependencies, authMode: 'omit-public-anonymous' });
   return {
     client,
-    invoke: invokeOver(client),
-    invokePublicAnonymous: invokeOver(createPathClient(apiOrigin, anonymousFetch)),
+    invoke: createInvoke(client),
+    invokePublicAnonymous: createInvoke(createPathClient(apiOrigin, anonymousFetch)),
     pipelineFetch,
   };
 }
 
-/** The data of an answer that must have some; nothing for a 204. */
+/** Returns the data of a response, and undefined for a 204. Throws when any other response has no data. */
 export function unwrap<Data>({ data, response }: OperationResult<Data>): Data {
   if (data === undefined && response.status !== 204) {
     throw new Error(`operation returned no data (status ${response.status})`);

@@ -5,7 +5,7 @@ export const CLIENT_HEADERS = CLIENT_HINT_HEADERS;
 
 export const CLIENT_PLATFORM_NATIVE = 'native';
 
-/** Signs a request as this installation's and, with a token, as the user's. Changes the headers in place. */
+/** Adds the headers that identify the app and, with a token, the user. Changes `headers` itself. */
 export function applyClientHeaders(
   headers: Headers,
   identity: ClientIdentity,

@@ -7,35 +7,35 @@ import {
 } from '@/core/contract/callErrors';
 import { onNetworkChange } from '@/core/reach';
 
-/** The longest wait for the next piece of an answer. However slowly it flows, it may arrive. */
+/** The longest wait for the next chunk of a response. The whole response may take longer. */
 export const MAX_SILENCE_MS = 30_000;
 
-/** How long a line may be silent before it counts as dead, in milliseconds. */
+/** How long a connection may be without data before the request fails with a timeout. May change meanwhile. */
 export interface SilenceLimits {
   ms: number;
-  /** From the moment at which the phone has another network. */
+  /** The limit after the phone has changed to another network, because the old connection may be dead. */
   onNewNetworkMs?: number;
 }
 
-/** The connection of one request, up to the last byte of its answer. */
+/** The connection of one request, until its response has been read. */
 export interface Line {
-  /** Goes with the request. */
+  /** Pass it to `fetch`, so that a timeout ends the request too. */
   signal: AbortSignal;
-  /** Waits for what comes next: not for ever, and not for a caller who has left. Fails with a TransportError. */
-  next<Content>(coming: Promise<Content>, about?: TransportErrorOptions): Promise<Content>;
-  /** The body of the answer, as it arrives. */
-  pieces(response: Response, about?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
-  text(response: Response, about?: TransportErrorOptions): Promise<string>;
-  /** Ends what is still under way. */
+  /** Waits for `promise`. Fails with a TransportError after too long a silence, or when the caller aborts. */
+  next<Content>(promise: Promise<Content>, errorOptions?: TransportErrorOptions): Promise<Content>;
+  /** The body of the response, chunk by chunk. */
+  pieces(response: Response, errorOptions?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
+  text(response: Response, errorOptions?: TransportErrorOptions): Promise<string>;
+  /** Aborts the request, and whatever is still being read. */
   hangUp(): void;
-  /** Lets go of the caller's signal. */
+  /** Removes the listener from the caller's signal. Call it when the request has ended. */
   close(): void;
 }
 
-/** Left to itself, a phone waits for ever for an answer that has fallen silent. */
+/** Gives a request a time limit for each silence. A phone itself would wait for ever. */
 export function openConnection(
   caller?: AbortSignal | null,
-  patience: SilenceLimits = { ms: MAX_SILENCE_MS },
+  limits: SilenceLimits = { ms: MAX_SILENCE_MS },
 ): Line {
   const controller = new AbortController();
   const { signal } = controller;
@@ -43,44 +43,44 @@ export function openConnection(
   if (caller?.aborted) hangUp();
   else caller?.addEventListener('abort', hangUp);
 
-  /** Ends the work when nothing has been heard of it for too long. */
-  async function listen<Content>(
-    work: (hear: () => void) => Promise<Content>,
-    about?: TransportErrorOptions,
+  /** Aborts the request when `work` has not called `reportData` for too long. */
+  async function limitSilence<Content>(
+    work: (reportData: () => void) => Promise<Content>,
+    errorOptions?: TransportErrorOptions,
   ): Promise<Content> {
     let isSilent = false;
-    let silence: ReturnType<typeof setTimeout> | undefined;
-    const waitFor = (ms: number) => {
-      backgroundTimers.clearTimeout(silence);
-      silence = backgroundTimers.setTimeout(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const restartTimer = (ms: number) => {
+      backgroundTimers.clearTimeout(timer);
+      timer = backgroundTimers.setTimeout(() => {
         isSilent = true;
         hangUp();
       }, ms);
     };
-    const hear = () => waitFor(patience.ms);
-    hear();
-    const { onNewNetworkMs } = patience;
-    const ignoreNetwork =
-      onNewNetworkMs === undefined ? undefined : onNetworkChange(() => waitFor(onNewNetworkMs));
-    let leave = () => {};
+    const reportData = () => restartTimer(limits.ms);
+    reportData();
+    const { onNewNetworkMs } = limits;
+    const stopListening =
+      onNewNetworkMs === undefined ? undefined : onNetworkChange(() => restartTimer(onNewNetworkMs));
+    let rejectOnAbort = () => {};
     try {
       return await new Promise<Content>((resolve, reject) => {
-        leave = () => reject(signal.reason);
-        if (signal.aborted) leave();
-        else signal.addEventListener('abort', leave);
-        work(hear).then(resolve, reject);
+        rejectOnAbort = () => reject(signal.reason);
+        if (signal.aborted) rejectOnAbort();
+        else signal.addEventListener('abort', rejectOnAbort);
+        work(reportData).then(resolve, reject);
       });
     } catch (cause) {
-      const hasEndedItself = !signal.aborted;
+      const hasFailedItself = !signal.aborted;
       hangUp();
-      if (hasEndedItself && (isApiError(cause) || isTransportError(cause))) throw cause;
+      if (hasFailedItself && (isApiError(cause) || isTransportError(cause))) throw cause;
       const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
-      throw new TransportError(kind, { ...about, cause });
+      throw new TransportError(kind, { ...errorOptions, cause });
     } finally {
-      backgroundTimers.clearTimeout(silence);
-      ignoreNetwork?.();
-      // What stayed behind for each piece would be kept until the end of a long answer.
-      signal.removeEventListener('abort', leave);
+      backgroundTimers.clearTimeout(timer);
+      stopListening?.();
+      // A long response has many chunks, and each would leave a listener behind.
+      signal.removeEventListener('abort', rejectOnAbort);
     }
   }
 
@@ -88,29 +88,29 @@ export function openConnection(
     signal,
     hangUp,
     close: () => caller?.removeEventListener('abort', hangUp),
-    next: (coming, about) => listen(() => coming, about),
+    next: (promise, errorOptions) => limitSilence(() => promise, errorOptions),
 
-    async *pieces(response, about) {
+    async *pieces(response, errorOptions) {
       const reader = response.body?.getReader();
       while (reader) {
-        const { done, value } = await listen(() => reader.read(), about);
+        const { done, value } = await limitSilence(() => reader.read(), errorOptions);
         if (done) return;
         yield value;
       }
     },
 
-    text: (response, about) =>
-      listen(async (hear) => {
+    text: (response, errorOptions) =>
+      limitSilence(async (reportData) => {
         const reader = response.body?.getReader();
         const decoder = new TextDecoder();
         let text = '';
         while (reader) {
           const { done, value } = await reader.read();
           if (done) break;
-          hear();
+          reportData();
           text += decoder.decode(value, { stream: true });
         }
         return text + decoder.decode();
-      }, about),
+      }, errorOptions),
   };
 }

@@ -2,8 +2,8 @@ import { newIdempotencyKey } from './idempotencyKey';
 import { needsSameKey } from './needsSameKey';
 
 /**
- * Gives a request that the server may have or not the same idempotency key at its next try. `request` tells one request
- * from another; `isOver` says whether what it has begun is done with.
+ * Keeps the idempotency key of a request until the server has given a definite response, so that a retry uses the same
+ * one. `request` identifies the request. Its key is also kept after a response for which `isFinal` returns false.
  */
 export function createIdempotencyKeys() {
   const unconfirmed = new Map<string, string>();
@@ -11,17 +11,17 @@ export function createIdempotencyKeys() {
   return async function withKey<Result>(
     request: object | string,
     send: (key: string) => Promise<Result>,
-    isOver: (result: Result) => boolean = () => true,
+    isFinal: (result: Result) => boolean = () => true,
   ): Promise<Result> {
-    const name = JSON.stringify(request);
-    const key = unconfirmed.get(name) ?? newIdempotencyKey();
-    unconfirmed.set(name, key);
+    const id = JSON.stringify(request);
+    const key = unconfirmed.get(id) ?? newIdempotencyKey();
+    unconfirmed.set(id, key);
     try {
       const result = await send(key);
-      if (isOver(result)) unconfirmed.delete(name);
+      if (isFinal(result)) unconfirmed.delete(id);
       return result;
     } catch (error) {
-      if (!needsSameKey(error)) unconfirmed.delete(name);
+      if (!needsSameKey(error)) unconfirmed.delete(id);
       throw error;
     }
   };

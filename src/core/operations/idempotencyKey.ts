@@ -1,6 +1,6 @@
 import { randomBytes } from '@/core/platform/randomBytes';
 
-/** A new lower-case version-4 UUID: names one action of the user, and stays the same for its repeats. */
+/** A new lower-case version-4 UUID. It identifies one action of the user, and its retries use it again. */
 export function newIdempotencyKey(random: (length: number) => Uint8Array = randomBytes): string {
   const hex = Array.from(random(16), (byte, index) => {
     if (index === 6) return (byte & 0x0f) | 0x40;

@@ -1,5 +1,3 @@
-// The one door to the server: everything outside of the request layer imports from here.
-
 export {
   ApiError,
   ContractOnlyOperationError,

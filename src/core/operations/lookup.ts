@@ -7,7 +7,7 @@ export type ResolvedOperation = { operationId: OperationId } & Omit<
 
 export const OPERATION_IDS = Object.keys(OPERATION_DEFINITIONS) as OperationId[];
 
-/** Writes that go through while the account waits for its deletion. */
+/** Operations that still work while an account deletion is pending. */
 export const GRACE_MODE_EXEMPT_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([
   'cancelAccountDeletionRequest',
   'getCurrentAccountDeletionRequest',
@@ -17,7 +17,7 @@ export const GRACE_MODE_EXEMPT_OPERATIONS: ReadonlySet<OperationId> = new Set<Op
   'exportMyAccountData',
 ]);
 
-/** A 401 of these speaks of what was typed, not of the session. */
+/** A 401 from these is about what was sent, such as a password. It does not mean that the access token has expired. */
 export const REFRESH_EXCLUDED_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([
   'login',
   'refreshToken',
@@ -28,7 +28,7 @@ export const REFRESH_EXCLUDED_OPERATIONS: ReadonlySet<OperationId> = new Set<Ope
   'resetPassword',
 ]);
 
-/** All that is still sent once the server has asked for an upgrade. */
+/** The only operations that are sent when the server requires an upgrade of the app. */
 export const UPGRADE_RECOVERY_OPERATIONS: ReadonlySet<OperationId> = new Set<OperationId>([
   'getProductVersion',
   'getPublicRuntimeConfig',
@@ -63,7 +63,7 @@ function compile(operationId: OperationId): Match {
 }
 
 const addressOf = (method: string, path: string) => `${method} ${path}`;
-/** What a path has in common with its template: a placeholder stands for one segment. */
+/** Equal for a path and its template, because a placeholder fills exactly one segment. */
 const shapeOf = (method: string, path: string) => `${method} ${path.split('/').length}`;
 
 let literal: Map<string, OperationId> | undefined;
@@ -79,10 +79,11 @@ function compileAll(): Map<string, Match[]> {
   return byShape;
 }
 
-/** The one operation that a method and a filled path mean. A literal segment wins over a placeholder. */
+/** Finds the operation of a method and a path; null if there is none. A literal segment wins over a placeholder. */
 export function resolveOperation(method: string, pathname: string): ResolvedOperation | null {
   const wanted = method.toLowerCase();
-  // Most paths are literal throughout, and the patterns of the others take their time to make.
+  // Most paths have no placeholders. The patterns for the others are compiled only when needed, because that takes
+  // time.
   literal ??= new Map(
     OPERATION_IDS.map((id) => [
       addressOf(OPERATION_DEFINITIONS[id].method, OPERATION_DEFINITIONS[id].path),

@@ -1,13 +1,13 @@
 import type { ApiError } from '@/core/contract/callErrors';
 import { isRejection } from './isRejection';
 
-/** The writer has something to do elsewhere first. Then the same request goes on. */
-const waitsForItsPerson = ({ status, code, operationId }: ApiError) =>
+/** The user has to do something else first, and then retries the same request. */
+const waitsForUser = ({ status, code, operationId }: ApiError) =>
   code === 'MESSAGING_UNIQUE_ID_REQUIRED' || (operationId === 'createNotesAskAiDraft' && status === 409);
 
 /**
- * Whether a request that has failed so has the same idempotency key at its next try: it does until the server has given
- * a definite answer. After a no the next try is another request, or whoever has topped up their credits meanwhile would
- * get the old answer again.
+ * Whether a retry after this error has to use the same idempotency key: yes, until the server has given a definite
+ * response. After a rejection the retry is a new request. With the old key, a user who has bought credits meanwhile
+ * would get the old rejection again.
  */
-export const needsSameKey = (error: unknown): boolean => !isRejection(error) || waitsForItsPerson(error);
+export const needsSameKey = (error: unknown): boolean => !isRejection(error) || waitsForUser(error);

@@ -17,7 +17,7 @@ const DENIED_PREFIXES = [
   '/api/admin/',
 ];
 
-/** Lets the paths of the app's own operations through, completed by the API version where it is missing. */
+/** Returns the path, with the API version added if it is missing. Throws for paths that the app must not call. */
 export function guardMobilePath(path: string): string {
   const beginsWith = (prefix: string) => path.startsWith(prefix);
 
@@ -42,8 +42,8 @@ export function guardMobilePath(path: string): string {
 }
 
 /**
- * Puts values in place of the "{name}" placeholders of an operation's path. "." and ".." are refused: no encoding
- * keeps a URL from dropping them, and what is left of the path may be another operation.
+ * Fills the "{name}" placeholders of a path template. Throws for "." and "..": a URL drops them even when they are
+ * encoded, and the rest of the path may be another operation.
  */
 export function fillPath(template: string, values: Record<string, string | number> = {}): string {
   return template.replace(/\{([^}]+)\}/g, (_, name: string) => {

@@ -4,21 +4,21 @@ import {
   UnknownOperationError,
 } from '@/core/contract/callErrors';
 import { checkRequest } from './checkRequest';
-import { dispatch, LONGEST_LIMIT_MS } from './dispatch';
+import { dispatch, MAX_TIMEOUT_MS } from './dispatch';
 import { type ResolvedOperation, resolveOperation } from './lookup';
 import { guardMobilePath } from './pathGuard';
 import type { PipelineDependencies } from './types';
 
-/** How long the first attempt may wait for its answer, by transport. Streams stay open. */
+/** Timeouts of the first attempt, until its response begins. Streams have none. */
 export const TIMEOUTS_MS: { json: number } & Partial<Record<ResolvedOperation['transport'], number>> = {
   json: 15_000,
   binary: 60_000,
 };
 
-const WORDING = {
+const REJECTION_TEXTS = {
   upgrade: 'client upgrade required — operation rejected locally',
   deletion: 'account deletion pending — write rejected locally',
-  citesDeletion: true,
+  hasDeletionId: true,
 };
 
 function attemptBudget({ replay }: ResolvedOperation, headers: Headers): number {
@@ -26,7 +26,7 @@ function attemptBudget({ replay }: ResolvedOperation, headers: Headers): number 
   return replay === 'contract-idempotent' && headers.has('Idempotency-Key') ? 2 : 1;
 }
 
-/** The body in a form that can be sent again. */
+/** Reads the body, so that a retry can send it again. */
 async function readBody(source: Request | Response, operation: ResolvedOperation) {
   if (operation.transport === 'binary') return source.arrayBuffer();
   return (await source.text()) || undefined;
@@ -34,10 +34,7 @@ async function readBody(source: Request | Response, operation: ResolvedOperation
 
 export type PipelineFetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
 
-/**
- * A `fetch` for the operations of the server and nothing else. It resolves with a success or a 304 and throws every
- * other outcome.
- */
+/** A `fetch` for the operations of the server only. It resolves with a 2xx or a 304, and throws in all other cases. */
 export function createPipelineFetch(dependencies: PipelineDependencies): PipelineFetch {
   const { config, telemetry } = dependencies;
   const allowedOrigin = new URL(config.apiOrigin).origin;
@@ -69,7 +66,7 @@ export function createPipelineFetch(dependencies: PipelineDependencies): Pipelin
       report('anonymous-operation-rejected', null);
       throw new PublicAnonymousOperationError(operation.operationId);
     }
-    checkRequest(operation, config.profile, WORDING, report);
+    checkRequest(operation, config.profile, REJECTION_TEXTS, report);
 
     const headers = new Headers(init.headers ?? request?.headers);
     const source = init.body == null ? request : new Response(init.body);
@@ -88,8 +85,8 @@ export function createPipelineFetch(dependencies: PipelineDependencies): Pipelin
       headers,
       body,
       signal: init.signal ?? request?.signal,
-      // What goes out only once has no second try for an answer that comes late.
-      timeoutMs: timeoutMs && attempts === 1 ? LONGEST_LIMIT_MS : timeoutMs,
+      // Without a retry, a response that comes too late would be lost. So the only attempt gets the longest timeout.
+      timeoutMs: timeoutMs && attempts === 1 ? MAX_TIMEOUT_MS : timeoutMs,
       attempts,
       anonymous,
       accepts: (response) => response.ok || response.status === 304,

@@ -17,11 +17,11 @@ import type { Invoke, InvokeOptions, OperationResult } from './types';
 
 interface CommonOptions {
   /**
-   * Names what the user has done: the server does it once, however often the request arrives. A repeat gives the key
-   * of its first try; left out, every write has one of its own.
+   * The idempotency key: the server performs requests with the same key only once. A retry passes the key of the first
+   * attempt. By default, every write gets a new one.
    */
   key?: string;
-  /** The version that a change is made to, where the body does not name it. */
+  /** The version that the change is based on, if the body does not contain it. */
   ifMatch?: string | number;
   signal?: AbortSignal;
 }
@@ -30,7 +30,7 @@ type IsOptional<Part> = Part extends undefined ? true : Partial<Part> extends Pa
 type OptionsPart<Name extends string, Part> =
   IsOptional<Part> extends true ? { [Each in Name]?: Part } : { [Each in Name]: Part };
 
-/** `params` are the parts of the address by their names: those of its path, and the rest behind the "?". */
+/** `params` has the values for the placeholders of the path. All others go into the query string. */
 export type CallOptions<Id extends ServerOperation> = CommonOptions &
   OptionsPart<'params', Params<Id>> &
   OptionsPart<'body', Body<Id>>;
@@ -40,7 +40,6 @@ export type CallArguments<Id extends ServerOperation> =
 
 type Values = Record<string, string | number>;
 
-/** The request that the options describe. */
 function toInvokeOptions(
   operationId: OperationId,
   { params = {}, body, key, ifMatch, signal }: CommonOptions & { params?: Values; body?: unknown },
@@ -57,19 +56,19 @@ function toInvokeOptions(
     ...(isWriteOperation(definition) && { 'Idempotency-Key': key ?? newIdempotencyKey() }),
     ...(ifMatch !== undefined && { 'If-Match': String(ifMatch) }),
   };
-  // Of an answer that nobody looks at, any form will do.
+  // The response is not used, so it does not have to be JSON.
   const parseAs = isFile || !hasAnswer(operationId) ? 'text' : undefined;
   return { params: { path, query, header }, body, parseAs, signal };
 }
 
-/** The answer as the contract describes it. Fails when it is something else. */
+/** Validates a response against the contract. Throws if it does not fit. */
 export function parseResponse<Id extends ServerOperation>(
   operationId: Id,
   { data, response }: OperationResult,
 ): Answer<Id> {
   const record = readAnswer(operationId, data);
   if (record !== INVALID) return record as Answer<Id>;
-  // Says so in its own words when there is no data at all.
+  // Throws a clearer error if there is no data at all.
   unwrap({ data, response });
   throw new TransportError('unreadable', {
     message: `unreadable answer of ${operationId}`,
@@ -79,7 +78,10 @@ export function parseResponse<Id extends ServerOperation>(
   });
 }
 
-/** Calls an operation with what the contract says it takes, and reads its answer. */
+/**
+ * Creates the function that calls an operation and validates its response. For operations whose 404 means "none", the
+ * function returns null then.
+ */
 export const createServerCall =
   (invoke: Invoke) =>
   async <Id extends ServerOperation>(

@@ -1,47 +1,47 @@
-/** An answer says its time in whole seconds, and was on its way for a while. */
+/** The `Date` header has whole seconds, and the response took a while to arrive. */
 const TOLERANCE_MS = 3000;
 
-/** Slow answers move the clock by less than this. */
-const STEADY_MS = 30_000;
+/**
+ * Slow responses change the measured difference by less than this. A larger change means that the device's clock was
+ * set.
+ */
+const CLOCK_CHANGE_MS = 30_000;
 
-/** A moment on this device, to be kept. */
+/** A time by this device's clock, for storing. */
 export interface Moment {
   at: number;
-  /** How far the server was ahead; missing while it had not been heard. */
+  /** How far the server's clock was ahead. Undefined before the first response. */
   aheadMs?: number;
 }
 
 /**
- * The server's clock, as its answers tell it in their header "Date". What expires does so by that clock,
- * while the clock of a phone may be minutes off.
+ * The server's clock, known from the `Date` header of its responses. It decides what has expired, because the clock of
+ * a phone may be minutes off.
  */
 function createServerClock() {
-  /**
-   * How far the server is ahead of this device. Stays as it is while the answers agree with it, and 0 where
-   * both do.
-   */
+  /** How far the server's clock is ahead of this device's. Small differences between responses do not change it. */
   let aheadMs = 0;
-  let isHeard = false;
+  let isKnown = false;
 
   return {
     hear({ headers }: Pick<Response, 'headers'>, now = Date.now()): void {
-      const heardMs = Date.parse(headers.get('date') ?? '') - now;
-      isHeard ||= !Number.isNaN(heardMs);
-      if (Math.abs(heardMs - aheadMs) > TOLERANCE_MS)
-        aheadMs = Math.abs(heardMs) > TOLERANCE_MS ? heardMs : 0;
+      const measuredMs = Date.parse(headers.get('date') ?? '') - now;
+      isKnown ||= !Number.isNaN(measuredMs);
+      if (Math.abs(measuredMs - aheadMs) > TOLERANCE_MS)
+        aheadMs = Math.abs(measuredMs) > TOLERANCE_MS ? measuredMs : 0;
     },
 
     now: (): number => Date.now() + aheadMs,
 
-    /** A moment that the server has named, by this device's clock: for timers, and to compare with `Date.now()`. */
+    /** Converts a time of the server to this device's clock, for timers and comparisons with `Date.now()`. */
     toDeviceTime: (iso: string): number => Date.parse(iso) - aheadMs,
 
-    moment: (): Moment => ({ at: Date.now(), aheadMs: isHeard ? aheadMs : undefined }),
+    moment: (): Moment => ({ at: Date.now(), aheadMs: isKnown ? aheadMs : undefined }),
 
-    /** A kept moment by the server's clock; NaN where this device's clock may have been put right since. */
+    /** Converts a stored time to the server's clock. NaN if this device's clock may have been changed since. */
     timeOf({ at, aheadMs: wasAheadMs = Number.NaN }: Moment): number {
-      const isSteady = isHeard && Math.abs(wasAheadMs - aheadMs) < STEADY_MS;
-      return isSteady ? at + aheadMs : Number.NaN;
+      const isUnchanged = isKnown && Math.abs(wasAheadMs - aheadMs) < CLOCK_CHANGE_MS;
+      return isUnchanged ? at + aheadMs : Number.NaN;
     },
   };
 }

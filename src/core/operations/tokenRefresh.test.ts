@@ -5,21 +5,21 @@ import type { Invoke, InvokeOptions } from './types';
 const tokens = { accessToken: 'a', refreshToken: 'next', expiresIn: 900, user: { id: 'lin' } };
 
 test.each([
-  ['one request for new tokens', 1, { accessToken: 'a' }],
-  ['every one', 9, { kind: 'timeout' }],
-])('a line that swallows %s holds up nobody for longer than it must', async (_what, swallowed, end) => {
+  ['the first response', 1, { accessToken: 'a' }],
+  ['both responses', 9, { kind: 'timeout' }],
+])('a token refresh that loses %s ends in time', async (_what, lost, end) => {
   jest.useFakeTimers();
-  let asked = 0;
+  let requests = 0;
   const invoke = ((_operationId: string, { signal }: InvokeOptions) => {
-    asked += 1;
-    if (asked > swallowed) return Promise.resolve({ data: tokens, response: new Response() });
+    requests += 1;
+    if (requests > lost) return Promise.resolve({ data: tokens, response: new Response() });
     return new Promise((_, reject) => {
       signal?.addEventListener('abort', () => reject(new TransportError('aborted')));
     });
   }) as Invoke;
-  const renewal = createTokenRefresh(invoke)('kept').catch((error) => error);
-  await jest.advanceTimersByTimeAsync(swallowed === 1 ? 15_000 : 60_000);
-  expect(await renewal).toMatchObject(end);
-  expect(asked).toBe(2);
+  const refresh = createTokenRefresh(invoke)('kept').catch((error) => error);
+  await jest.advanceTimersByTimeAsync(lost === 1 ? 15_000 : 60_000);
+  expect(await refresh).toMatchObject(end);
+  expect(requests).toBe(2);
   jest.useRealTimers();
 });

@@ -4,12 +4,12 @@ import { mergeSignals } from './dispatch';
 import { createServerCall } from './serverCall';
 import type { Invoke } from './types';
 
-/** How long each request for new tokens may wait for its answer. */
+/** The timeout of each attempt. */
 const LIMITS_MS = [15_000, 45_000];
 
 /**
- * Asks for the next tokens. Everything of a person's own waits for them, so that a request which the line has swallowed
- * is soon given up for another one.
+ * Requests new tokens. All requests of the user wait for them, so the first attempt has a short timeout: if its
+ * response is lost, the second one follows soon.
  */
 export const createTokenRefresh =
   (invoke: Invoke) =>

@@ -36,7 +36,7 @@ async function openChat(person: SamplePerson = 'lin') {
   return { ...phone, chat, ask };
 }
 
-test('a reply ends as what it was, and keeps what has arrived', async () => {
+test('a reply ends with the right status, and keeps the text that has arrived', async () => {
   const { ask, server } = await openChat();
   const short = '短';
   expect(await ask(short)).toMatchObject({ status: 'done', pendingText: short, errorStatus: null });
@@ -63,12 +63,12 @@ test('a reply ends as what it was, and keeps what has arrived', async () => {
   expect(await ask(short)).toMatchObject({ status: 'error', errorStatus: 422 });
 });
 
-test('nothing begins without credits or before the account ends, and one question is followed at a time', async () => {
+test('a question is rejected without credits or during an account deletion, and while another one is in progress', async () => {
   const poor = await openChat('su');
   expect(await poor.ask('短')).toMatchObject({ status: 'error', errorStatus: 402 });
-  const leaving = await openChat('shen');
+  const deleting = await openChat('shen');
   const refusal = { errorStatus: 403, lineError: { code: 'ACCOUNT_DELETION_PENDING' } };
-  expect(await leaving.ask('短')).toMatchObject(refusal);
+  expect(await deleting.ask('短')).toMatchObject(refusal);
 
   const { chat, ask } = await openChat();
   const first = ask('短');

@@ -38,7 +38,7 @@ test.each<[string, Parameters<typeof fold>[0]]>([
   expect(fold(events).status).toBe(status);
 });
 
-test('texts stand in the order of their first appearance, and nothing that was said is lost', () => {
+test('texts keep the order of their first appearance, and later parts delete nothing', () => {
   const state = fold([
     { type: 'start', messageId: 7, messageMetadata: { conversationId: 'c', modelUsed: 'big' } },
     { type: 'text-start', id: 'b' },

@@ -5,7 +5,7 @@ export interface ModelFallback {
 
 export interface ChatCredit {
   credits: number;
-  /** The charge is not settled yet. */
+  /** The charge is not final yet. */
   pending: boolean;
 }
 
@@ -15,7 +15,7 @@ export interface GatewayRefusal {
 
 export type RagSource = Record<string, unknown>;
 
-/** Some servers count what others name. In the records, ids are texts. */
+/** Some servers send IDs as numbers. In the records they are strings. */
 type SentId = string | number | null | undefined;
 
 export type ChatStreamPart =
@@ -25,7 +25,7 @@ export type ChatStreamPart =
       messageMetadata?: { conversationId?: SentId; modelUsed?: string };
     }
   | { type: 'text-start'; id: string }
-  /** A server that sends a part without its text has nothing to add. */
+  /** Some servers send parts without a `delta`. They add no text. */
   | { type: 'text-delta'; id: string; delta?: string }
   | { type: 'text-end'; id?: string }
   | { type: 'finish' }
@@ -39,7 +39,7 @@ export type ChatStreamEvent =
   | { kind: 'part'; part: ChatStreamPart }
   | { kind: 'done' }
   | { kind: 'aborted' }
-  /** Reading failed: what became of the reply on the server is open. */
+  /** The connection broke. The server may have finished the reply. */
   | { kind: 'transport-error'; error: unknown };
 
 export interface ChatStreamState {
@@ -48,7 +48,7 @@ export interface ChatStreamState {
   conversationId: string | null;
   modelUsed: string | null;
   texts: Readonly<Record<string, string>>;
-  /** The ids of `texts` in the order in which they were first seen. */
+  /** The IDs of `texts`, in the order of their first appearance. */
   textOrder: readonly string[];
   errorText: string | null;
   errorCode: string | null;
@@ -124,7 +124,6 @@ export function reducePart(previous: ChatStreamState, part: ChatStreamPart): Cha
   }
 }
 
-/** Folds the next event of a reply into its state. */
 export function reduceEvent(state: ChatStreamState, event: ChatStreamEvent): ChatStreamState {
   switch (event.kind) {
     case 'part':

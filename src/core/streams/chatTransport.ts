@@ -3,7 +3,7 @@ import type { OperationId } from '@/core/contract/registry';
 import { type Line, openConnection, type SilenceLimits } from '@/core/operations/connection';
 import type { ChatStreamEvent, ChatStreamPart } from './chatStream';
 import { createSseParser, type SseFrame } from './sseParser';
-import { type GuardedStreamRequest, REPLY_PATIENCE } from './streamRequest';
+import { type GuardedStreamRequest, REPLY_SILENCE_LIMITS } from './streamRequest';
 
 export const CHAT_STREAM_OPERATIONS = [
   'sendMessage',
@@ -11,14 +11,14 @@ export const CHAT_STREAM_OPERATIONS = [
   'sendStudyConversationMessage',
 ] as const satisfies OperationId[];
 
-/** Names the form of the parts in a streamed reply; a server that sends another form says so here. */
+/** The response header with the version of the stream's format. Without the header, the version is v1. */
 export const UI_MESSAGE_STREAM_HEADER = 'X-UI-Message-Stream';
 export const UI_MESSAGE_STREAM_VERSION = 'v1';
 
-/** With this data some servers end a whole reply. */
+/** Some servers send this as the last event of a complete reply. */
 const TERMINATOR = '[DONE]';
 
-/** The server refused the reply before anything was started or charged. */
+/** The server rejected the question before anything was started or charged. */
 export class StreamHandshakeError extends Error {
   override readonly name = 'StreamHandshakeError';
 
@@ -47,33 +47,33 @@ export function parseChatStreamData(data: string): ChatStreamPart {
   return part as ChatStreamPart;
 }
 
-/** What a reply without a word can end with. */
+/** Parts with which a reply may end although it has no text. */
 const ENDINGS = ['finish', 'error', 'data-gateway-refusal'];
 
 /**
- * What still belongs to a finished reply, such as its price, follows soon. Until then no other question can
- * be asked.
+ * After "finish" only details follow, such as the price. The limits are short, because the user cannot ask the next
+ * question before the stream has ended.
  */
-const PATIENCE_AFTER_FINISH: SilenceLimits = { ms: 10_000, onNewNetworkMs: 0 };
+const LIMITS_AFTER_FINISH: SilenceLimits = { ms: 10_000, onNewNetworkMs: 0 };
 
 async function* readEvents(
   response: Response,
-  line: Line,
-  patience: SilenceLimits,
+  connection: Line,
+  limits: SilenceLimits,
   signal?: AbortSignal,
 ): AsyncGenerator<ChatStreamEvent, void> {
   const parser = createSseParser();
-  let saysSomething = false;
+  let hasContent = false;
   const read = ({ data }: SseFrame): ChatStreamEvent | null => {
     if (data === TERMINATOR) return { kind: 'done' };
     if (!data) return null;
     const part = parseChatStreamData(data);
-    saysSomething ||= part.type === 'text-delta' ? Boolean(part.delta) : ENDINGS.includes(part.type);
-    if (part.type === 'finish') Object.assign(patience, PATIENCE_AFTER_FINISH);
+    hasContent ||= part.type === 'text-delta' ? Boolean(part.delta) : ENDINGS.includes(part.type);
+    if (part.type === 'finish') Object.assign(limits, LIMITS_AFTER_FINISH);
     return { kind: 'part', part };
   };
   try {
-    for await (const chunk of line.pieces(response)) {
+    for await (const chunk of connection.pieces(response)) {
       for (const frame of parser.feed(chunk)) {
         const event = read(frame);
         if (event) yield event;
@@ -84,20 +84,19 @@ async function* readEvents(
       const event = read(frame);
       if (event) yield event;
     }
-    if (!saysSomething)
-      throw new TransportError('network', { message: 'the reply has ended without a word' });
+    if (!hasContent) throw new TransportError('network', { message: 'the reply has ended without a word' });
     yield { kind: 'done' };
   } catch (error) {
     yield signal?.aborted ? { kind: 'aborted' } : { kind: 'transport-error', error };
   } finally {
-    line.hangUp();
-    line.close();
+    connection.hangUp();
+    connection.close();
   }
 }
 
 /**
- * A 4xx is a refusal for good, also one made on the device in the server's name. After a 5xx, or without an answer,
- * nobody knows how far the server has got.
+ * A 4xx is a definite rejection, also if `checkRequest` has thrown it. After a 5xx, or without a response, the server
+ * may have started the reply.
  */
 function asHandshakeError(error: unknown): unknown {
   const status = isApiError(error) || isTransportError(error) ? error.status : null;
@@ -111,29 +110,29 @@ export function createChatStreamTransport({
 }): ChatStreamTransport {
   return {
     async open({ operationId, path, body, signal }) {
-      const patience = { ...REPLY_PATIENCE };
-      const line = openConnection(signal, patience);
-      const answer = request({
+      const limits = { ...REPLY_SILENCE_LIMITS };
+      const connection = openConnection(signal, limits);
+      const pendingResponse = request({
         operationId,
         path,
         method: 'POST',
         headers: { Accept: 'text/event-stream', 'Content-Type': 'application/json' },
         body: JSON.stringify(body),
-        signal: line.signal,
+        signal: connection.signal,
       });
-      const response = await line.next(answer, { operationId }).catch((error: unknown) => {
-        line.close();
+      const response = await connection.next(pendingResponse, { operationId }).catch((error: unknown) => {
+        connection.close();
         throw asHandshakeError(error);
       });
 
       const version = response.headers.get(UI_MESSAGE_STREAM_HEADER) ?? UI_MESSAGE_STREAM_VERSION;
       const isStream = response.headers.get('content-type')?.includes('text/event-stream');
       if (!isStream || version !== UI_MESSAGE_STREAM_VERSION) {
-        line.hangUp();
-        line.close();
+        connection.hangUp();
+        connection.close();
         throw new TransportError('unknown', { status: response.status, operationId });
       }
-      return { events: readEvents(response, line, patience, signal) };
+      return { events: readEvents(response, connection, limits, signal) };
     },
   };
 }

@@ -14,21 +14,21 @@ type Request = Omit<Parameters<ChatStreamTransport['open']>[0], 'signal'>;
 export interface ChatSend {
   store: Pick<StoreApi<ChatSendState>, 'getState' | 'getInitialState' | 'subscribe'>;
   /**
-   * Resolves when the reply has ended, however it did, as long as whoever has asked is here. While another one is under
-   * way nothing is sent: null.
+   * Resolves when the reply has ended, successfully or not. Resolves with null, and sends nothing, while another reply
+   * is in progress. After a sign-out, the promise never settles.
    */
   send(question: Question): Promise<ChatSendState | null>;
-  /** Stops listening. What the server has begun may still be finished and charged. */
+  /** Stops receiving the reply. The server may still finish and charge it. */
   stop(): void;
 }
 
-/** Where no question has been asked. */
+/** For messages that have no reply in progress. */
 export const NO_REPLY: ChatSend['store'] = createStore(() => initialSendState);
 
-/** Text that grows faster than this is not read faster, and every step of it is drawn. */
-const SHOWN_EVERY_MS = 50;
+/** The store is updated at most this often while text arrives, because each update renders the reply again. */
+const PUBLISH_INTERVAL_MS = 50;
 
-/** Asks one question at a time and follows its reply. Nothing is sent twice by itself. */
+/** Asks one question at a time and follows its reply. Never retries by itself. */
 export function createChatSend({ open }: ChatStreamTransport): ChatSend {
   const store = createStore<ChatSendState>(() => initialSendState);
   let controller: AbortController | null = null;
@@ -39,17 +39,17 @@ export function createChatSend({ open }: ChatStreamTransport): ChatSend {
     const { signal } = controller;
 
     let state = store.getState();
-    let showing: ReturnType<typeof setTimeout> | undefined;
-    const show = () => {
-      clearTimeout(showing);
-      showing = undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const publish = () => {
+      clearTimeout(timer);
+      timer = undefined;
       store.setState(state, true);
     };
     const apply = (action: ChatSendAction) => {
       const { status } = state;
       state = chatSendReducer(state, action);
-      if (state.status !== status) show();
-      else showing ??= setTimeout(show, SHOWN_EVERY_MS);
+      if (state.status !== status) publish();
+      else timer ??= setTimeout(publish, PUBLISH_INTERVAL_MS);
     };
 
     apply({ type: 'start', text, clientMessageId });
@@ -66,7 +66,7 @@ export function createChatSend({ open }: ChatStreamTransport): ChatSend {
         });
     }
     apply({ type: 'settle' });
-    show();
+    publish();
     controller = null;
     return state;
   }

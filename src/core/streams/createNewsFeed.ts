@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import type { ResumableSseOptions, ResumableSseStatus, ResumableSseTransport } from './resumableSse';
 
-/** How it goes with the live events since their screen was opened. */
+/** The connection of a feed, and what it has received since the feed was created. */
 export interface FeedProgress {
   status: 'idle' | ResumableSseStatus;
   events: number;
@@ -9,15 +9,15 @@ export interface FeedProgress {
   gaps: number;
 }
 
-/** Live events that only say that there is news of what a screen shows. What it is stands in the record itself. */
-export function createNewsFeed(operationId: ResumableSseOptions['operationId'], onNews: () => void) {
+/** A feed whose events only say that a record has changed. `onChange` has to refetch the record. */
+export function createNewsFeed(operationId: ResumableSseOptions['operationId'], onChange: () => void) {
   const progress = createStore<FeedProgress>(() => ({ status: 'idle', events: 0, gaps: 0 }));
   let lastEventId: string | null = null;
 
   return {
     progress,
 
-    /** Listens on from the last event that was heard. Returns how to stop. */
+    /** Connects, and continues after the last received event. Returns a function that closes the connection. */
     listen({ connect }: ResumableSseTransport, path: string): () => void {
       let isListening = true;
       const handle = connect({
@@ -28,19 +28,19 @@ export function createNewsFeed(operationId: ResumableSseOptions['operationId'], 
           if (!isListening) return false;
           if (id) lastEventId = id;
           progress.setState(({ events }) => ({ events: events + 1 }));
-          onNews();
+          onChange();
           return true;
         },
         onGap() {
           if (!isListening) return;
           progress.setState(({ gaps }) => ({ gaps: gaps + 1 }));
-          onNews();
+          onChange();
         },
         onStatus(status) {
           if (!isListening) return;
           progress.setState({ status });
-          // Nobody knows what has happened before the first event.
-          if (status === 'open' && lastEventId === null) onNews();
+          // There may have been changes before the first event.
+          if (status === 'open' && lastEventId === null) onChange();
         },
       });
       return () => {

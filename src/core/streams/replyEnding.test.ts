@@ -14,12 +14,12 @@ test.each<[ChatSendState['status'], number | null, unknown, ReplyEnding | null]>
   ['aborted', null, null, 'stopped'],
   ['error', 402, refusal(402), 'no-credits'],
   ['error', 429, refusal(429), 'failed'],
-  // The assistant has said so itself, in the middle of its reply.
+  // The assistant has reported a failure in the middle of its reply.
   ['error', null, null, 'failed'],
   ['uncertain', null, refusal(500), 'uncertain'],
   ['uncertain', null, LOST, 'uncertain'],
   ['uncertain', null, UNSENT, 'unsent'],
-])('a stream that is "%s" (%s, %s) has ended: %s', (status, errorStatus, lineError, ending) => {
+])('a stream with status "%s" (%s, %s) has the ending %s', (status, errorStatus, lineError, ending) => {
   expect(endingOf({ status, errorStatus, lineError })).toBe(ending);
 });
 
@@ -30,6 +30,6 @@ test.each<[unknown, ReplyEnding]>([
   [LOST, 'uncertain'],
   [new TransportError('unreadable', { status: 200 }), 'uncertain'],
   [UNSENT, 'unsent'],
-])('a reply in one piece ends with %s: %s', (error, ending) => {
+])('a reply that is not streamed and fails with %s has the ending %s', (error, ending) => {
   expect(endingAfter(error)).toBe(ending);
 });

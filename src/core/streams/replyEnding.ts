@@ -2,20 +2,20 @@ import { isApiError, mayHaveSucceeded, wasNeverSent } from '@/core/contract/call
 import type { ChatSendState } from './chatSend';
 
 /**
- * How a reply that costs credits has ended. "refused" is the assistant's own no, "failed" a definite failure,
- * "uncertain" says that it may have been written, and paid, all the same. After "unsent" and "no-credits"
- * nothing has begun.
+ * How a reply that costs credits has ended. "refused": the assistant declined to answer. "failed": the server rejected
+ * the question or reported a failure. "uncertain": the server may have finished and charged the reply. "unsent" and
+ * "no-credits": nothing was started.
  */
 export type ReplyEnding = 'whole' | 'refused' | 'no-credits' | 'unsent' | 'failed' | 'stopped' | 'uncertain';
 
-/** How it has ended for a reply that comes in one piece, or does not come at all. */
+/** How a reply that is not streamed has ended when its request fails with this error. */
 export function endingAfter(error: unknown): ReplyEnding {
   if (wasNeverSent(error)) return 'unsent';
   if (mayHaveSucceeded(error)) return 'uncertain';
   return isApiError(error) && error.status === 402 ? 'no-credits' : 'failed';
 }
 
-/** How a streamed reply has ended; null while it is under way. */
+/** How a streamed reply has ended. Null while it is in progress. */
 export function endingOf({
   status,
   errorStatus,

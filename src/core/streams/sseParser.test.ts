@@ -13,24 +13,28 @@ const LONG = '长'.repeat(50);
 const cases: [string, string, SseFrame[]][] = [
   ['data', 'data: a\n\n', [frame({ data: 'a' })]],
   ['several data lines', 'data:a\ndata\ndata:  b\n\n', [frame({ data: 'a\n\n b' })]],
-  ['a name without data', 'event: reset\n\nevent\n\n', [frame({ event: 'reset' }), frame({ event: '' })]],
   [
-    'an id that stays, until one without a space follows',
+    'an event name without data',
+    'event: reset\n\nevent\n\n',
+    [frame({ event: 'reset' }), frame({ event: '' })],
+  ],
+  [
+    'an ID that stays until the next valid one',
     'id: 7\n\ndata: a\n\nid: 8 9\ndata: b\n\nid\ndata: c\n\n',
     [frame({ id: '7', data: 'a' }), frame({ id: '7', data: 'b' }), frame({ id: '', data: 'c' })],
   ],
   [
-    'a whole number to retry after',
+    'a retry time, if it is a whole number',
     'retry: 25\nretry: 2.5\nretry: -1\ndata: a\n\ndata: b\n\n',
     [frame({ data: 'a', retryMs: 25 }), frame({ data: 'b', retryMs: 25 })],
   ],
   [
-    'other lines that say nothing',
+    'other lines, which are ignored',
     '\n\n: ping\nnews: x\ndatum\nevents: x\ndata: a\n\n',
     [frame({ data: 'a' })],
   ],
   [
-    'an end in the middle of an event',
+    'a stream that ends in the middle of an event',
     `event: message\ndata: ${LONG}`,
     [frame({ event: 'message', data: LONG })],
   ],
@@ -54,7 +58,7 @@ describe.each([
   });
 });
 
-test('an event is handed over with the line that ends it, and no sooner', () => {
+test('an event is returned with the blank line that ends it, not earlier', () => {
   const parser = createSseParser();
   const counts = ['da', 'ta: a\r', '\n', '\r', '\n', 'data: b\n\n'].map((chunk) => parser.feed(chunk).length);
   expect(counts).toEqual([0, 0, 0, 1, 0, 1]);

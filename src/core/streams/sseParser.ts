@@ -1,5 +1,5 @@
 export interface SseFrame {
-  /** The last id that the stream has given, in this event or an earlier one. */
+  /** The latest ID of the stream, from this event or an earlier one. */
   id: string | null;
   event: string | null;
   data: string;
@@ -7,18 +7,18 @@ export interface SseFrame {
 }
 
 export interface SseParser {
-  /** The events that this chunk completes. */
+  /** Returns the events that this chunk completes. */
   feed(chunk: Uint8Array | string): SseFrame[];
-  /** Ends the input: what it still holds counts as complete. */
+  /** Call it at the end of the stream. Returns the last event if its closing blank line is missing. */
   flush(): SseFrame[];
-  /** The comment lines so far: servers send them to keep the connection open. */
+  /** The number of comment lines so far. Servers send them to keep the connection open. */
   readonly heartbeats: number;
 }
 
 const LINE_FEED = 10;
 const SPACE = 32;
 
-// Every line of a stream is tested for these; letter by letter takes half the time of `startsWith`.
+// These run for every line. Comparing character codes takes half the time of `startsWith`.
 const isData = (text: string, at: number) =>
   text.charCodeAt(at) === 100 &&
   text.charCodeAt(at + 1) === 97 &&
@@ -35,11 +35,11 @@ const isEvent = (text: string, at: number) =>
 const isId = (text: string, at: number) =>
   text.charCodeAt(at) === 105 && text.charCodeAt(at + 1) === 100 && text.charCodeAt(at + 2) === 58;
 
-/** What follows the colon of a field, less one leading space. */
+/** The text after the colon of a field, without one leading space. */
 const valueAt = (text: string, at: number, end: number) =>
   text.slice(text.charCodeAt(at) === SPACE ? at + 1 : at, end);
 
-/** Reads the body of a "text/event-stream" answer, cut into chunks anywhere. */
+/** Parses the body of a "text/event-stream" response. Its chunks may end anywhere, even within a character. */
 export function createSseParser(): SseParser {
   const decoder = new TextDecoder();
   const pending: { [Key in keyof SseFrame]: SseFrame[Key] | null } = {
@@ -48,9 +48,9 @@ export function createSseParser(): SseParser {
     data: null,
     retryMs: null,
   };
-  /** The last line, as far as it has come. */
+  /** The start of a line whose end has not arrived yet. */
   let unfinished = '';
-  /** A line feed that comes next belongs to the carriage return before it. */
+  /** The last chunk ended with "\r". If the next one starts with "\n", both are one line end. */
   let endedInReturn = false;
   let heartbeats = 0;
 
@@ -66,7 +66,7 @@ export function createSseParser(): SseParser {
     pending.event = null;
   }
 
-  function takeRareLine(line: string): void {
+  function readRareLine(line: string): void {
     const retry = /^retry: ?(\d+)$/.exec(line);
     if (retry) pending.retryMs = Number(retry[1]);
     else if (line.startsWith(':')) heartbeats += 1;
@@ -75,14 +75,14 @@ export function createSseParser(): SseParser {
     else if (line === 'id') pending.id = '';
   }
 
-  /** Takes in every whole line of the text and holds back the rest. */
+  /** Reads all complete lines, and keeps the rest in `unfinished`. */
   function readLines(text: string, from: number, frames: SseFrame[]): void {
     let start = from;
     for (let end = text.indexOf('\n', start); end !== -1; end = text.indexOf('\n', start)) {
       if (start === end) endEvent(frames);
       else if (isData(text, start)) {
         const data = valueAt(text, start + 5, end);
-        // Nearly every event has one such line as its last: it is handed over without a stop in between.
+        // Nearly every event ends with its only data line. It is completed here at once, which is faster.
         if (pending.data === null && text.charCodeAt(end + 1) === LINE_FEED) {
           frames.push({ id: pending.id, event: pending.event, data, retryMs: pending.retryMs });
           pending.event = null;
@@ -94,7 +94,7 @@ export function createSseParser(): SseParser {
       else if (isId(text, start)) {
         const id = valueAt(text, start + 3, end);
         if (!id.includes(' ')) pending.id = id;
-      } else takeRareLine(text.slice(start, end));
+      } else readRareLine(text.slice(start, end));
       start = end + 1;
     }
     unfinished = text.slice(start);
@@ -110,7 +110,7 @@ export function createSseParser(): SseParser {
     const frames: SseFrame[] = [];
     let start = 0;
     if (unfinished) {
-      // Only what is new is searched: a long line that comes in many chunks is looked through once.
+      // Only the new text is searched. Otherwise a long line in many chunks would be searched again with each of them.
       start = text.indexOf('\n') + 1;
       if (start === 0) {
         unfinished += text;

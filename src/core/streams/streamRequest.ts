@@ -10,39 +10,39 @@ import type { PipelineDependencies } from '@/core/operations/types';
 
 export interface StreamRequestDependencies
   extends Pick<PipelineDependencies, 'config' | 'identity' | 'session' | 'telemetry'> {
-  /** A `fetch` whose answers can be read while they arrive. */
+  /** A `fetch` whose response can be read while it arrives. */
   streamingFetch: typeof fetch;
 }
 
 export interface StreamRequest {
-  /** The operation that the caller means: a path that leads to another one is refused. */
+  /** The operation that the caller expects. Throws if `path` belongs to another one. */
   operationId: OperationId;
   path: string;
   method: string;
   headers?: HeadersInit;
   body?: string;
-  /** How often a feed has failed to open just before. */
+  /** How many attempts have failed in a row. The timeout grows with them. */
   failures?: number;
-  /** The only way to end the request or its stream early. */
+  /** Ends the request or its stream. */
   signal?: AbortSignal;
 }
 
 /**
- * An assistant may think for so long before its next word, and is paid for it. A reply that is silent for
- * longer has died unheard, and sooner when the phone has another network by then.
+ * An assistant may need minutes for the next part of a reply, and the user pays for it. So the connection counts as
+ * dead only after a long silence, or after a minute when the phone has changed to another network.
  */
 export const MAX_REPLY_SILENCE_MS = 300_000;
-export const REPLY_PATIENCE: SilenceLimits = { ms: MAX_REPLY_SILENCE_MS, onNewNetworkMs: 60_000 };
+export const REPLY_SILENCE_LIMITS: SilenceLimits = { ms: MAX_REPLY_SILENCE_MS, onNewNetworkMs: 60_000 };
 
 export type GuardedStreamRequest = (request: StreamRequest) => Promise<Response>;
 
-const WORDING = {
+const REJECTION_TEXTS = {
   upgrade: 'CLIENT_UPGRADE_REQUIRED — stream rejected locally',
   deletion: 'ACCOUNT_DELETION_PENDING — stream rejected locally',
-  citesDeletion: false,
+  hasDeletionId: false,
 };
 
-/** The road of streamed operations: one attempt, and the body is the caller's to read. */
+/** Sends the requests of streamed operations, without retries. The caller reads the body. */
 export function createGuardedStreamRequest(dependencies: StreamRequestDependencies): GuardedStreamRequest {
   const { config, telemetry } = dependencies;
   const allowedOrigin = new URL(config.apiOrigin).origin;
@@ -69,7 +69,7 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
       report('unknown-operation', null);
       throw new UnknownOperationError(method, url.pathname);
     }
-    checkRequest(operation, config.profile, WORDING, report);
+    checkRequest(operation, config.profile, REJECTION_TEXTS, report);
 
     let sends = 0;
     return dispatch(
@@ -88,7 +88,8 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
         headers: new Headers(headers),
         body,
         signal,
-        // A feed answers at once and can ask again. For a reply its caller waits.
+        // A feed should respond at once, and its caller retries. A reply may take minutes, and its caller has its own
+        // limits.
         timeoutMs:
           operation.transport === 'resumable-sse' ? timeoutFor(TIMEOUTS_MS.json, failures + 1) : undefined,
         attempts: 1,

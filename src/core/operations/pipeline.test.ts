@@ -21,7 +21,7 @@ beforeEach(async () => {
   await control.clearRequests();
 });
 
-/** A client whose waits are noted instead of waited, with a session that the test moves. */
+/** A client that does not really wait before retries, but lists the waits. The test controls its session. */
 async function createClient() {
   const waits: number[] = [];
   const failures: unknown[] = [];
@@ -61,7 +61,7 @@ async function createClient() {
   return { ...client, session, waits, failures };
 }
 
-test('any answer sets the clock by which things expire', async () => {
+test('every response sets the clock that decides what has expired', async () => {
   const { invoke } = await createClient();
   const { now } = Date;
   const isRight = () => Math.abs(serverClock.now() - now()) < 4000;
@@ -73,7 +73,7 @@ test('any answer sets the clock by which things expire', async () => {
   await invoke('getMe');
 });
 
-test('a server that names the hour of its return is left alone for as long by any clock', async () => {
+test('a "Retry-After" date is compared with the date of the server, not of the device', async () => {
   const at = (minute: number) => new Date(Date.UTC(2020, 0, 1, 0, minute)).toUTCString();
   const answer = new Response('', { status: 503, headers: { date: at(0), 'retry-after': at(2) } });
   expect((await errorFromResponse(answer)).retryAfterMs).toBe(120_000);
@@ -81,10 +81,10 @@ test('a server that names the hour of its return is left alone for as long by an
 
 const sent = async () => (await control.requests()).map(({ target, status }) => [target, status]);
 
-describe('refuses on the device', () => {
+describe('does not send', () => {
   const pendingDeletion = { requestId: 'del_1', scheduledPurgeAt: null, status: 'pending' } as const;
   const enterGraceMode = () => gatewayStore.getState().enterGraceMode(pendingDeletion);
-  const blowFuse = () =>
+  const requireUpgrade = () =>
     gatewayStore.getState().setUpgradeRequired({ minimumVersion: '9.0.0', currentVersion: null });
   type Client = Awaited<ReturnType<typeof createClient>>;
 
@@ -97,38 +97,38 @@ describe('refuses on the device', () => {
       [],
     ],
     [
-      'a method that the path does not have',
+      'an unknown method of a path',
       (c) => c.pipelineFetch(`${backend.url}/api/auth/me`, { method: 'put' }),
       { name: 'UnknownOperationError', pathname: '/api/v1/auth/me', method: 'PUT' },
       [['unknown-operation', null]],
     ],
     [
-      'a private read without the token',
+      'a private read by the anonymous client',
       (c) => c.invokePublicAnonymous('getMe'),
       { name: 'PublicAnonymousOperationError' },
       [['anonymous-operation-rejected', null]],
     ],
     [
-      'what the server does not serve yet',
+      'an operation that the server does not have yet',
       (c) => c.invoke('getVideoProgressBatch'),
       { name: 'ContractOnlyOperationError' },
       [],
     ],
     [
-      'a path parameter that would mean another operation',
+      'a path parameter that leads to another operation',
       (c) => c.invoke('deleteComment', { params: { path: { commentId: '..' } } }),
       { name: 'PathNotAllowedError' },
       [],
     ],
     [
-      'all but recovery once an upgrade is asked for',
+      'any ordinary operation while an upgrade is required',
       (c) => c.invoke('getMe'),
       { status: 426, local: true, details: { minimumVersion: '9.0.0' } },
       [['upgrade-fuse-blocked', 426]],
-      blowFuse,
+      requireUpgrade,
     ],
     [
-      'writes while the account waits for its deletion',
+      'a write while an account deletion is pending',
       (c) => c.invoke('createNote', { body: {} }),
       { status: 403, local: true, requestId: 'del_1', code: 'ACCOUNT_DELETION_PENDING' },
       [['grace-mode-blocked', 403]],
@@ -142,27 +142,27 @@ describe('refuses on the device', () => {
     expect(await sent()).toEqual([]);
   });
 
-  test('but lets through what leads out of either state', async () => {
+  test('but sends the operations that end these states', async () => {
     const { invoke } = await createClient();
     enterGraceMode();
     await invoke('getMe');
-    blowFuse();
+    requireUpgrade();
     await invoke('getProductVersion');
     await invoke('logout');
     expect(await sent()).toHaveLength(3);
   });
 });
 
-describe('repeats', () => {
+describe('retries', () => {
   const key = { params: { header: { 'Idempotency-Key': 'one-note' } } };
   const unavailable = { status: 503, times: 2 };
 
   test.each<[string, OperationId, object, Omit<Fault, 'on'>, number[], number[]]>([
     ['a read that fails twice', 'getMe', {}, unavailable, [503, 503, 200], [250, 500]],
     ['a read at most twice', 'getMe', {}, { status: 503, times: 9 }, [503, 503, 503], [250, 500]],
-    ['a read whose answer got lost', 'getMe', {}, { drop: 'answer' }, [0, 200], [250]],
+    ['a read whose response was lost', 'getMe', {}, { drop: 'answer' }, [0, 200], [250]],
     [
-      'after the wait that the server asks for',
+      'after as long as the server asks for',
       'getMe',
       {},
       { status: 429, details: { retryAfterSeconds: 7 } },
@@ -170,16 +170,16 @@ describe('repeats', () => {
       [7000],
     ],
     [
-      'nothing after a wait that nobody would sit out',
+      'nothing if the server asks for a minute',
       'getMe',
       {},
       { status: 429, details: { retryAfterSeconds: 60 } },
       [429],
       [],
     ],
-    ['a write that carries its key once', 'createNote', key, unavailable, [503, 503], [250]],
-    ['no write without its key', 'createNote', {}, unavailable, [503], []],
-    ['no refusal', 'getMe', {}, { status: 409 }, [409], []],
+    ['a write with a key once', 'createNote', key, unavailable, [503, 503], [250]],
+    ['no write without a key', 'createNote', {}, unavailable, [503], []],
+    ['no rejected request', 'getMe', {}, { status: 409 }, [409], []],
   ])('%s', async (_name, operationId, init, fault, statuses, expectedWaits) => {
     const { invoke, waits, failures } = await createClient();
     await control.fault({ on: operationId, ...fault });
@@ -194,26 +194,29 @@ describe('repeats', () => {
   });
 
   test.each([
-    ['while there is no network', [false, false], true],
-    ['when it comes back meanwhile', [false, true], false],
-    ['when it goes meanwhile', [true, false], false],
-  ])('a write that fails %s has left the device or not', async (_name, isOnline, neverLeft) => {
-    const client = createOperationClient({
-      config: { apiOrigin: backend.url, profile: 'production' },
-      identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
-      session: {
-        getAccessToken: () => 'token',
-        getUserId: () => 'lin',
-        hasRefresh: () => false,
-        refreshOnce: async () => false,
-      },
-      fetch: () => Promise.reject(new TypeError('Network request failed')),
-      isOnline: () => isOnline.shift() ?? true,
-    });
-    await expect(client.invoke('createNote')).rejects.toMatchObject({ kind: 'network', neverLeft });
-  });
+    ['offline', [false, false], true],
+    ['while the network returns', [false, true], false],
+    ['while the network disappears', [true, false], false],
+  ])(
+    'a write that fails %s (online before and after: %j) was never sent: %s',
+    async (_name, isOnline, neverLeft) => {
+      const client = createOperationClient({
+        config: { apiOrigin: backend.url, profile: 'production' },
+        identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
+        session: {
+          getAccessToken: () => 'token',
+          getUserId: () => 'lin',
+          hasRefresh: () => false,
+          refreshOnce: async () => false,
+        },
+        fetch: () => Promise.reject(new TypeError('Network request failed')),
+        isOnline: () => isOnline.shift() ?? true,
+      });
+      await expect(client.invoke('createNote')).rejects.toMatchObject({ kind: 'network', neverLeft });
+    },
+  );
 
-  test('a read that a silent server keeps waiting', async () => {
+  test('a read that times out', async () => {
     const { invoke, waits } = await createClient();
     const timeout = jest.replaceProperty(TIMEOUTS_MS, 'json', 50);
     await control.fault({ on: 'getMe', delayMs: 300, times: 3 });
@@ -222,7 +225,7 @@ describe('repeats', () => {
     expect(waits).toEqual([250, 500]);
   });
 
-  test('under the renewed token, once', async () => {
+  test('once, with a refreshed token', async () => {
     const { invoke, session } = await createClient();
     await control.expireAccessTokens();
     expect((await invoke('getMe')).response.status).toBe(200);
@@ -233,7 +236,7 @@ describe('repeats', () => {
     expect(session.refreshes).toBe(2);
   });
 
-  test('under another token when the first one has expired while the phone slept', async () => {
+  test('with another refreshed token after a long wait', async () => {
     const { invoke, session } = await createClient();
     session.token = null;
     session.duringWait = () => {
@@ -244,7 +247,7 @@ describe('repeats', () => {
     expect(session.refreshes).toBe(2);
   });
 
-  test('without a second refresh when the token was renewed meanwhile', async () => {
+  test('without a refresh when the token was already refreshed', async () => {
     const { invoke, session } = await createClient();
     const renewed = session.token;
     session.token = 'expired';
@@ -257,10 +260,10 @@ describe('repeats', () => {
   test.each([
     ['a wait', 'duringWait', 503],
     ['a refresh', 'duringRefresh', 401],
-  ] as const)('nothing of a person who has left during %s', async (_name, moment, status) => {
+  ] as const)('nothing when the user has changed during %s', async (_name, moment, status) => {
     const { invoke, session, failures } = await createClient();
     session[moment] = () => {
-      session.userId = 'somebody else';
+      session.userId = 'another user';
     };
     await control.fault({ on: 'createNote', status });
     await expect(invoke('createNote', key)).rejects.toMatchObject({ status });
@@ -269,12 +272,12 @@ describe('repeats', () => {
   });
 });
 
-test('what the server imposes on the whole app is kept, unless it is about somebody who has left', async () => {
+test('a pending deletion and a required upgrade are stored for the app, unless the user has changed', async () => {
   const { invoke, session } = await createClient();
   const refusal = { status: 403, code: 'ACCOUNT_DELETION_PENDING' };
   await control.fault({ on: 'createNote', ...refusal, delayMs: 50, details: { requestId: 'del_1' } });
   const late = invoke('createNote');
-  session.userId = 'somebody else';
+  session.userId = 'another user';
   await expect(late).rejects.toMatchObject({ local: false });
   expect(gatewayStore.getState().deletionPending).toBeNull();
 
@@ -290,7 +293,7 @@ test('what the server imposes on the whole app is kept, unless it is about someb
   });
 });
 
-test('a call is signed, filled in and encoded', async () => {
+test('a request has its parameters, the client headers and the token', async () => {
   const { invoke, invokePublicAnonymous, session } = await createClient();
   const calls: Record<string, unknown>[] = [];
   const note = ({ headers, query, body, param }: OperationRequest) => {
@@ -325,7 +328,7 @@ test('a call is signed, filled in and encoded', async () => {
   expect((await control.requests()).at(-1)).toMatchObject({ status: 200, hadToken: false });
 });
 
-test('an answer arrives however slowly it flows; one that stops, or whose caller leaves, is given up', async () => {
+test('a slow response arrives; one that stops, or whose caller aborts, fails', async () => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
   const slow = new ReadableStream({
     async start(controller) {
@@ -366,7 +369,7 @@ test('an answer arrives however slowly it flows; one that stops, or whose caller
   expect(connections.map((signal) => signal?.aborted)).toEqual([false, true, true]);
 });
 
-test('only a JSON answer is data', async () => {
+test('only JSON is accepted as data', async () => {
   const { invoke, pipelineFetch } = await createClient();
   handlers.getNote = () => new Response('<h1>Sign in to this network</h1>');
   const note = { params: { path: { id: '1' } } };
