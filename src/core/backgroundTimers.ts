@@ -9,8 +9,8 @@ function stop(timer?: Timer) {
 }
 
 /**
- * Timers for what has to go on behind other apps. Android stands the app's own ones still there, but a video that plays
- * goes on reporting, and its reports do what is overdue.
+ * Timers for work that has to continue in the background. Android suspends the app's own timers there, but a video
+ * player that is playing still sends events, and `runOverdueTimers` uses these to run the timers that are due.
  */
 export const backgroundTimers = {
   setTimeout(action: () => void, ms: number): Timer {
@@ -24,12 +24,12 @@ export const backgroundTimers = {
   clearTimeout: stop,
 };
 
-/** Called with each report of a video's player. */
+/** Call this with each event of a video player. */
 export function runOverdueTimers(): void {
   const now = Date.now();
   const overdue = [...waiting].filter(([, { dueAt }]) => dueAt <= now);
   for (const [timer, { action }] of overdue) {
-    // One before it may have called it off.
+    // An action before this one may have cleared the timer.
     if (!waiting.has(timer)) continue;
     stop(timer);
     action();

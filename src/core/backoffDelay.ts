@@ -1,5 +1,8 @@
 const FIRST_MS = 5_000;
 
-/** How long to wait after so many failures in a row. What has just come back often needs a moment. */
+/**
+ * The delay before the next retry. It doubles with each failure, because a server that has just restarted may need
+ * time.
+ */
 export const backoffDelay = (failures: number, longestMs: number): number =>
   Math.min(FIRST_MS * 2 ** (failures - 1), longestMs);

@@ -17,7 +17,7 @@ let backend: Backend;
 let control: ReturnType<typeof createControl>;
 const started: Services[] = [];
 
-/** The app as a new process finds it: only the device's two stores are what they were. */
+/** Starts the app as a new process. Only the device's storage stays the same. */
 function startApp(
   secureStore: SecureTokenStore = createMemoryTokenStore(),
   network?: typeof fetch,
@@ -55,11 +55,11 @@ test('a start brings back the person, their records and what they may do', async
   const first = startApp(device);
   expect(await bootstrapApp(first)).toMatchObject({ ok: true, authenticated: false, error: null });
   await signIn(first);
-  // The sign-in and the screens behind it want the same records at the same time.
+  // After a sign-in, both the sign-in screen and the app load these records.
   await Promise.all([hydrateAuthenticatedRoot(first), hydrateAuthenticatedRoot(first)]);
   expect(await answeredCalls('getMe')).toEqual([200]);
 
-  // Only the user's own records wait for a token: this one comes when the public records have been asked for.
+  // Hold back the refresh of the token until the public records are requested: they must not wait for it.
   let onPublicCall = () => {};
   const publicCall = new Promise<void>((resolve) => {
     onPublicCall = resolve;
@@ -76,7 +76,7 @@ test('a start brings back the person, their records and what they may do', async
   });
   expect(isFlagEnabled(second.flags, 'public_comment_write')).toBe(true);
   expect(await answeredCalls('getPublicRuntimeConfig')).toEqual([200, 304]);
-  // What the server has allowed stands while it cannot be asked again.
+  // When the capabilities cannot be refetched, those from the last response still apply.
   await control.fault({ on: 'getOwnerCapabilities', status: 500 });
   await hydrateAuthenticatedRoot(second);
   expect(isFlagEnabled(second.flags, 'public_comment_write')).toBe(true);

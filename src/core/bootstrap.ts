@@ -20,7 +20,7 @@ export interface BootstrapResult {
 }
 
 const PUBLIC_STALE_MS = 60_000;
-/** The longest that a silent network holds back a screen. What arrives later is still applied. */
+/** Maximum wait for the user's records. Responses that arrive later are still used. */
 const PATIENCE_MS = 4_000;
 
 /** Whether the server lets this user publish comments. */
@@ -28,8 +28,8 @@ export const commentPublicationReady = (capabilities: OwnerCapabilities | undefi
   capabilities?.comments?.mutationV2 === true && capabilities.comments.publicationWrite === true;
 
 /**
- * Loads what the app expects to know of a signed-in user: at the start and after every sign-in. Screens that ask for
- * the same records meanwhile share the requests. Nobody waits long for what is slow.
+ * Loads the records that the app needs for a signed-in user, at the start and after every sign-in. Screens that need
+ * the same records meanwhile share the requests. Resolves after a few seconds even when the server is slow.
  */
 export async function hydrateAuthenticatedRoot({
   session,
@@ -45,7 +45,9 @@ export async function hydrateAuthenticatedRoot({
     return now.status === 'authenticated' && now.userId === userId && now.generation === generation;
   };
 
-  /** The record, once it is in the cache; undefined when it failed or belongs to somebody who has left. */
+  /**
+   * Returns the record when it is in the cache; undefined when the request failed or the user has signed out meanwhile.
+   */
   async function load<Id extends ServerOperation>(operationId: Id): Promise<Answer<Id> | undefined> {
     try {
       const record = await queryClient.fetchQuery({
@@ -73,7 +75,10 @@ export async function hydrateAuthenticatedRoot({
   await waitAtMost(PATIENCE_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
 }
 
-/** Waits for the install id, which every request carries. Public records and the first screen need no more. */
+/**
+ * Waits for the install ID, which every request contains. Nothing else is needed for public records and the first
+ * screen.
+ */
 export const whenInstallIdIsKnown = (
   session: Pick<AuthSession, 'getSnapshot' | 'subscribe'>,
 ): Promise<void> =>
@@ -88,8 +93,8 @@ export const whenInstallIdIsKnown = (
   });
 
 /**
- * The one start-up sequence: session, public records, then the signed-in user's own. Never rejects. It takes as long as
- * the server does, and no screen waits for that.
+ * Starts the app: restores the session, loads the public records, and then those of the signed-in user. Never rejects.
+ * Screens must not wait for it, because it takes as long as the server does.
  */
 export async function bootstrapApp(
   services: Services,
@@ -113,7 +118,7 @@ export async function bootstrapApp(
           transform,
         }),
       staleTime: PUBLIC_STALE_MS,
-      // Without network the records that were kept are served at once instead of waiting for it.
+      // Without a network, use the stored records at once instead of waiting until it returns.
       networkMode: 'always',
       retry: false,
     });

@@ -1,3 +1,3 @@
-/** True for a JSON object: neither null nor a list. */
+/** True for a JSON object, but not for null or an array. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -4,7 +4,7 @@ const from = (base64: string) => new Uint8Array(Buffer.from(base64, 'base64'));
 const JPEG = 'ffd8ffe000104a46494600010100000100010000ffc0001108 00c8 012c 03012200021101031101';
 const jpeg = (notes = '') =>
   new Uint8Array(Buffer.from(JPEG.replace(/ /g, '').replace('ffc0', `${notes}ffc0`), 'hex'));
-/** What a phone writes that was held upright. */
+/** The Exif data of a photo taken with an upright phone. */
 const NOTES = 'ffe1 0022 457869660000 4d4d002a00000008 0001 0112 0003 00000001 00060000 00000000'.replace(
   / /g,
   '',

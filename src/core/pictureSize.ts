@@ -3,10 +3,10 @@ export interface PictureSize {
   height: number;
 }
 
-/** A phone may have to hold all of a picture while it is decoded, four bytes for each pixel. */
+/** A phone may need four bytes of memory for each pixel while it decodes an image. */
 const MOST_PIXELS = 80_000_000;
 
-/** Whether trying to draw it could end the app. A few bytes can stand for any number of pixels. */
+/** Whether decoding the image could crash the app. Even a small file can contain a huge number of pixels. */
 export const isTooLargeToDraw = (size: PictureSize | null): boolean =>
   size !== null && size.width * size.height > MOST_PIXELS;
 
@@ -16,7 +16,7 @@ const textAt = (bytes: Uint8Array, start: number, length: number) =>
 const SIDEWAYS = 5;
 const ORIENTATION = 0x0112;
 
-/** Whether a phone was held so that the picture has to be turned by a quarter. `start` is where its notes begin. */
+/** Whether the Exif data, which begins at `start`, says that the image has to be rotated by 90 degrees. */
 function isSideways(view: DataView, start: number): boolean {
   const isLittle = view.getUint16(start) === 0x4949;
   const list = start + view.getUint32(start + 4, isLittle);
@@ -33,7 +33,7 @@ function jpegSize(bytes: Uint8Array, view: DataView): PictureSize | null {
   for (let at = 2; view.getUint8(at) === 0xff; at += 2 + view.getUint16(at + 2)) {
     const marker = view.getUint8(at + 1);
     if (marker === 0xe1 && textAt(bytes, at + 4, 4) === 'Exif') isTurned = isSideways(view, at + 10);
-    // The frame has one of these marks; three of them stand for tables.
+    // The image size follows one of these markers. The three exceptions start tables.
     if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
       const sides = [view.getUint16(at + 7), view.getUint16(at + 5)] as const;
       const [width, height] = isTurned ? [sides[1], sides[0]] : sides;
@@ -59,10 +59,13 @@ function webpSize(bytes: Uint8Array, view: DataView): PictureSize | null {
   }
 }
 
-/** Its first part then says how many pictures follow. */
+/** An animated PNG declares its number of frames near the beginning of the file. */
 export const isMovingPng = (bytes: Uint8Array): boolean => textAt(bytes, 0, 200).includes('acTL');
 
-/** As large as it is shown, which the first bytes say before anything is decoded; null when they do not. */
+/**
+ * Returns the size at which an image is displayed, without decoding it. The first bytes of the file are enough. Null
+ * when they do not contain the size.
+ */
 export function pictureSize(bytes: Uint8Array): PictureSize | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   try {
@@ -70,7 +73,7 @@ export function pictureSize(bytes: Uint8Array): PictureSize | null {
     if (textAt(bytes, 8, 4) === 'WEBP') return webpSize(bytes, view);
     if (view.getUint16(0) === 0xffd8) return jpegSize(bytes, view);
   } catch {
-    // It ends before it has said so.
+    // The file ends before its size.
   }
   return null;
 }

@@ -1,14 +1,17 @@
 import { onlineManager } from '@tanstack/react-query';
 import { backoffDelay } from './backoffDelay';
 
-/** A host that fails now and then, between good answers, has not been away. */
+/** A host that fails for a shorter time does not count as unreachable. */
 const SHORTEST_ABSENCE_MS = 3_000;
 
-/** Since when hosts have not answered as they should. */
+/** The time of the first failure of each unreachable host. */
 const awaySince = new Map<string, number>();
 const listeners = new Set<() => void>();
 
-/** Told by every road to a host how its last request has ended. */
+/**
+ * Call this after every request. `isReachable` is false when the host has not responded, or something else has
+ * responded in its place, such as the sign-in page of a WiFi.
+ */
 export function reportRequestResult(url: string | URL, isThere: boolean): void {
   if (isThere && !awaySince.size) return;
   const { host } = new URL(url);
@@ -24,8 +27,9 @@ export function reportRequestResult(url: string | URL, isThere: boolean): void {
 }
 
 /**
- * Calls when what got lost is worth asking for again: the network has returned, or a host answers that had not for a
- * while. Behind the sign-in page of a WiFi, or while a server rests, the phone never lacks a network.
+ * Calls `listener` when failed requests are worth a retry: the network has returned, or a host responds again after a
+ * while. The second case matters behind the sign-in page of a WiFi and during a server's maintenance, when the device
+ * reports no network failure.
  */
 export function onReconnect(listener: () => void): () => void {
   listeners.add(listener);
@@ -38,12 +42,12 @@ export function onReconnect(listener: () => void): () => void {
 
 const networkListeners = new Set<() => void>();
 
-/** Told by the device when it has gone over to another network, or come back to one. */
+/** Call this when the device has switched to another network or is online again. */
 export function reportNetworkChange(): void {
   for (const listener of [...networkListeners]) listener();
 }
 
-/** A line over the former network may have died, and nobody says so. */
+/** For open connections: after a change of the network they may be dead without any error. */
 export function onNetworkChange(listener: () => void): () => void {
   networkListeners.add(listener);
   return () => void networkListeners.delete(listener);
@@ -53,8 +57,8 @@ const OWN_TRIES = 4;
 const LONGEST_PAUSE_MS = 60_000;
 
 /**
- * For what fails without saying why, as pictures do. It is asked for again when something is back, and a few times by
- * itself: the rest of the line may never have been away.
+ * Schedules a retry for what fails without a reason, such as an image. Retries when the network or a host returns. The
+ * first failures are also retried after a delay, because the network may never have been lost.
  */
 export function onRetryWorthwhile(failures: number, tryAgain: () => void): () => void {
   const timer =

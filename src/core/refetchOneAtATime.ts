@@ -1,7 +1,7 @@
 /**
- * Turns a burst of news into few readings: one at a time, and one more when something came while it ran. Left to
- * themselves, quick news would cut every reading short, and nothing would ever appear. `read` is told how much is new
- * since the last time, and with a `pauseMs` it waits that long for more.
+ * Returns a function to call for each event. Only one refetch runs at a time: events that arrive meanwhile cause one
+ * more afterwards. Cancelling the running refetch for each event could mean that none ever finishes. `refetch` gets the
+ * number of new events. With `pauseMs`, it waits that long for more of them first.
  */
 export function refetchOneAtATime(
   read: (news: number) => Promise<unknown>,

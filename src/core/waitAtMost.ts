@@ -1,4 +1,4 @@
-/** Waits for `work`, but no longer than that. The work goes on. */
+/** Waits for `work` until the time limit. After that, `work` still continues. */
 export async function waitAtMost(limitMs: number, work: Promise<unknown>): Promise<void> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const limit = new Promise<void>((resolve) => {

@@ -24,7 +24,7 @@ export class ConfigError extends Error {
   }
 }
 
-/** The block that the build put into the app manifest, completed with the defaults. */
+/** The build settings from the app manifest, with defaults for those that are missing. */
 export function readRawBuildConfig(): Record<keyof PublicBuildConfig, unknown> {
   const { version, runtimeVersion, extra } = readManifest();
   const build = isRecord(extra?.build) ? extra.build : {};
@@ -72,7 +72,7 @@ function originIssues(apiOrigin: string, environment: string): string[] {
   return issues;
 }
 
-/** Throws one error with everything that is wrong. */
+/** Throws one error that lists all problems. */
 export function validatePublicBuildConfig(value: unknown): PublicBuildConfig {
   if (!isRecord(value)) throw new ConfigError(['config is not an object']);
   const issues: string[] = [];
@@ -141,7 +141,7 @@ function read(): Reading {
 
 let reading: Reading | undefined;
 
-/** The configuration cannot change while the app runs: the first answer, good or bad, is the answer. */
+/** Reads the configuration once: it cannot change while the app runs. */
 export function tryGetBuildConfig(): Reading {
   reading ??= read();
   return reading;

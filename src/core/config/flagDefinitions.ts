@@ -1,10 +1,10 @@
 import type { OperationId } from '@/core/contract/registry';
 
 export interface FlagDefinition {
-  /** How far the feature is. Only "available" can be on outside the fixture profile. */
+  /** The state of development. Outside the fixture profile, only "available" features can be switched on. */
   status: 'available' | 'partial' | 'blocked' | 'contract_only' | 'decision_required';
   defaultEnabled: boolean;
-  /** What the flag serves: the requirements and, where they are its own, the server operations. For readers only. */
+  /** The requirements and server operations behind the flag. Documentation only: no code uses them. */
   matrixIds: readonly string[];
   operationIds: readonly OperationId[];
 }
@@ -120,7 +120,7 @@ export type FlagKey = keyof typeof FLAG_DEFINITIONS;
 
 export const FLAG_KEYS = Object.keys(FLAG_DEFINITIONS) as FlagKey[];
 export const FLAG_COUNT = FLAG_KEYS.length;
-/** Also wait for a capability that the server grants to the user. */
+/** Flags that also need a capability, which the server grants to the user. */
 export const SERVER_CAPABILITY_FLAGS: ReadonlySet<FlagKey> = new Set<FlagKey>(['public_comment_write']);
-/** Gates the whole AI family. */
+/** Controls all AI features. */
 export const AI_FEATURES_FLAG: FlagKey = 'ai_features';

@@ -14,7 +14,10 @@ export * from './flagDefinitions';
 
 type PerFlag<Value> = Partial<Record<FlagKey, Value>>;
 
-/** What the release says of a feature; a field that is absent follows the flag's default. */
+/**
+ * Whether the release contains a feature, and whether the store has approved it. The flag's definition decides about
+ * missing fields.
+ */
 export interface FlagAuthority {
   buildIncluded?: boolean;
   storeApproved?: boolean;
@@ -28,7 +31,7 @@ export interface FlagStoreState {
   setOverride(key: FlagKey, value: boolean | null): void;
   setServerCapabilities(capabilities: PerFlag<boolean>): void;
   setAuthority(key: FlagKey, authority: FlagAuthority | null): void;
-  /** Forgets what was set for the user who has left. */
+  /** Deletes what was set for the user who has signed out. */
   resetRuntime(): void;
 }
 
@@ -78,7 +81,7 @@ export function gateFor(key: FlagKey, { overrides, serverCapabilities, authoriti
   };
 }
 
-/** Whether the client's side of a feature may be offered, whatever the server grants. */
+/** Whether the app may offer a feature, regardless of the capabilities that the server grants. */
 export function evaluateProtocolFlag(key: FlagKey, state: FlagInputs): boolean {
   const override = state.overrides[key];
   if (state.profile === 'fixture' && override !== undefined) return override;

@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/isRecord';
 
-/** What the app keeps of the public runtime configuration. */
+/** The parts of the public runtime configuration that the app uses. */
 export interface RuntimeOverlay {
   copy: Record<string, string>;
   policy: Record<string, string | number | boolean>;
@@ -25,7 +25,7 @@ const isKey = (key: string) => key.length <= MAX_KEY_LENGTH && !FORBIDDEN_KEYS.h
 const isText = (value: unknown): value is string =>
   typeof value === 'string' && value.length <= MAX_TEXT_LENGTH;
 
-/** Adds the texts under `source` to `copy` by their dotted keys. */
+/** Adds the texts in `source` to `copy`, with their path as the key: `home.title`. */
 function collectCopy(
   source: Record<string, unknown>,
   copy: Record<string, string>,
@@ -51,7 +51,7 @@ function readPolicy(source: Record<string, unknown>): RuntimeOverlay['policy'] {
   return policy;
 }
 
-/** Makes an answer of the server safe to keep: known namespaces, bounded texts, nothing else. Never throws. */
+/** Reads the known namespaces from a server response and drops texts that are too long. Never throws. */
 export function sanitizeRuntimeOverlay(body: unknown, etag: string | null = null): RuntimeOverlay {
   const overlay: RuntimeOverlay = { copy: {}, policy: {}, etag };
   if (!isRecord(body)) return overlay;

@@ -11,7 +11,7 @@ export interface PublicBuildConfig {
   profile: 'production' | 'preview' | 'development' | 'fixture';
 }
 
-/** Stamped on every telemetry record. */
+/** Sent with every telemetry record. */
 export interface ReleaseContext {
   environment: PublicBuildConfig['environment'];
   appVersion: string;

@@ -25,7 +25,7 @@ export class ArchiveScriptContractError extends DocumentContractError<ArchiveScr
 }
 
 export interface ArchiveScriptPort {
-  /** The script of a video with what is needed to save excerpts of it, for whoever is signed in. */
+  /** Loads the script of a video for a signed-in user, with the data for saving excerpts of it. */
   load(youtubeVideoId: string, signal?: AbortSignal): Promise<ArchiveScriptDocument>;
 }
 

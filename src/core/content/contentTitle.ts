@@ -1,6 +1,6 @@
 const TITLE_FILE_SUFFIXES = ['.txt', '.md', '.markdown', '.doc', '.docx', '.pdf', '.rtf'];
 
-/** A title without the file name's ending that some titles were imported with; anything but a text stays as it is. */
+/** Removes a file extension, which some imported titles have. Returns anything other than a string unchanged. */
 export function normalizeTitle<Title>(title: Title): Title | string {
   if (typeof title !== 'string') return title;
   const trimmed = title.trimEnd();
@@ -8,7 +8,7 @@ export function normalizeTitle<Title>(title: Title): Title | string {
   return (suffix && trimmed.slice(0, -suffix.length).trimEnd()) || title;
 }
 
-/** The same record when its title needs no change. */
+/** Returns the same object when its title needs no change. */
 export function withDisplayTitle<Item extends { title?: string | null }>(item: Item): Item {
   const title = normalizeTitle(item.title);
   return title === item.title ? item : { ...item, title };

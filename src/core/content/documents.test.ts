@@ -13,7 +13,7 @@ type Json = any;
 
 let backend: Backend;
 let invoke: Invoke;
-/** Spoils the next documents on their way. */
+/** Changes the next responses, to make them invalid. */
 let spoil: (body: Json, headers: Headers) => void;
 
 beforeAll(async () => {

@@ -28,7 +28,7 @@ export class EbookPublisherDocumentContractError extends DocumentContractError<E
 }
 
 export interface EbookPublisherDocumentPort {
-  /** One chapter, by its number, or the "preface" of a publisher's book, for whoever is signed in. */
+  /** Loads one chapter by its number, or the "preface", of a publisher's book for a signed-in user. */
   load(
     editionSlug: string,
     documentKey: string,
@@ -71,7 +71,7 @@ function breachIn(body: unknown, request: DocumentRequest): EbookPublisherDocume
     isFilledText(sourceRevision.id);
   if (!hasShape) return 'response-shape';
 
-  // The page that goes by the edition's own name is the book's table of contents.
+  // The page whose ID is the slug itself is the table of contents.
   const isPageOfDocument =
     isRecord(pageRef) &&
     pageRef.surface === 'ebook' &&

@@ -1,9 +1,9 @@
-// Which "*" and "_" of a text in markup are marks, and which are characters.
+// Decides which "*" and "_" in a text are markup, and which are plain characters.
 
 const BLANK = /^\s?$/;
 const ESCAPE = /\\([!-/:-@[\]^_`{-~])/g;
 
-/** "\*" is a "*". */
+/** Turns "\*" into "*". */
 export const unescaped = (text: string): string => (text.includes('\\') ? text.replace(ESCAPE, '$1') : text);
 
 export const isEscaped = (text: string, at: number): boolean =>
@@ -12,13 +12,13 @@ export const isEscaped = (text: string, at: number): boolean =>
 const WORD = /[\p{L}\p{N}]/u;
 
 /**
- * "snake_case", "2*3" and "2**8" mean what they say, and a doubled star between words is an emphasis. What may stand
- * on both sides of a single star that multiplies depends on who writes.
+ * The marks in "snake_case", "2*3" and "2**8" are plain characters, but "**" between letters is markup. A single "*" is
+ * a multiplication when `factor` matches the characters on both sides.
  */
 export function createEmphasisRule(factor: RegExp) {
   function isLetter(mark: string, text: string, at: number): boolean {
     const neighbour = mark.startsWith('_') ? WORD : mark === '*' ? factor : /\d/;
-    // Half of a doubled mark has the neighbours of the whole.
+    // When the mark is half of a doubled one, look at the characters next to both halves.
     const before = text[at - 1] === mark ? at - 2 : at - 1;
     const after = text[at + mark.length] === mark ? at + 2 : at + mark.length;
     return neighbour.test(text[before] ?? '') && neighbour.test(text[after] ?? '');

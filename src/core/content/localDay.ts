@@ -1,6 +1,9 @@
 const twoDigits = (number: number) => String(number).padStart(2, '0');
 
-/** The day of an ISO 8601 time where the device is, on every screen the same: 2026-01-05. Empty without such a time. */
+/**
+ * Returns the date in the device's time zone, in the same form for all screens: 2026-01-05. Empty when the time is
+ * invalid.
+ */
 export function localDay(text: string): string {
   const time = new Date(text);
   if (Number.isNaN(time.getTime())) return '';

@@ -2,7 +2,7 @@ import type { CaptureDescriptor } from '@/core/contract/records/documents';
 import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 
-// What the documents have in common that the server opens only to somebody who is signed in.
+// Checks for documents that only signed-in users can load.
 
 export const MAX_DOCUMENT_BYTES = 524_288;
 
@@ -33,7 +33,7 @@ export function isCaptureDescriptor(value: unknown): value is CaptureDescriptor 
 const listedIn = (header: string | null) =>
   (header ?? '').split(',').map((part) => part.trim().toLowerCase());
 
-/** Whether no cache on the way may have kept the answer, let alone hand it to somebody else. */
+/** Whether the response headers forbid caches to store it, so that it cannot reach another user. */
 export function isPrivateAnswer({ headers }: Response): boolean {
   const cacheControl = listedIn(headers.get('cache-control'));
   return (
@@ -44,7 +44,7 @@ export function isPrivateAnswer({ headers }: Response): boolean {
   );
 }
 
-/** The server has answered, but not with what was agreed on. */
+/** The server has responded with something that does not match the contract. */
 export class DocumentContractError<Reason extends string> extends Error {
   constructor(
     readonly operationId: OperationId,

@@ -1,15 +1,12 @@
 import { isEngagementSurface, type PageRef, splitPageRefKey } from '@/core/contract/pageRef';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 
-// Page references as the app carries them through routes, cache keys and requests. Ids of texts come from the
-// server and are passed on as they are; the contract knows their full grammar.
+// Page references in routes, cache keys and requests. The app passes on the IDs of texts without checking their format.
+// `core/contract/pageRef.ts` has the strict checks.
 
 export { isEngagementSurface, type PageRef };
 
-/**
- * Whether it has the form of a page. The function of this name in the contract also knows which ids the
- * server gives.
- */
+/** Checks only the form. The function of the same name in `core/contract` also checks the format of the ID. */
 export function isPageRef(value: unknown): value is PageRef {
   if (typeof value !== 'object' || value === null) return false;
   const { surface, pageId } = value as Partial<Record<keyof PageRef, unknown>>;
@@ -19,17 +16,17 @@ export function isPageRef(value: unknown): value is PageRef {
 
 export const encodePageRef = ({ surface, pageId }: PageRef): string => `${surface}:${pageId}`;
 
-/** The form in which statistics are asked for. */
+/** The form that requests for statistics use. */
 export const statsRef = encodePageRef;
 
-/** Reads a route parameter, of which only the first value counts. */
+/** Reads a route parameter. When it has several values, only the first is used. */
 export function decodePageRef(param: string | readonly string[] | null | undefined): PageRef | null {
   const text = typeof param === 'string' ? param : param?.[0];
   const ref = splitPageRefKey(text ?? '');
   return isPageRef(ref) ? ref : null;
 }
 
-/** What tells which YouTube recording an item of the video archive is. */
+/** The fields that contain the YouTube ID of a video in the archive. */
 export interface RecordedVideo {
   youtubeVideoId?: string | null;
   watchSources: readonly { provider: string; videoId: string }[];

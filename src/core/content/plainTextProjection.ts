@@ -4,7 +4,7 @@ import { skipScalars, unicodeScalarLength, utf8ByteLength } from './unicodeLengt
 
 const BLOCK_KINDS = ['prose', 'code', 'table'] as const;
 
-/** How the text of a table is written. Neither can stand in a cell. */
+/** A cell cannot contain either of these characters. */
 export const TABLE_CELL_SEPARATOR = '\t';
 export const TABLE_ROW_SEPARATOR = '\n';
 
@@ -14,10 +14,10 @@ export const tableProjectionText = (rows: string[][]): string =>
 const isOffset = (value: unknown, min: number, max: number): value is number =>
   Number.isInteger(value) && min <= (value as number) && (value as number) <= max;
 
-/** Whether every block says truly where in the text it stands, one after the other. */
+/** Whether the blocks are in order, and each has the text, position and length that it claims. */
 function areBlocksInPlace(blocks: unknown[], text: string, scalarLength: number): boolean {
   let offset = 0;
-  let index = 0; // the same place, counted as the string counts
+  let index = 0; // the same position in UTF-16 code units
   return blocks.every((block, position) => {
     if (!isRecord(block)) return false;
     const { start, end } = block;

@@ -10,7 +10,10 @@ export interface PublicVideoLocation {
   youtubeVideoId: string;
 }
 
-/** The address, if it is an https one of this host and nothing but a path: no port, name, query or fragment. */
+/**
+ * Returns null unless the text is an https URL on this host with nothing but a path: no port, credentials, query or
+ * fragment.
+ */
 function parseFileUrl(text: string, host: string): URL | null {
   const url = parseUrl(text);
   return url?.origin === `https://${host}` && url.href === url.origin + url.pathname ? url : null;
@@ -26,15 +29,15 @@ function parseVideoFileUrl(file: string, text: string, expectedId?: string): Pub
   return isFile ? { url: url.href, youtubeVideoId } : null;
 }
 
-/** The address of a video's script (of the given video), or null. */
+/** Returns null unless this is the URL of a script, and of the given video. */
 export const parsePublicVideoScriptUrl = (url: string, youtubeVideoId?: string) =>
   parseVideoFileUrl('script.txt', url, youtubeVideoId);
 
-/** The address of a video's file (of the given video), or null. */
+/** Returns null unless this is the URL of a video file, and of the given video. */
 export const parsePublicVideoAssetUrl = (url: string, youtubeVideoId?: string) =>
   parseVideoFileUrl('video.mp4', url, youtubeVideoId);
 
-/** The normalised address of a document or picture of the ebook publisher, or null. */
+/** Returns the normalised URL of a document or image of the ebook publisher, or null. */
 export function parsePublisherEbookAssetUrl(text: string): string | null {
   const url = parseFileUrl(text, EBOOK_PUBLISHER_HOST);
   const isAsset = url && /^\/(catalog|books)\//.test(url.pathname) && !url.pathname.includes('..');

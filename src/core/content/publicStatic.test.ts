@@ -20,7 +20,7 @@ const server = createServer((_, response) => {
   response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
 });
 
-/** The hosts are reached at the test's own server, as the local build reaches them. */
+/** Requests to the public hosts go to the test's own server, as in the local build. */
 const port = createPublicStaticPort(async (input, init) => {
   const { port: local } = server.address() as AddressInfo;
   const response = await fetch(`http://127.0.0.1:${local}${new URL(String(input)).pathname}`, init);
@@ -145,7 +145,7 @@ test('a host that says nothing is given up also behind a locked screen, where ti
   jest.useFakeTimers();
   const silent = createPublicStaticPort(() => new Promise(() => {}));
   const verdict = silent.probeVideo(`${FILES}/video.mp4`, ID);
-  // Three attempts, each of which waits longer, with a pause before the next.
+  // Three attempts with growing time limits, and a delay after each of the first two.
   for (const ms of [8000, 500, 16_000, 1000, 24_000]) {
     jest.setSystemTime(Date.now() + ms);
     runOverdueTimers();

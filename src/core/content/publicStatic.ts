@@ -12,9 +12,9 @@ import {
 } from './publicFileUrls';
 import { isRedirected } from './redirects';
 
-// Two hosts outside of the API serve files to everybody. What comes from them is not trusted: only addresses of a
-// fixed form are asked for, and no text is handed on before its status, type, size and encoding are in order. What gets
-// lost is sent again, as the API's reads are.
+// Loads files from two public hosts outside the API. These hosts are not trusted: only URLs of a fixed form are
+// requested, and a text is returned only when its status, type, size and encoding are correct. Lost requests are
+// retried, as in the API.
 
 export const PUBLIC_VIDEO_PROBE_TIMEOUT_MS = 8000;
 
@@ -22,7 +22,7 @@ const ATTEMPTS = 3;
 
 const MAX_PUBLISHER_DOCUMENT_BYTES = 1_048_576;
 
-/** The first type of a kind is the one that is asked for. */
+/** The first type is sent in the request. All of them are accepted in the response. */
 const PUBLISHER_DOCUMENT_TYPES = {
   json: ['application/json'],
   markdown: ['text/markdown', 'text/plain'],
@@ -31,7 +31,7 @@ const PUBLISHER_DOCUMENT_TYPES = {
 export type PublicStaticRefusal =
   | 'invalid-url'
   | 'redirect-rejected'
-  /** The sign-in page of some network has come in place of the file. */
+  /** The sign-in page of a WiFi has responded instead of the host. */
   | 'portal'
   | 'http-error'
   | 'content-type-rejected'
@@ -45,7 +45,7 @@ export type PublicStaticResult =
   | { state: 'valid-url'; script: PublicVideoLocation }
   | { state: 'available'; video: PublicVideoLocation }
   | { state: 'body'; text: string }
-  /** With the status, if there was an answer. */
+  /** `status` is set when the host has responded. */
   | { state: 'unavailable'; reason: PublicStaticRefusal; status?: number; retryAfterMs?: number };
 
 type Outcome<State extends PublicStaticResult['state']> = Extract<
@@ -56,8 +56,8 @@ type Outcome<State extends PublicStaticResult['state']> = Extract<
 const UNREACHED: PublicStaticRefusal[] = ['network-error', 'timeout', 'redirect-rejected', 'portal'];
 
 /**
- * What to throw when a file has not come for a reason that passes, as the API's roads do; null when its host itself has
- * said that there is no such file.
+ * Returns the error to throw when a file could not be loaded for a temporary reason, so that callers can treat it like
+ * an error of the API. Null when the host itself has responded that the file is not available.
  */
 export function temporaryErrorFor(result: Outcome<never>): TransportError | null {
   const { reason, status = 0, retryAfterMs } = result;
@@ -65,10 +65,10 @@ export function temporaryErrorFor(result: Outcome<never>): TransportError | null
   return status === 429 || status >= 500 ? new TransportError('unknown', { status, retryAfterMs }) : null;
 }
 
-/** Nothing here throws: what goes wrong is "unavailable", and the reason says why. */
+/** These functions never throw. A failure is returned as "unavailable", with a reason. */
 export interface PublicStaticPort {
   inspectVideoScript(url: string, youtubeVideoId?: string): Outcome<'valid-url'>;
-  /** Whether a video is there to be played, without loading any of it. */
+  /** Checks whether a video can be played, without loading it. */
   probeVideo(url: string, youtubeVideoId?: string, signal?: AbortSignal): Promise<Outcome<'available'>>;
   loadVideoScript(url: string, youtubeVideoId?: string, signal?: AbortSignal): Promise<Outcome<'body'>>;
   loadPublisherEbookDocument(
@@ -78,7 +78,7 @@ export interface PublicStaticPort {
   ): Promise<Outcome<'body'>>;
 }
 
-/** Ends a load whose answer is not taken. */
+/** Thrown when a response is not accepted. */
 class Refusal extends Error {
   readonly status: number;
   readonly retryAfterMs?: number;
@@ -98,7 +98,7 @@ const unavailable = (reason: PublicStaticRefusal): Outcome<never> => ({ state: '
 interface Load {
   url: string;
   caller?: AbortSignal;
-  /** How long the first attempt may take. Left out, it may take as long as something arrives. */
+  /** The time limit for the first attempt. Without it, an attempt may take as long as data keeps arriving. */
   limitMs?: number;
 }
 
@@ -141,14 +141,17 @@ async function settle<Success extends { state: string }>(
 const headerOf = (response: Response, name: string) => response.headers.get(name)?.trim().toLowerCase() ?? '';
 const mediaTypeOf = (response: Response) => headerOf(response, 'content-type').split(';')[0]?.trim() ?? '';
 
-/** How long the body has to be. One that was packed arrives unpacked, and longer than it was declared. */
+/** Returns the declared length of the body; null for a compressed one, because it is longer after decompression. */
 function exactLength(response: Response): number | null {
   const isPacked = !['', 'identity'].includes(headerOf(response, 'content-encoding'));
   const length = headerOf(response, 'content-length');
   return isPacked || !/^\d+$/.test(length) ? null : Number(length);
 }
 
-/** The text of a body that is no longer than allowed, and whole: a broken connection may look like its end. */
+/**
+ * Reads a body up to the maximum size. Compares its length with the declared one, because a lost connection can look
+ * like the end of the body.
+ */
 async function readText(line: Line, response: Response, maxBytes: number): Promise<Outcome<'body'>> {
   const chunks: Uint8Array[] = [];
   let size = 0;

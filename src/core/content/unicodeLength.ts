@@ -1,4 +1,4 @@
-// The server counts characters of Unicode and bytes of UTF-8; a string's own length is neither.
+// The server counts Unicode code points and UTF-8 bytes. The length of a JavaScript string is neither.
 
 const SURROGATE_PAIRS = /[\uD800-\uDBFF][\uDC00-\uDFFF]/g;
 
@@ -7,7 +7,7 @@ export const unicodeScalarLength = (text: string): number =>
 
 export const utf8ByteLength = (text: string): number => new TextEncoder().encode(text).length;
 
-/** The index in the string that lies `count` characters of Unicode behind another one. */
+/** Returns the string index that is `count` code points after `index`. */
 export function skipScalars(text: string, index: number, count: number): number {
   let end = index;
   for (let left = count; left > 0; left--) end += (text.codePointAt(end) ?? 0) > 0xffff ? 2 : 1;

@@ -1,7 +1,7 @@
 import { APP_WEB_ORIGIN } from '@/core/contract/origins';
 
 export const ACCOUNT_DELETION_GRACE_DAYS = 14;
-/** What outlives a deleted account. */
+/** The records that are kept after an account has been deleted. */
 export const ACCOUNT_DELETION_RETAINED_RECORD_CATEGORIES = [
   'financial_ledger',
   'moderation_evidence',

@@ -1,6 +1,6 @@
 export const DEFAULT_LLM_MODEL = 'google/gemini-2.5-flash-lite';
 
-/** The version of the card that a shared conversation is shown on. */
+/** The version of the preview card for shared conversations. */
 export const CONVERSATION_SHARE_CARD_VERSION = '3';
 
 /** The last four are final. */

@@ -18,7 +18,7 @@ export const ATTACHMENT_UPLOAD_CONTENT_TYPES = [
 const IMAGE_MAX_BYTES = 10_485_760;
 const FILE_MAX_BYTES = 26_214_400;
 
-/** What both sides do with a presigned upload, from the intent to the last retry. */
+/** The rules for uploads with a presigned URL, for the app and the server. */
 export const ATTACHMENT_UPLOAD_TRANSFER_POLICY = {
   version: 'attachment-upload-transfer-v1',
   method: 'PUT',
@@ -108,7 +108,7 @@ export const ATTACHMENT_UPLOAD_TRANSFER_POLICY = {
   },
 } as const;
 
-/** Where the server says the bytes go. */
+/** Where and how to upload a file, as returned by the server. */
 export interface PresignedUploadTarget {
   url: string;
   method: string;
@@ -117,7 +117,7 @@ export interface PresignedUploadTarget {
   requiredHeaders: Readonly<Record<string, string>>;
 }
 
-/** What the app knows of the bytes by itself; never taken from the target. */
+/** What the app itself knows about the file. The upload target is checked against it. */
 export interface ExpectedUpload {
   surface: keyof typeof ATTACHMENT_UPLOAD_TRANSFER_POLICY.allowedPathGrammar;
   attachmentId: string;
@@ -168,7 +168,7 @@ function isUrlAllowed(text: string, { surface, attachmentId }: ExpectedUpload) {
   );
 }
 
-/** Whether these bytes may go to this target. It is asked before a single byte is sent. */
+/** Whether the file may be uploaded to this target. Check this before sending anything. */
 export function isAllowedAttachmentUploadTarget(
   target: PresignedUploadTarget,
   expected: ExpectedUpload,
@@ -189,6 +189,6 @@ export function isAllowedAttachmentUploadTarget(
       remainingMs <= (policy.targetTtlSeconds + policy.clockSkewSeconds) * 1000
     );
   } catch {
-    return false; // the server's answer has not even the shape of a target
+    return false; // the response is not an upload target at all
   }
 }

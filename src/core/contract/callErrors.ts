@@ -1,7 +1,7 @@
 import type { OperationId } from '@/core/contract/registry';
 import { isRecord } from '@/core/isRecord';
 
-/** No wait that the server asks for is taken for longer than this. */
+/** A longer wait requested by the server is shortened to this. */
 const MAX_RETRY_AFTER_MS = 300_000;
 
 export interface ApiErrorOptions {
@@ -15,7 +15,7 @@ export interface ApiErrorOptions {
   local?: boolean;
 }
 
-/** The server's own refusal, or one made on the device in its place (`local`). */
+/** An error response from the server, or an error that the app creates in its place without a request (`local`). */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
   readonly status: number;
@@ -51,7 +51,7 @@ export interface TransportErrorOptions {
   neverLeft?: boolean;
 }
 
-/** There is no usable answer of the server. */
+/** There is no usable response from the server. */
 export class TransportError extends Error {
   override readonly name = 'TransportError';
   readonly kind: TransportErrorKind;
@@ -60,7 +60,7 @@ export class TransportError extends Error {
   readonly requestId: string | null;
   readonly nonJson: boolean;
   readonly operationId: string | null;
-  /** Nothing of the request has left the device: the server cannot have done it. */
+  /** Nothing was sent, so the server cannot have done anything. */
   readonly neverLeft: boolean;
 
   constructor(kind: TransportErrorKind, options: TransportErrorOptions = {}) {
@@ -75,7 +75,7 @@ export class TransportError extends Error {
   }
 }
 
-/** A call of an operation that the server does not serve yet. */
+/** The app has called an operation that the server does not offer yet. */
 export class ContractOnlyOperationError extends Error {
   override readonly name = 'ContractOnlyOperationError';
 
@@ -110,48 +110,51 @@ export class PublicAnonymousOperationError extends Error {
 export const isApiError = (value: unknown): value is ApiError => value instanceof ApiError;
 export const isTransportError = (value: unknown): value is TransportError => value instanceof TransportError;
 
-/** Under these a WiFi that asks for a sign-in sends its page, whatever was asked for. */
+/** The statuses with which the sign-in page of a WiFi responds to any request. */
 const isPortalStatus = (status: number | null): boolean =>
   status !== null && (status < 400 || status === 511);
 
-/** Whether an answer comes from a WiFi that asks for a sign-in. None of our hosts sends pages. */
+/** Whether the response is the sign-in page of a WiFi. The app's own hosts never send HTML. */
 export const isPortal = ({ status, headers }: Response): boolean =>
   status === 511 || (isPortalStatus(status) && /^\s*text\/html\b/i.test(headers.get('content-type') ?? ''));
 
-/** The server was not reached at all: a later try may well succeed. */
+/** The server could not be reached. A retry may succeed. */
 export const isUnreachable = (error: unknown): boolean =>
   isTransportError(error) &&
   (error.kind === 'network' ||
     error.kind === 'timeout' ||
     (error.kind === 'non-json' && isPortalStatus(error.status)));
 
-/** The server is there, and has stumbled over the request. */
+/** The server has responded, but it has failed to process the request. */
 export const isServerFault = (error: unknown): boolean =>
   (isApiError(error) || isTransportError(error)) && (error.status ?? 0) >= 500;
 
 const RESTING_STATUSES = [502, 503, 504];
 
-/** The server, or one before it, has answered that it does not serve now. No network will mend that, but time will. */
+/** The server, or a proxy in front of it, has responded that it is temporarily unavailable. Only waiting helps. */
 export const isResting = (error: unknown): error is ApiError | TransportError =>
   (isApiError(error) || isTransportError(error)) && RESTING_STATUSES.includes(error.status ?? 0);
 
-/** What goes away by itself, so that it is worth asking again. */
+/** Whether the cause can pass without any action, so that a retry makes sense. */
 export const isTemporary = (error: unknown): boolean => isUnreachable(error) || isResting(error);
 
-/** What was asked for is not there any more, or never was. */
+/** The requested record does not exist, or no longer exists. */
 export const isGone = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
 
-/** A write that fails so has changed nothing. Any other without an answer may have been done. */
+/**
+ * A write with this error was never sent, so it has changed nothing. After any other error without a response, the
+ * write may have succeeded.
+ */
 export const wasNeverSent = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
 
 /**
- * Whether a write that fails so may have been done all the same: its answer was lost, or the server stumbled
- * over it.
+ * Whether a write with this error may still have succeeded: the response was lost, or the server failed while
+ * processing it.
  */
 export const mayHaveSucceeded = (error: unknown): boolean =>
   isApiError(error) ? error.status >= 500 : isTransportError(error) && !error.neverLeft;
 
-/** The wait in a "Retry-After" header: whole seconds or a date. */
+/** Returns the wait from a `Retry-After` header, which contains seconds or a date. */
 export function parseRetryAfter(value: string | null | undefined, now = Date.now()): number | null {
   const text = value?.trim();
   if (!text) return null;
@@ -160,7 +163,7 @@ export function parseRetryAfter(value: string | null | undefined, now = Date.now
   return Number.isNaN(date) ? null : Math.min(Math.max(date - now, 0), MAX_RETRY_AFTER_MS);
 }
 
-/** A date in that header is one of the server's clock, and the phone's may be off. */
+/** The header may contain a date. Compare it with the server's clock, because the phone's may be wrong. */
 export const retryAfterOf = (headers: Headers): number | null =>
   parseRetryAfter(headers.get('retry-after'), Date.parse(headers.get('date') ?? '') || undefined);
 
@@ -174,7 +177,7 @@ export function retryAfterFromDetails(details: unknown): number | null {
   return null;
 }
 
-/** An error speaks in a few lines: what has not come by then will not come. */
+/** An error response is short. If its body takes longer than this, it will not arrive. */
 const ERROR_BODY_TIMEOUT_MS = 10_000;
 
 async function readJson(response: Response): Promise<unknown> {
@@ -191,7 +194,10 @@ async function readJson(response: Response): Promise<unknown> {
   }
 }
 
-/** Turns an error answer into what the features catch. Reads the body, so call it once an answer. */
+/**
+ * Converts an error response into the error that features handle. Reads the body, so call it only once for each
+ * response.
+ */
 export async function errorFromResponse(
   response: Response,
   operationId: OperationId | string | null = null,

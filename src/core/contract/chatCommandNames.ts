@@ -1,4 +1,4 @@
-/** Shortcuts in the composer of an AI conversation. */
+/** Shortcuts for questions in an AI conversation. */
 export const CHAT_COMMAND_NAMES = [
   'summarize',
   'key-points',

@@ -6,7 +6,9 @@ type ChatCommandTexts = { panelTitle: string } & Record<
   { title: string; description: string }
 >;
 
-/** "summarize" promises Markdown where the reply is drawn as such, and a block of code to copy elsewhere. */
+/**
+ * The description of "summarize" promises rendered Markdown in some languages, and a code block to copy in the others.
+ */
 export const CHAT_COMMAND_LOCALES: Readonly<Record<SupportedLanguage, Readonly<ChatCommandTexts>>> = {
   bn: {
     panelTitle: 'দ্রুত কমান্ড',
@@ -229,5 +231,5 @@ export const CHAT_COMMAND_LOCALES: Readonly<Record<SupportedLanguage, Readonly<C
   },
 };
 
-/** Languages that the commands under content pages come in. */
+/** The languages of the commands under content pages. */
 export const ENGAGEMENT_COMMAND_LOCALES = ['en', 'zh-Hans', 'zh-Hant'] as const;

@@ -11,7 +11,7 @@ export const CLIENT_VERSION_PATTERN =
   '^(0|[1-9]\\d*)\\.(0|[1-9]\\d*)\\.(0|[1-9]\\d*)(?:-[0-9A-Za-z.-]+)?(?:\\+[0-9A-Za-z.-]+)?$';
 export const CLIENT_VERSION_MAX_LENGTH = 32;
 
-/** What stays open to a client that is told to upgrade; written without the version segment. */
+/** Paths that still work for a client that has to be upgraded, without their version segment. */
 export const CLIENT_UPGRADE_EXEMPT_PATH_PREFIXES = [
   '/health',
   '/api/public/version',

@@ -16,7 +16,7 @@ export const API_ACCESS = {
 
 export const API_KEY_SCOPES = ['account:read', 'account:write', 'content', 'compute'] as const;
 
-/** Who pays for a server operation. */
+/** How a server operation is billed. */
 export const BILLING_CLASSES = [
   'account',
   'content',

@@ -1,6 +1,6 @@
-// Every code that the server's error envelope can carry, and the status that goes with those of three families.
+// All codes that an error response from the server can contain. For three groups, also their HTTP status.
 
-/** Capturing, keeping, studying and exporting notes. */
+/** Errors when saving, studying and exporting notes. */
 export const QUOTES_NOTES_ERROR_HTTP_STATUS = {
   SOURCE_CAPTURE_LIFETIME_LIMIT: 403,
   SOURCE_CAPTURE_POLICY_DENIED: 403,

@@ -1,4 +1,5 @@
-// Names that nobody may take: the product, its founder and his other brand, words of authority, insults.
+// Names that users may not take: those of the product, its founder and his other brand, words that suggest authority,
+// and insults.
 
 import { plainEntry } from './typedText';
 
@@ -13,7 +14,7 @@ export const PROTECTED_DISPLAY_NICKNAME_TERMS = [
   'admin',
 ] as const;
 
-/** Looked for anywhere in a unique id, so a word that ordinary names contain does more harm here than good. */
+/** These match anywhere in a unique ID. Do not add words that ordinary names contain. */
 export const PROTECTED_UNIQUE_ID_SUBSTRINGS = [
   'darvisk',
   'orvanteli',
@@ -63,8 +64,8 @@ export const PROTECTED_UNIQUE_ID_SUBSTRINGS = [
 export const PROTECTED_UNIQUE_ID_EXACT = ['api', 'app', 'help', 'www'] as const;
 
 /**
- * One spelling for all the ways to write a name: full-width letters, capitals, spaces, marks and unseen signs
- * in between.
+ * Returns the same text for different spellings of a name: in lower case, with normal-width letters, and without
+ * spaces, punctuation or invisible characters.
  */
 export const canonicalProtectedIdentityText = (text: string): string =>
   plainEntry(text)

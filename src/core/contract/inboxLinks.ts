@@ -21,7 +21,9 @@ export const INBOX_ALLOWED_EXTERNAL_HOSTS: readonly string[] = [
 
 const CONTROL_OR_SPACE = /[^!-~\u0080-\uffff]/;
 
-/** Whether a platform message may link there: into the app, to the wiki, or to a few hosts over https. */
+/**
+ * Whether a platform message may contain this link. Allowed are pages of the app, the wiki, and a few hosts over https.
+ */
 export function isAllowedInboxLink(link: string): boolean {
   if (link !== link.trim() || CONTROL_OR_SPACE.test(link)) return false;
   if (link.startsWith('/(main)/') || link === '/wiki' || link.startsWith('/wiki/')) return true;
@@ -34,10 +36,13 @@ export function isAllowedInboxLink(link: string): boolean {
   );
 }
 
-// The scan below errs on the side of finding too much: it knows no code blocks, and may list a destination twice.
-// The texts are not ours: whatever stands in them, the time grows with their length and no faster.
+// The functions below find all link targets in a Markdown text. They may find too many, such as those in code blocks,
+// but must not miss any. The texts come from outside, so the time must only grow in proportion to their length.
 
-/** Where each bracket of a kind closes. Escaped characters do not count, and what `end` matches leaves all open. */
+/**
+ * Maps the position of each opening bracket to that of its closing one. Escaped brackets are ignored. At the character
+ * `end`, brackets that are still open stay without a partner.
+ */
 function closings(text: string, [open, close]: string, end?: string): Map<number, number> {
   const found = new Map<number, number>();
   let waiting: number[] = [];
@@ -56,7 +61,7 @@ function closings(text: string, [open, close]: string, end?: string): Map<number
 
 const unescaped = (destination: string) => destination.replace(/\\([\\()])/g, '$1');
 
-/** The destination that begins at `start`, after the "(" of an inline link; empty when it has no end. */
+/** Returns the target of an inline link. It begins at `start`, after the "(". Empty when the link is not closed. */
 function inlineDestination(text: string, start: number, parentheses: Map<number, number>): string {
   if (text[start] === '<') {
     const pointed = /<([^<>\n]*)>/y;
@@ -107,13 +112,13 @@ function autoAndBareDestinations(text: string): string[] {
   return found;
 }
 
-/** Every place that a Markdown text links to; empty texts stand for links whose destination cannot be read. */
+/** Returns the targets of all links in a Markdown text. An empty string is a link whose target cannot be read. */
 export const inboxMarkdownLinkTargets = (markdown: string): string[] => [
   ...inlineDestinations(markdown),
   ...referenceDefinitionDestinations(markdown),
   ...autoAndBareDestinations(markdown),
 ];
 
-/** null when every link is allowed; the empty text is a rejected link too. */
+/** Returns null when all links are allowed. An empty string is also a rejected link. */
 export const firstRejectedInboxMarkdownLink = (markdown: string): string | null =>
   inboxMarkdownLinkTargets(markdown).find((link) => !isAllowedInboxLink(link)) ?? null;

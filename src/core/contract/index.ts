@@ -1,6 +1,6 @@
-// The vocabulary that the app shares with its server: limits, policies, codes and the checks that go with them.
-// A screen that needs one of them imports that one file, so that the rest is never loaded. What has no reader, as this
-// file, most of errors.ts or the texts in chatCommands.ts, only says what the server's contract is.
+// The contract between the app and its server: limits, policies, codes and the checks for them. Import single files
+// instead of this one, so that the others are not loaded. Some parts are used by no code and only document the
+// contract: this file, most of errors.ts, and the texts in chatCommands.ts.
 
 export * from './account';
 export * from './ai';

@@ -1,4 +1,4 @@
-/** Languages that the AI replies in, each under its own name. */
+/** The languages in which the AI can reply, each with its own name. */
 export const SUPPORTED_LANGUAGE_NAMES = {
   'zh-Hans': '简体中文',
   'zh-Hant': '繁體中文',
@@ -24,6 +24,6 @@ export type SupportedLanguage = keyof typeof SUPPORTED_LANGUAGE_NAMES;
 export const SUPPORTED_LANGUAGES = Object.keys(SUPPORTED_LANGUAGE_NAMES) as readonly SupportedLanguage[];
 export const DEFAULT_REPLY_LANGUAGE: SupportedLanguage = 'zh-Hans';
 
-/** A language by its own name; one that is not known by its code. */
+/** Returns the language's own name, or the code when the language is unknown. */
 export const languageName = (code: string): string =>
   (SUPPORTED_LANGUAGE_NAMES as Partial<Record<string, string>>)[code] ?? code;

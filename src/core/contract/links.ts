@@ -11,10 +11,13 @@ export const PROFILE_QR_CANONICAL_PATH_PREFIX = '/u/';
 export const NATIVE_LINK_ORIGIN = APP_WEB_ORIGIN;
 
 interface NativeLinkRoute {
-  /** A URI template of RFC 6570. */
+  /** A URI template (RFC 6570). */
   pathPattern: string;
   paramNames: readonly string[];
-  /** Whether the path is a web page of its own or one that only hands over to the app. */
+  /**
+   * What the link opens when the app is not installed: a web page with the same content, or one that only leads to the
+   * app.
+   */
   webFallback: 'web' | 'link-dispatch';
 }
 
@@ -75,7 +78,7 @@ export const NATIVE_LINK_ROUTE_KEYS = Object.keys(
   NATIVE_LINK_ROUTES,
 ) as readonly (keyof typeof NATIVE_LINK_ROUTES)[];
 
-/** The paths whose links the operating system hands to the app. */
+/** The operating system opens links with these paths in the app. */
 export const NATIVE_LINK_AASA_PATHS = [
   '/verify-email',
   '/reset-password',
@@ -85,5 +88,5 @@ export const NATIVE_LINK_AASA_PATHS = [
   '/auth/qr/*',
 ] as const;
 
-/** The preview picture of shared web pages. */
+/** The preview image of shared web pages. */
 export const QUILLSPIRE_SOCIAL_IMAGE_URL = `${ROOT_WEB_ORIGIN}/img/og.081e5170f9.png`;

@@ -3,7 +3,7 @@ import { YOUTUBE_VIDEO_ID } from './videoId';
 const ENGAGEMENT_SURFACES = ['archive', 'wiki', 'scripture', 'ebook'] as const;
 export type EngagementSurface = (typeof ENGAGEMENT_SURFACES)[number];
 
-/** A content page that people can comment on, talk about and quote. */
+/** A content page on which users can comment, ask questions and save excerpts. */
 export interface PageRef {
   surface: EngagementSurface;
   pageId: string;
@@ -15,7 +15,7 @@ const TEXT_PAGE_ID = /^[\p{L}\p{N}](?:[\p{L}\p{N}\p{M}._-]{0,126}[\p{L}\p{N}])?$
 export const isEngagementSurface = (value: unknown): value is EngagementSurface =>
   ENGAGEMENT_SURFACES.some((surface) => surface === value);
 
-/** The grammar of the page ids that the server issues. */
+/** Whether the page ID has the format of the IDs that the server creates. */
 export function isPageRef(value: unknown): value is PageRef {
   if (typeof value !== 'object' || value === null) return false;
   const { surface, pageId } = value as Partial<Record<keyof PageRef, unknown>>;
@@ -33,7 +33,7 @@ export function isPageRef(value: unknown): value is PageRef {
   }
 }
 
-/** The two halves of "surface:pageId", unchecked; later colons belong to the page id. */
+/** Splits "surface:pageId" without checking the parts. The page ID may contain more colons. */
 export function splitPageRefKey(text: string): { surface: string; pageId: string } | null {
   const colon = text.indexOf(':');
   return colon < 1 ? null : { surface: text.slice(0, colon), pageId: text.slice(colon + 1) };

@@ -3,7 +3,7 @@ export const PERSONA_DESCRIPTION_MAX_WORDS = 12;
 const DESCRIPTION_MAX_LENGTH = 160;
 export const PERSONA_INPUT_PLACEHOLDER_MAX_CODE_POINTS = 80;
 
-/** Tools that read the product's own knowledge, and tools that reach outside. */
+/** Tools that search the product's own texts, and tools that search elsewhere. */
 export const PERSONA_KNOWLEDGE_TOOL_IDS = ['context_fetch', 'llmwiki'] as const;
 export const PERSONA_EXTERNAL_TOOL_IDS = ['web_search'] as const;
 
@@ -15,7 +15,7 @@ export const PERSONA_COPY_SUGGESTION_POLICY = {
   userCreditsCharged: 0,
 } as const;
 
-/** Scripts that say much in few characters, or put no space between words. */
+/** In these scripts, the length of a description is limited in characters, and otherwise in words. */
 const COMPACT_SCRIPT =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
 
@@ -52,7 +52,7 @@ export function truncatePersonaDescription(description: string): string {
   return pieces.length <= limit ? pieces.join(joint) : `${pieces.slice(0, limit - 1).join(joint)}…`;
 }
 
-/** One plain line: no control characters, code fences, web addresses or markup. */
+/** The placeholder has to be one line of plain text: no control characters, code fences, URLs or markup. */
 export const isPersonaInputPlaceholderValid = (placeholder: string): boolean =>
   placeholder !== '' &&
   placeholder === placeholder.trim() &&

@@ -1,11 +1,11 @@
-/** A content series of the video archive. */
+/** A series of videos in the archive. */
 export interface Playlist {
   id: number;
-  /** The number that the archive files an episode under; null for the series of everything else. */
+  /** The number of the series in the archive; null for videos that belong to no other series. */
   roleIndex: number | null;
   nameZh: string;
   nameEn: string;
-  /** Whether the episodes follow one another. */
+  /** Whether its videos are numbered episodes. */
   isSerial: boolean;
   colorToken: string;
   color: string;
@@ -45,5 +45,5 @@ const byRole = new Map<unknown, Readonly<Playlist>>(
 
 export const mapRoleToPlaylist = (role: unknown): Readonly<Playlist> => byRole.get(role) ?? OTHERS;
 
-/** A series that is newer than this list. */
+/** Whether the series was added after this version of the app was built. */
 export const isFuturePlaylistRole = (role: unknown): boolean => Number.isInteger(role) && Number(role) > 10;

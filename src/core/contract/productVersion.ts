@@ -6,11 +6,14 @@ export interface ProductVersion {
   label: string;
 }
 
-/** Japan keeps UTC+9 all year. */
+/** Japan has no daylight saving time. */
 const dateInTokyo = (now: number) =>
   new Date(now + 9 * 3_600_000).toISOString().slice(0, 10).replaceAll('-', '.');
 
-/** How the product names a build of itself. Only a production build must be told all three parts. */
+/**
+ * Returns the version that the app displays. A production build needs all three environment variables; other builds
+ * have defaults.
+ */
 export function resolveProductVersion(
   environment: Readonly<Record<string, string | undefined>>,
   profile = 'development',

@@ -4,7 +4,7 @@ export const PUSH_PROVIDERS_SUPPORTED_V1 = ['apns', 'fcm'] as const;
 export const PUSH_ENVIRONMENTS = ['sandbox', 'production'] as const;
 
 export const PUSH_NOTIFICATION_TYPES = ['dm_message', 'platform_message', 'daily_content_digest'] as const;
-/** A kind of notifications. The compiler names every place that has to know a new one. */
+/** When a type is added, the compiler reports all code that has to handle it. */
 export type PushNotificationType = (typeof PUSH_NOTIFICATION_TYPES)[number];
 
 export const PUSH_ROUTE_KEYS = ['messaging-conversation', 'inbox-thread', 'content-digest'] as const;

@@ -1,35 +1,35 @@
-// How a record that comes from outside is read. A reader gives what it has understood, or UNFIT; it never throws.
+// Parsers for data from outside the app. A parser returns the typed value, or INVALID. It never throws.
 
 export const INVALID = Symbol('unfit');
 type Unfit = typeof INVALID;
 
 export type Reader<Value> = (value: unknown) => Value | Unfit;
-/** What a reader gives: `type Note = Read<typeof note>`. */
+/** The type of the value that a parser returns. */
 export type Read<From extends Reader<unknown>> = Exclude<ReturnType<From>, Unfit>;
 
 export const text: Reader<string> = (value) => (typeof value === 'string' ? value : INVALID);
 
-/** An id. Some servers count their records, others name them, and links hold texts. */
+/** An ID. Some servers send numbers, but the app always uses strings. */
 export const id: Reader<string> = (value) => text(typeof value === 'number' ? String(value) : value);
 
-/** What is only sent back, as it came. */
+/** A value that the app only sends back to the server, unchanged. */
 export type Version = string | number;
 export const version: Reader<Version> = (value) =>
   typeof value === 'string' || typeof value === 'number' ? value : INVALID;
 
-/** They turn the order of letters around: "a\u202egpj.exe" would read as a picture. */
+/** These characters reverse the order of letters: "a\u202egpj.exe" would be displayed as "aexe.jpg". */
 const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
-/** What a file is called, as its letters stand. */
+/** Returns the name of a file without hidden characters that change how it is displayed. */
 export const plainFilename = (name: string): string => name.replace(DIRECTION_MARKS, '');
 export const filename: Reader<string> = (value) => plainFilename(typeof value === 'string' ? value : '');
 
 const ZERO_WIDTH_SPACES = /[\u200b\u2060\ufeff]/g;
 const LINE_BREAKS = /\s*[\n\r\u2028\u2029]\s*/g;
-/** More than blanks and what joins letters and emoji. */
+/** Finds a visible character. The joiners within letters and emoji are not visible. */
 const SAYS_SOMETHING = /(?!\u200c|\u200d|\ufe0f)\S/;
 
-/** A name or a title: one line that says something. */
+/** A name or a title: one line with visible text. */
 export const name: Reader<string> = (value) => {
   if (typeof value !== 'string' || !SAYS_SOMETHING.test(value)) return INVALID;
   const plain = value.replace(DIRECTION_MARKS, '').replace(ZERO_WIDTH_SPACES, '');
@@ -37,7 +37,7 @@ export const name: Reader<string> = (value) => {
 };
 
 const DECIMAL = /^-?\d+(\.\d+)?$/;
-/** Databases count in more digits than JSON's numbers hold, and some servers hand such counts on as texts. */
+/** Some servers send numbers as strings, because a JSON number cannot hold all digits of a large one. */
 export const number: Reader<number> = (value) => {
   if (typeof value === 'number') return value;
   return typeof value === 'string' && DECIMAL.test(value) ? Number(value) : INVALID;
@@ -49,7 +49,7 @@ export const oneOf =
   (value) =>
     values.find((each) => each === value) ?? INVALID;
 
-/** What is missing or wrong becomes the fallback. */
+/** Returns the fallback when the value is missing or invalid. */
 export const or =
   <Value>(read: Reader<Value>, fallback: NoInfer<Value>): Reader<Value> =>
   (value) => {
@@ -59,16 +59,16 @@ export const or =
 export const orNull = <Value>(read: Reader<Value>) => or<Value | null>(read, null);
 export const optional = <Value>(read: Reader<Value>) => or<Value | undefined>(read, undefined);
 
-/** Asks for the next page of a list; null at its end. */
+/** The cursor of a list's next page; null at the end of the list. */
 export const cursor: Reader<string | null> = (value) => orNull(id)(value) || null;
 
-/** For what may be absent, and is not to be taken for absent when it is wrong. */
+/** Null when the value is missing. Unlike with `orNull`, an invalid value stays invalid. */
 export const nullable =
   <Value>(read: Reader<Value>): Reader<Value | null> =>
   (value) =>
     value == null ? null : read(value);
 
-/** Leaves out the elements that do not fit. */
+/** Drops invalid elements. */
 export const listOf =
   <Value>(read: Reader<Value>): Reader<Value[]> =>
   (value) =>
@@ -83,7 +83,7 @@ type Whole<From extends Fields> = {
 } & { [Name in OptionalName<From>]?: Read<From[Name]> };
 type Flat<Value> = { [Name in keyof Value]: Value[Name] };
 
-/** A JSON object with these fields. It does not fit when one of them does not; other fields are left out. */
+/** A JSON object with these fields. It is invalid when one of them is. Other fields are dropped. */
 export function record<From extends Fields>(fields: From): Reader<Flat<Whole<From>>> {
   const readers = Object.entries(fields);
   return (value) => {
@@ -99,5 +99,8 @@ export function record<From extends Fields>(fields: From): Reader<Flat<Whole<Fro
 }
 
 const asItIs = (value: unknown) => value;
-/** A type for the compiler alone: for what the app sends, and for answers of which nothing is drawn or kept. */
+/**
+ * Only gives the value a type, without any check. For data that the app sends, and for responses that are checked
+ * elsewhere or not displayed.
+ */
 export const typed = <Value>(): Reader<Value> => asItIs as Reader<Value>;

@@ -3,14 +3,14 @@ export const OPERATION_CONTRACT_VERSION = '1.25.0';
 
 export type OperationMethod = 'get' | 'post' | 'put' | 'patch' | 'delete' | 'head';
 
-/** One operation of the server. Only method and path travel on the wire; the rest decides how the app sends it. */
+/** A server operation. Only method and path are sent; the other fields decide how the app sends the request. */
 export interface OperationDefinition<Path extends string = string> {
   method: OperationMethod;
-  /** "{name}" stands for one whole segment, or for what comes before a fixed extension. */
+  /** A placeholder such as "{name}" matches a whole segment, or the part before a fixed file extension. */
   path: Path;
   auth: 'required' | 'optional' | 'none';
   transport: 'json' | 'binary' | 'ui-message-stream' | 'resumable-sse';
-  /** Whether the client may send the same request again by itself. */
+  /** Whether the app may retry the request automatically. */
   replay: 'safe-read' | 'contract-idempotent' | 'never-automatic';
   runtimeStatus: 'available' | 'contract_only_runtime_pending' | 'contract_verification_required';
   cacheProfile:
@@ -75,7 +75,9 @@ const put = write('put');
 const patch = write('patch');
 const del = write('delete');
 
-/** Every operation the app may call, ascending by id: that order breaks ties when a path is resolved. */
+/**
+ * All operations that the app may call, sorted by ID. When several match a path equally well, the first one is used.
+ */
 export const OPERATION_DEFINITIONS = {
   acknowledgeNotesContextBundleRedaction: post(
     '/api/v1/notes/context-bundles/{bundleId}/acknowledge-redaction',

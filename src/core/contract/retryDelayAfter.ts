@@ -4,8 +4,8 @@ import { isApiError, isTransportError } from '@/core/contract/callErrors';
 const SHORTEST_MS = 5_000;
 
 /**
- * How long to wait after so many failures in a row, of which this was the last. A server that has answered is
- * asked when it said, and not by all phones at the same moment.
+ * The delay before the next retry, where `error` was the last of `failures` failures in a row. If the server has
+ * responded, its own delay applies, with a random addition so that not all phones retry at the same moment.
  */
 export function retryDelayAfter(
   error: unknown,

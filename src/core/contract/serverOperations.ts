@@ -8,7 +8,7 @@ type IdsOf<Each> = Each extends unknown ? keyof Each : never;
 type Of<Id extends ServerOperation> = Extract<Domain, Record<Id, unknown>>[Id];
 type ReadOr<Part, Fallback> = Part extends Reader<infer Value> ? Value : Fallback;
 
-/** The operations whose records are written down, and which can therefore be called. */
+/** The operations whose data is defined in `records/`. Only these can be called. */
 export type ServerOperation = IdsOf<Domain>;
 
 export type Answer<Id extends ServerOperation> =
@@ -32,7 +32,7 @@ function recordsOf(operationId: OperationId): OperationRecords | undefined {
   return records[operationId];
 }
 
-/** The answer as the operation's records describe it, or UNFIT. */
+/** Returns the data of a response, or INVALID when it does not match the definition in `records/`. */
 export function readAnswer(operationId: OperationId, value: unknown): unknown {
   const read = recordsOf(operationId)?.answer;
   return read ? read(value) : value;

@@ -1,22 +1,22 @@
-// What people type, apart from what it says.
+// Functions that clean up what the user has typed or pasted.
 
-/** Signs that nobody sees: pasted from a chat or a mail, they come along between the letters. */
+/** Invisible characters, which are often copied together with a text. */
 const UNSEEN = /[\p{Cf}\p{Cc}\u115f\u1160\u2800\u3164\uffa0]|[\ufe00-\ufe0f]/gu;
 
-/** A link as it was pasted: any other change could lead to another page. */
+/** Removes only invisible characters, because any other change to a link could lead to another page. */
 export const plainLink = (text: string): string => text.replace(UNSEEN, '').trim();
 
-/** Whether there is nothing to see in a text. */
+/** Whether a text has no visible characters. */
 export const isBlank = (text: string): boolean => plainLink(text) === '';
 
 /**
- * An address, a code or a number as it is meant: a Chinese keyboard writes "＠" and "１５". Not for prose and not for
- * passwords.
+ * For email addresses, codes and numbers: also replaces full-width characters such as "＠" and "１５", which a Chinese
+ * keyboard produces. Do not use it for prose or passwords.
  */
 export const plainEntry = (text: string): string => plainLink(text.normalize('NFKC'));
 
-/** A unique id has no capitals, though a keyboard begins with one. */
+/** Unique IDs are in lower case, but a phone's keyboard begins with a capital letter. */
 export const plainUniqueId = (text: string): string => plainEntry(text).toLowerCase();
 
-/** The same for every way to write it. */
+/** Returns the same text for different spellings, for use in a search. */
 export const searchable = (text: string): string => text.normalize('NFKC').toLowerCase().trim();

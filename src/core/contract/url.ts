@@ -6,7 +6,7 @@ export function parseUrl(text: string): URL | null {
   }
 }
 
-/** What a link needs before it may lead out of the app, whatever else a policy asks; null when it has it all. */
+/** Returns why a link must not open outside the app, or null. The caller may have further rules. */
 export function outsideLinkFault(url: URL) {
   if (url.protocol !== 'https:') return 'https-required';
   if (url.username || url.password) return 'userinfo-forbidden';

@@ -54,7 +54,7 @@ export const VIDEO_ARCHIVE_SCRIPT_TRANSFER_POLICY = {
   errorBehavior: 'script-unavailable;no-session-refresh',
 } as const;
 
-/** A video's address at another provider, as the archive lists it. */
+/** The page of a video on another site, as listed in the archive. */
 export interface WatchSource {
   provider: string;
   videoId: string;
@@ -96,7 +96,7 @@ function blockReason({ provider, videoId, watchUrl }: WatchSource): WatchLinkBlo
   return url.pathname === path ? null : 'identity-mismatch';
 }
 
-/** Whether a watch link may be handed to the system browser. */
+/** Whether a link to a video may be opened in the system's browser. */
 export function validateVideoWatchExternalLink(source: WatchSource): WatchLinkDecision {
   const reason = blockReason(source);
   const policyVersion = EXTERNAL_LINK_POLICY_VERSION;
@@ -105,7 +105,7 @@ export function validateVideoWatchExternalLink(source: WatchSource): WatchLinkDe
     : { kind: 'allow', url: source.watchUrl, policyVersion };
 }
 
-/** The address of exactly this video's script on the public files host, or null. */
+/** Returns null unless the text is exactly the URL of this video's script on the public file host. */
 export function parseVideoArchiveScriptUrl(
   text: string,
   youtubeVideoId: string,

@@ -1,7 +1,7 @@
 export type BinaryContractReason =
   'invalid-operation' | 'invalid-range' | 'unexpected-status' | 'invalid-headers' | 'body-length-mismatch';
 
-/** A download that was asked for wrongly, or answered in a way that cannot be relied on. */
+/** The request for a download was invalid, or the response is inconsistent. */
 export class BinaryContractError extends Error {
   override readonly name = 'BinaryContractError';
 
@@ -12,9 +12,9 @@ export class BinaryContractError extends Error {
 
 export interface BinaryHeadResult {
   status: 200 | 206;
-  /** How many bytes this answer has. */
+  /** The number of bytes in this response. */
   contentLength: number;
-  /** How many bytes there are in all. */
+  /** The number of bytes in the whole file. */
   totalLength: number;
   contentRange: string | null;
 }
@@ -27,7 +27,7 @@ export function assertSingleRange(range?: string): void {
   }
 }
 
-/** The size of the whole that a range belongs to; null when the range does not have this many bytes. */
+/** Returns the size of the whole file; null when the header does not match the length of the response. */
 function totalOfRange(contentRange: string, contentLength: number): number | null {
   const [, first, last, total] = (/^bytes (\d+)-(\d+)\/(\d+)$/.exec(contentRange) ?? []).map(Number);
   const isWhole = Number(last) - Number(first) + 1 === contentLength && Number(total) > Number(last);

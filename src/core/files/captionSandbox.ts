@@ -1,6 +1,6 @@
 import { deleteCacheDirectory, writeCacheFile } from '@/core/platform/files';
 
-// Captions of members videos lie in one directory for each person, so that they can go with them.
+// The captions of members videos are stored in a directory for each user, so that a sign-out can delete them.
 
 const SANDBOX = 'quillspire-premium-captions';
 const MAX_NAME_LENGTH = 96;
@@ -8,7 +8,7 @@ const MAX_NAME_LENGTH = 96;
 const safeName = (text: string) => text.replace(/[^A-Za-z0-9_-]/g, '_').slice(0, MAX_NAME_LENGTH);
 const directoryOf = (userId: string) => `${SANDBOX}/${safeName(userId)}`;
 
-/** Returns the file's address. A file for the same video and language is replaced. */
+/** Returns the URI of the file. Replaces an earlier file for the same video and language. */
 export const writePremiumCaptionFile = (
   userId: string,
   videoId: string,

@@ -2,15 +2,15 @@ import { plainFilename } from '@/core/contract/read';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { deleteCacheDirectory, writePassingFile } from '@/core/platform/files';
 
-/** A downloaded file. Whoever receives it owns it and disposes of it. */
+/** A downloaded file. The caller that receives it has to call `dispose`. */
 export interface LocalDownloadArtifact {
   kind: 'local-download';
   uri: string;
-  /** The file's own name, which whoever receives it sees. */
+  /** The name that the recipient of a shared file sees. */
   filename: string;
   contentType: string;
   byteLength: number;
-  /** Deletes the file; a second call does nothing. */
+  /** Deletes the file. Further calls do nothing. */
   dispose(): Promise<void>;
 }
 
@@ -24,15 +24,15 @@ export interface DownloadStorage {
 
 const SHARE_DIRECTORY = 'quillspire-share';
 
-/** What would mean something in a path or an address, or on another system that the file is sent to. */
+/** Characters with a special meaning in paths, in URLs, or on the system of a recipient. */
 const UNSAFE = /[\p{C}/\\:*?"<>|#%]/gu;
-/** File systems count bytes, and a Chinese character has three. */
+/** File systems limit the bytes of a name, and a Chinese character needs three. */
 const MAX_BYTES = 200;
 
-/** The name as it was given, as far as a file can have it. */
+/** Returns the name with as few changes as possible, so that it is valid as a file name. */
 export function safeArtifactFilename(wished: string): string {
   const given = plainFilename(wished).replace(UNSAFE, '_').trim() || '_';
-  // Dots alone mean a folder.
+  // A name of only dots would be a directory.
   const name = /^\.+$/.test(given) ? given.replace(/\./g, '_') : given;
   const ending = /\.\w{1,10}$/.exec(name)?.[0] ?? '';
   const characters = [...name.slice(0, name.length - ending.length)];
@@ -41,18 +41,18 @@ export function safeArtifactFilename(wished: string): string {
   return characters.join('') + ending;
 }
 
-/** For what nobody will dispose of any more. */
+/** Deletes all downloads, including those that were never disposed of. */
 export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
 
 let cleared: Promise<void> | undefined;
 
-/** What was on the device when the app was closed stays behind, each time. */
+/** Deletes the downloads of earlier runs of the app, once after each start. */
 export function clearLeftovers(): Promise<void> {
   cleared ??= clearDownloads().catch(() => {});
   return cleared;
 }
 
-/** Keeps downloads in the cache directory, each in a folder of its own, where two of the same name do not meet. */
+/** Stores downloads in the cache directory. Each has its own directory, so files with the same name do not collide. */
 export function createDeviceDownloadStorage(randomUuid: () => string = newIdempotencyKey): DownloadStorage {
   return {
     async write(wished, bytes, contentType) {

@@ -19,21 +19,24 @@ import type { DownloadStorage, LocalDownloadArtifact } from './downloadStorage';
 export interface BinaryHeadRequest {
   operationId: OperationId;
   path: Readonly<Record<string, string>>;
-  /** The value of a "Range" header with one range. */
+  /** The value of a `Range` header with one range. */
   range?: string;
 }
 
 export interface BinaryDownloadRequest extends BinaryHeadRequest {
   filename: string;
   allowedContentTypes: readonly string[];
-  /** The size of the whole file, also when only a range of it is asked for. */
+  /** The size of the whole file, even when only a range of it is requested. */
   expectedTotalLength: number;
   signal?: AbortSignal;
 }
 
 export interface BinaryDownloadPort {
   head(request: BinaryHeadRequest): Promise<BinaryHeadResult>;
-  /** Writes the file only when all of it has come as announced. Whoever has left meanwhile gets none. */
+  /**
+   * Stores the file only when it has arrived completely. After a sign-out the promise never settles, and the file is
+   * deleted.
+   */
   download(request: BinaryDownloadRequest): Promise<LocalDownloadArtifact>;
 }
 
@@ -54,13 +57,13 @@ function operationPath(method: 'get' | 'head', { operationId, path }: BinaryHead
     try {
       return fillPath(operation.path, path);
     } catch {
-      // A value is missing, or would change which operation the path means.
+      // A value is missing, or would turn the path into that of another operation.
     }
   }
   throw new BinaryContractError('invalid-operation');
 }
 
-/** The whole body, which is as long as its headers say. */
+/** Rejects unless the body has exactly the declared length. */
 async function readBytes(response: Response, length: number, line: Line, operationId: OperationId) {
   const bytes = new Uint8Array(length);
   let received = 0;

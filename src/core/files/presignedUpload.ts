@@ -2,7 +2,7 @@ import { isRedirected } from '@/core/content/redirects';
 import type { PresignedUploadTarget } from '@/core/contract/attachmentUpload';
 import { parseUrl } from '@/core/contract/url';
 
-// Attachments go from the device straight to an object store, at an address that the server has signed for them.
+// The app uploads attachments directly to an object store, with a URL that the server has signed.
 
 type RejectionReason =
   | 'policy-missing'
@@ -16,9 +16,9 @@ type RejectionReason =
 
 export type UploadResult =
   | { state: 'uploaded'; status: number }
-  /** The store does not have the bytes. */
+  /** The store does not have the file. */
   | { state: 'rejected'; reason: RejectionReason; status?: number }
-  /** The store may have the bytes: only the server can tell. */
+  /** The store may have the file. Only the server can find out. */
   | { state: 'uncertain'; reason: 'network' | 'aborted' };
 
 type Bytes = Uint8Array<ArrayBuffer>;
@@ -47,12 +47,12 @@ export interface ReviewedPutRequest {
   credentials: RequestCredentials;
   redirect: RequestRedirect;
   signal?: AbortSignal;
-  /** The only status that counts as uploaded. */
+  /** Any other status counts as rejected. */
   acceptedStatus: number;
 }
 
 export interface ReviewedObjectStorePutPort {
-  /** Sends what the caller has already held against its transfer policy. Never throws. */
+  /** Uploads without any check: the caller has already checked the target. Never throws. */
   put(request: ReviewedPutRequest): Promise<UploadResult>;
 }
 
@@ -67,7 +67,7 @@ export function createReviewedObjectStorePutPort(send: typeof fetch = fetch): Re
   };
 }
 
-/** Where uploads of one kind may go: scheme, host and port. */
+/** The origins to which files of one kind may be uploaded. */
 export interface PresignedUploadPolicy {
   allowedOrigins: readonly string[];
 }
@@ -79,7 +79,7 @@ export interface PresignedUploadExpectation {
 }
 
 export interface PresignedUploadPort {
-  /** Holds the target against the policy and the expectation before it sends anything. Never throws. */
+  /** Checks the target and the file before sending anything. Never throws. */
   upload(
     target: PresignedUploadTarget,
     bytes: Bytes,
@@ -101,7 +101,7 @@ const isAllowedTarget = (
   );
 };
 
-/** The store is none of ours: it learns neither who the user is nor which installation this is. */
+/** The object store belongs to another company, so it must not learn who the user is or which installation this is. */
 const FORBIDDEN_HEADERS = /^(authorization$|cookie$|x-client-)/i;
 
 export function createPresignedUploadPort(

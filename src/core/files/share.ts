@@ -1,7 +1,7 @@
 import type { FileShareSheet } from '@/core/platform/types';
 import type { LocalDownloadArtifact } from './downloadStorage';
 
-/** What was to be shared is no file that a download has left on this device. */
+/** The file is not a download on this device. */
 export class SharePolicyError extends Error {
   override readonly name = 'SharePolicyError';
 
@@ -19,7 +19,7 @@ export class ShareUnavailableError extends Error {
 }
 
 export interface SharePort {
-  /** Shows the share sheet for a downloaded file. The file is deleted with the sheet, whatever was chosen there. */
+  /** Opens the share sheet for a downloaded file, and deletes the file afterwards, even if the user has cancelled. */
   shareLocal(artifact: LocalDownloadArtifact, dialogTitle?: string): Promise<'shared'>;
 }
 

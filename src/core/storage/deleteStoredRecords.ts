@@ -7,12 +7,14 @@ async function keysUnder(keys: readonly DeviceKey[]): Promise<readonly string[]>
   return all.filter((each) => keys.some((key) => each === key || each.startsWith(`${key}:`)));
 }
 
-/** Removes what stands under these keys, each with its many. */
+/** Deletes the records with these keys, and those with a suffix, such as `key:suffix`. */
 export async function deleteStoredRecords(keys: readonly DeviceKey[]): Promise<void> {
   await AsyncStorage.multiRemove(await keysUnder(keys));
 }
 
-/** The same, but `rest` says what of a record stays; null for nothing. */
+/**
+ * Replaces each of these records with the result of `update`; null deletes it. A record that cannot be read is deleted.
+ */
 export async function updateStoredRecords(
   keys: readonly DeviceKey[],
   rest: (stored: unknown) => unknown,

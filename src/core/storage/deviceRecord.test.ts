@@ -14,12 +14,12 @@ const addWord =
   (word: string) =>
   ({ words }: Words) => ({ words: [...words, word] });
 
-/** A process of the app; the device's storage outlives it. */
+/** Starts the app as a new process. The device's storage stays the same. */
 const startApp = () =>
   createDeviceRecord<Words>({
     key,
     empty: { words: [] },
-    // Throws at whatever has no words.
+    // Throws when the stored value has no words.
     read: (stored) => ({ words: (stored as Words).words.filter((word) => typeof word === 'string') }),
     former: { key: formerKey, takeOver: (word, value) => addWord(String(word))(value) },
   });

@@ -1,60 +1,55 @@
 /**
- * Everything that the app remembers on the device. What is written there outlives this version of the app: a record of
- * another shape takes a new key.
+ * The keys of everything that the app stores on the device. Later versions of the app read the same data, so a record
+ * whose form changes needs a new key.
  */
 export const DEVICE_KEYS = {
-  /** When the account of whoever was here is deleted. */
+  /** When the account of the last user will be deleted. */
   accountEnd: 'quillspire.account.end.v1',
   autoSleepTimer: 'quillspire.sleepTimer.autoStop.v1',
-  /** Comments and answers that are being written. */
   commentDrafts: 'quillspire.comments.drafts.v1',
-  /** What is typed in the fields of short forms. */
+  /** Drafts of single fields, such as a nickname. */
   fieldDrafts: 'quillspire.fields.drafts.v1',
   feedPositions: 'quillspire.videos.playlistPositions.v2',
-  /** The one position that older versions remembered. */
+  /** Older versions stored only one position, under this key. */
   formerFeedPosition: 'quillspire.videos.lastPosition.v1',
-  /** Written at the first start, and gone with the app. */
+  /** Written at the first start, and deleted when the app is uninstalled. */
   installed: 'quillspire.installed.v1',
-  /** Messages to other readers that are being written. */
   messageDrafts: 'quillspire.messages.drafts.v1',
-  /** The files that go with them. */
+  /** The files attached to message drafts. */
   messageFiles: 'quillspire.messages.files.v1',
-  /** The conversation for which pictures are being chosen or taken. */
+  /** The conversation for which the user is choosing or taking pictures. Android may end the app meanwhile. */
   messagePick: 'quillspire.messages.pick.v1',
-  /** Notes that are being written. */
   noteDrafts: 'quillspire.notes.drafts.v1',
-  /** Questions about pages that are being written. */
+  /** Drafts of questions about pages. */
   pageQuestions: 'quillspire.pageChat.questions.v1',
-  /** Notifications that somebody has tapped. */
+  /** The notifications that the user has tapped. */
   openedNotifications: 'quillspire.push.opened.v1',
-  /** Assistants that are being written. */
   personaDrafts: 'quillspire.personas.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',
   formerReaderSettings: 'quillspire.reader.settings.v1',
-  /** What is being asked in conversations with the assistant. */
+  /** Drafts of questions to the assistant. */
   questionDrafts: 'quillspire.questions.drafts.v1',
-  /** What the server knows of this device for sending notifications. */
+  /** What the server knows about this device for sending notifications. */
   pushRegistration: 'quillspire.push.registration.v1',
-  /** The last good answer of single public operations; each adds its id. */
+  /** The last good responses of public operations, each under its operation ID. */
   publicRecords: 'quillspire.public-lkg.v1',
   queryCache: 'quillspire.query-cache.v1',
-  /** By reader, text and chapter. */
+  /** By user, text and chapter. */
   readingProgress: 'quillspire.reader.progress.v2',
-  /** The question for deep research that is being written. */
+  /** The draft of a question for deep research. */
   researchQuestion: 'quillspire.research.question.v1',
-  /** What is being written to the support. */
   supportDrafts: 'quillspire.support.drafts.v1',
-  /** What a person wrote or chose and the server has not confirmed; each kind adds its name. */
+  /** What a user has written or chosen and the server has not confirmed, each kind under its own name. */
   unsent: 'quillspire.unsent.v1',
   watchProgress: 'quillspire.videos.progress.v1',
   zenPreferences: 'quillspire.zen.preferences.v1',
 } as const;
 
 type Key = (typeof DEVICE_KEYS)[keyof typeof DEVICE_KEYS];
-/** One of the list, or one of many under it. */
+/** A key of the list, alone or with a suffix. */
 export type DeviceKey = Key | `${Key}:${string}`;
 
-/** What a person is writing goes with them. */
+/** A sign-out deletes these records. */
 export const DRAFT_KEYS = [
   DEVICE_KEYS.commentDrafts,
   DEVICE_KEYS.fieldDrafts,
@@ -67,7 +62,7 @@ export const DRAFT_KEYS = [
   DEVICE_KEYS.questionDrafts,
   DEVICE_KEYS.researchQuestion,
   DEVICE_KEYS.supportDrafts,
-  // Messages on their way, as an older version kept them.
+  // Unsent messages of an older version.
   `${DEVICE_KEYS.unsent}:messages`,
 ] as const;
 type Draft = (typeof DRAFT_KEYS)[number];

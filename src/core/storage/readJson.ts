@@ -1,9 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
-/** Android cannot read back a row of more than 2 MB, and a character takes up to three bytes of it. */
+/** Android cannot read a row of more than 2 MB, and a character needs up to three bytes. */
 export const LONGEST_ROW = 600_000;
 
-/** The pauses before a read that failed is tried again. */
+/** The delays before a failed read is retried. */
 const PAUSES_MS = [20, 200];
 
 const isTooLong = (error: unknown) => error instanceof Error && /too big/i.test(error.message);
@@ -20,7 +20,9 @@ async function getItem(key: string): Promise<string | null> {
   return AsyncStorage.getItem(key);
 }
 
-/** Null for nothing, and for what can never be read. Throws when the device does not answer, but may another time. */
+/**
+ * Returns null when nothing is stored, or when it can never be read. Throws when reading fails but may succeed later.
+ */
 export async function readJson(key: string): Promise<unknown> {
   const text = await getItem(key);
   try {

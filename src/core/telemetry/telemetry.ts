@@ -1,6 +1,6 @@
 import type { ReleaseContext } from '@/core/config/types';
 
-/** All that is ever reported, and with which properties. */
+/** All events that may be reported, with their properties. */
 export const TELEMETRY_EVENTS = {
   app_bootstrap: ['durationMs', 'outcome'],
   api_request: ['operationId', 'status', 'durationMs', 'attempt', 'errorCode'],
@@ -49,7 +49,7 @@ export interface NetworkLogEntry {
   durationMs?: number | null;
 }
 
-/** Nothing here ever fails its caller. */
+/** No function of the telemetry throws. */
 export interface Telemetry {
   track(event: TelemetryEvent, properties?: Record<string, unknown>): void;
   log(level: LogLevel, message: string, fields?: Record<string, unknown>): void;
@@ -88,7 +88,7 @@ const MAX_PROPERTY_LENGTH = 128;
 const MAX_MESSAGE_LENGTH = 300;
 const MAX_READ_LENGTH = 4 * MAX_MESSAGE_LENGTH;
 const SENSITIVE_PROPERTY = /https?:\/\/|@|bearer\s|eyJ[A-Za-z0-9_-]{10,}|token=|signature=|X-Amz|\s{2,}/i;
-// Bearer tokens, JSON web tokens, addresses of pages and of people.
+// Bearer tokens, JSON web tokens, URLs and email addresses.
 const SENSITIVE_RUN = /Bearer\s+\S+|eyJ[\w-]+\.[\w-]+\.[\w-]+|https?:\/\/\S+|[\w.+-]+@[\w-]+\.[\w.-]+/g;
 
 const isPlain = (value: unknown): value is Scalar =>
@@ -108,7 +108,10 @@ export function sanitizeProperties(
   return sanitized;
 }
 
-/** Of a longer text only the beginning is looked at, up to a place where no token or address is cut in two. */
+/**
+ * Shortens a message and removes tokens and addresses. A long text is cut at a place where none of them is split: half
+ * of one would not be recognised.
+ */
 export function scrubMessage(text: string): string {
   let end = Math.min(text.length, MAX_READ_LENGTH);
   while (end < text.length && end > 0 && /[!-~]/.test(text.charAt(end - 1))) end -= 1;
@@ -145,7 +148,7 @@ export function createTelemetry(
     try {
       deliver();
     } catch {
-      // A sink that fails must not take the app with it.
+      // A sink that fails must not crash the app.
     }
   };
 

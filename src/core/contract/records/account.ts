@@ -1,4 +1,4 @@
-// What the server tells about an account. Times are ISO 8601 texts.
+// The user's account. Times are in ISO 8601 format.
 
 import {
   flag,
@@ -24,13 +24,13 @@ const me = record({
   email: or(text, ''),
   emailVerified: or(flag, false),
   displayName: orNull(name),
-  /** Goes with every AI conversation. */
+  /** Sent to the AI with every conversation. */
   personalInstructions: orNull(text),
   /** A language code such as "zh-Hans"; null for no preference. */
   preferredLanguage: orNull(text),
   deepResearchEnabled: or(flag, false),
   messagingProfileComplete: optional(flag),
-  /** Only while the account waits for its deletion. */
+  /** Only while the account is scheduled for deletion. */
   accountDeletion: optional(
     record({ requestId: id, status: oneOf('pending', 'processing'), scheduledPurgeAt: orNull(text) }),
   ),
@@ -38,7 +38,7 @@ const me = record({
     record({
       defaultPersonaSlug: orNull(text),
       personaModelDefaults: or(typed<Record<string, unknown>>(), {}),
-      /** Absent until the account has any. */
+      /** Missing until the user has set any. */
       zenMusic: optional(zenPreferences),
       reader: or(record({ font: orNull(text) }), { font: null }),
       capture: or(record({ selectionEnabled: or(flag, true) }), { selectionEnabled: true }),
@@ -50,19 +50,19 @@ const me = record({
       capture: { selectionEnabled: true },
     },
   ),
-  /** The one this user can give to others. */
+  /** The code with which this user can invite others. */
   referralCode: or(text, ''),
   createdAt: or(text, ''),
 });
 export type MeRecord = Read<typeof me>;
 
-/** What a change of preferences may name. What it leaves out stays; null clears. */
+/** A field that is left out keeps its value. Null deletes the value. */
 export interface PreferencesUpdate {
   displayName?: string | null;
   personalInstructions?: string | null;
   preferredLanguage?: string | null;
   deepResearchEnabled?: boolean;
-  /** The whole record. */
+  /** Replaces the whole record. */
   zenMusic?: Read<typeof zenPreferences>;
   readerFont?: string;
   defaultPersonaSlug?: string;
@@ -82,7 +82,7 @@ const deletionRequest = record({
   cancellableUntil: or(text, ''),
   processingStartedAt: orNull(text),
   cancelledAt: orNull(text),
-  /** What outlives the account, such as "financial_ledger". */
+  /** The records that are kept after the deletion, such as "financial_ledger". */
   retainedRecordCategories: or(listOf(text), []),
 });
 export type AccountDeletionRequest = Read<typeof deletionRequest>;
@@ -94,7 +94,7 @@ interface DeletionConsent {
 export const accountOperations = {
   getMe: { answer: me },
   updateMyPreferences: { body: typed<PreferencesUpdate>(), answer: me },
-  /** Handed on to the user as it is. */
+  /** Given to the user as a file, without changes. */
   exportMyAccountData: { answer: typed<unknown>() },
 
   getCurrentAccountDeletionRequest: { answer: nullable(deletionRequest), noneIs404: true },
@@ -111,6 +111,6 @@ export const accountOperations = {
     answer: deletionRequest,
   },
   cancelAccountDeletionRequest: { answer: deletionRequest },
-  /** What anybody who knows the request's id may see of it. */
+  /** The part that is visible to everyone who knows the ID of the request. */
   getPublicAccountDeletionStatus: { answer: record({ ...deletionMilestones, status: text }) },
 } satisfies DomainOperations;

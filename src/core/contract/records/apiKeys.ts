@@ -1,4 +1,4 @@
-// Keys with which people's own scripts reach the server.
+// The keys with which users' own programs can call the server.
 
 import { id, listOf, name, number, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from './operationRecords';
@@ -6,9 +6,9 @@ import type { DomainOperations } from './operationRecords';
 const key = {
   id,
   name: or(name, ''),
-  /** How the secret begins. */
+  /** The first characters of the secret. */
   keyPrefix: or(text, ''),
-  /** "active", or why it no longer works. */
+  /** "active", or the reason why the key no longer works. */
   status: or(text, ''),
   scopes: or(listOf(text), []),
 };
@@ -21,7 +21,7 @@ export const apiKeyOperations = {
   listMyApiKeys: { answer: developerKeyList },
   createMyApiKey: {
     body: typed<{ name: string }>(),
-    /** The secret is in the first answer only: whoever has to ask again does not get it. */
+    /** Only the first response contains the secret. A retry does not return it again. */
     answer: record({ ...key, id: or(id, ''), key: orNull(text) }),
   },
   revokeMyApiKey: {},

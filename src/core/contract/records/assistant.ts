@@ -1,4 +1,4 @@
-// Conversations with the AI assistant, the models that answer, and what is attached or shared.
+// Conversations with the AI assistant, its models, attachments, and shared conversations.
 
 import {
   cursor,
@@ -20,7 +20,7 @@ import {
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-/** Texts by locale, such as what an empty field says. */
+/** Texts by language code, such as the placeholders of a text field. */
 export const textByLocale: Reader<Record<string, string>> = (value) => {
   if (typeof value !== 'object' || value === null) return INVALID;
   return Object.fromEntries(Object.entries(value).filter(([, each]) => typeof each === 'string'));
@@ -29,7 +29,7 @@ export const textByLocale: Reader<Record<string, string>> = (value) => {
 const conversation = record({
   id,
   title: orNull(name),
-  /** Who answers. */
+  /** The persona that replies. */
   persona: orNull(
     record({
       slug: text,
@@ -47,14 +47,14 @@ export type AiConversation = Read<typeof conversation>;
 
 const source = record({ title: name, url: orNull(text), corpusSlug: orNull(text) });
 export type AiSource = Read<typeof source>;
-/** Also for those that a streamed reply names. */
+/** Also used for the sources of a streamed reply. */
 export const sourceList = or(listOf(source), []);
 
 const message = record({
   id,
-  /** "user"; everything else is the assistant. */
+  /** "user" for the user. Any other value stands for the assistant. */
   role: text,
-  /** Markdown, when the assistant has written it. */
+  /** Replies are in Markdown. */
   content: text,
   creditsConsumed: orNull(number),
   ragSources: sourceList,
@@ -65,7 +65,7 @@ export type AiMessage = Read<typeof message>;
 const model = record({
   id,
   name,
-  /** Credits for a million tokens. */
+  /** Credits per million tokens. */
   inputCreditsPerM: or(number, 0),
   outputCreditsPerM: or(number, 0),
 });
@@ -90,7 +90,7 @@ const attachment = record({
    * or "deleted".
    */
   status: text,
-  /** What it would cost to read the text in it. It expires. */
+  /** The price for recognising the text in the file. The offer expires. */
   ocrQuote: orNull(quote),
 });
 export type ChatAttachment = Read<typeof attachment>;
@@ -118,7 +118,7 @@ export const assistantOperations = {
     query: typed<{ cursor?: string }>(),
     answer: record({ items: listOf(message), nextCursor: cursor }),
   },
-  /** Answers with a stream. */
+  /** The response is a stream. */
   sendMessage: {
     body: typed<{
       content: string;
@@ -134,6 +134,6 @@ export const assistantOperations = {
   decideAttachmentProcessing: { body: typed<AttachmentProcessingDecision>() },
   deleteAttachment: {},
 
-  /** Nothing, when it is no longer shared. */
+  /** Null when the conversation is no longer shared. */
   getPublicConversationShare: { answer: nullable(record({ title: orNull(name) })) },
 } satisfies DomainOperations;

@@ -3,7 +3,7 @@ import type { DomainOperations } from './operationRecords';
 
 const tokens = record({
   accessToken: text,
-  /** Null keeps the one that is stored. */
+  /** When null, the stored token stays valid. */
   refreshToken: orNull(text),
   /** In seconds. */
   expiresIn: number,
@@ -20,9 +20,9 @@ export type AuthTokens = Read<typeof tokens>;
 
 export const uniqueIdAvailability = record({
   available: flag,
-  /** The id as the server would keep it. */
+  /** The ID in the form in which the server would store it. */
   normalizedUniqueId: optional(text),
-  /** Why the id cannot be used, in words for the user. */
+  /** Why the ID cannot be used, as a text for the user. */
   reason: optional(text),
 });
 export type UniqueIdAvailability = Read<typeof uniqueIdAvailability>;
@@ -41,7 +41,7 @@ export interface RegistrationRequest {
   referralCode?: string;
 }
 
-/** What a provider's own dialog has given out, sent on unread. */
+/** The result of the provider's own sign-in dialog. The app sends it on without reading it. */
 export type ProviderProof = Readonly<Record<string, unknown>>;
 
 export const authOperations = {
@@ -53,7 +53,7 @@ export const authOperations = {
   getRegisterUniqueIdAvailability: { query: typed<{ value: string }>(), answer: uniqueIdAvailability },
   register: {
     body: typed<RegistrationRequest>(),
-    /** The mail provider took the letter; that does not mean it arrived. */
+    /** True when the mail provider has accepted the email. It may still not arrive. */
     answer: record({ verificationEmailSent: or(flag, false) }),
   },
   verifyEmail: { body: typed<{ token: string }>(), answer: verification },

@@ -10,11 +10,11 @@ const productVersion: Reader<ProductVersion> = record({
   label: text,
 });
 
-/** Which ways of signing in the server has open. */
+/** The sign-in methods that the server offers. */
 const authCapabilities = record({ webQrLogin: optional(flag), nativeGoogleSignIn: optional(flag) });
 export type AuthCapabilities = Read<typeof authCapabilities>;
 
-/** What the server lets the person do who is signed in. */
+/** What the server allows the signed-in user to do. */
 const ownerCapabilities = record({
   comments: optional(record({ mutationV2: optional(flag), publicationWrite: optional(flag) })),
 });
@@ -23,7 +23,7 @@ export type OwnerCapabilities = Read<typeof ownerCapabilities>;
 export const configurationOperations = {
   getHealth: {},
   getProductVersion: { answer: productVersion },
-  /** Read by `sanitizeRuntimeOverlay`. */
+  /** Checked by `sanitizeRuntimeOverlay`. */
   getPublicRuntimeConfig: { answer: typed<unknown>() },
   getAuthCapabilities: { answer: authCapabilities },
   getOwnerCapabilities: { answer: ownerCapabilities },

@@ -1,4 +1,4 @@
-// Texts that the server opens only to somebody who is signed in. `core/content/` checks them as a whole.
+// Texts that only signed-in users can load. `core/content/` checks these documents.
 
 import type { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '../content';
 import type { PageRef } from '../pageRef';
@@ -7,7 +7,7 @@ import type { DomainOperations } from './operationRecords';
 
 type CaptureMode = 'selection' | 'wholeBlock' | 'wholeSource';
 
-/** What saving an excerpt has to name, so that the server can tell that it stands in the text it has given out. */
+/** The data to send when saving an excerpt. It proves that the excerpt comes from a text that the server has sent. */
 export interface SaveableCapture {
   state: 'saveable';
   descriptor: {
@@ -22,7 +22,7 @@ export interface SaveableCapture {
   };
 }
 
-/** Whether excerpts of a document may be saved as notes. */
+/** Whether excerpts of a document can be saved as notes. */
 export type CaptureDescriptor = SaveableCapture | { state: 'not_saveable'; descriptor: null; reason: string };
 
 export interface ArchiveScriptDocument {
@@ -36,7 +36,7 @@ export interface ArchiveScriptDocument {
   capture: CaptureDescriptor;
 }
 
-/** A part of a plain text. Offsets and lengths count characters of Unicode; `end` is exclusive. */
+/** A part of a plain text. Offsets and lengths count Unicode code points; `end` is exclusive. */
 export interface ProjectionBlock {
   blockIndex: number;
   blockKind: 'prose' | 'code' | 'table';
@@ -47,7 +47,7 @@ export interface ProjectionBlock {
   utf8ByteLength: number;
 }
 
-/** What can be read in a document, without its markup: the text that excerpts are checked against. */
+/** The text of a document without its markup. Excerpts are checked against it. */
 export interface PlainTextProjection {
   schemaVersion: 'plain-text-v1';
   text: string;
@@ -56,7 +56,7 @@ export interface PlainTextProjection {
   blocks: ProjectionBlock[];
 }
 
-/** What a text brings for whoever is signed in. The reader checks it before it trusts it. */
+/** Additional fields that a text has for signed-in users. The text reader checks them before it uses them. */
 export interface OwnerDocumentFields {
   pageRef: PageRef;
   contentLocale: string;
@@ -66,7 +66,7 @@ export interface OwnerDocumentFields {
 }
 
 const part = <Name extends keyof OwnerDocumentFields>() => typed<OwnerDocumentFields[Name] | undefined>();
-/** The same within a record that everybody may read. */
+/** The same fields within a public record. */
 export const ownerDocumentFields = {
   pageRef: part<'pageRef'>(),
   contentLocale: part<'contentLocale'>(),

@@ -1,4 +1,4 @@
-// The server's own books. Those of the publisher come from a host of their own.
+// The books on the app's own server. The publisher's books come from another host.
 
 import { listOf, name, number, optional, or, orNull, type Read, record, text, typed } from '../read';
 import { ownerDocumentFields } from './documents';
@@ -24,7 +24,7 @@ export type EbookToc = Read<typeof toc>;
 const chapter = record({ n: number, content: text, variantKey: optional(text), ...ownerDocumentFields });
 export type EbookReadingChapter = Read<typeof chapter>;
 
-/** Left out, the server chooses the edition. */
+/** By default, the server chooses the edition. */
 const variant = typed<{ variant?: string }>();
 
 export const ebookOperations = {

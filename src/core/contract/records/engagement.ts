@@ -18,7 +18,7 @@ import {
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-/** Null stands for a count that is not known. */
+/** Null when a count is unknown. */
 const pageStats = record({
   commentCount: orNull(number),
   likeCount: orNull(number),
@@ -31,34 +31,34 @@ export interface EngagementEvent {
   meta?: Record<string, number>;
 }
 
-/** Whoever has not given themselves a name. */
+/** Shown for users who have not chosen a name. */
 const NAMELESS = '读者';
 
 const commentFields = {
   id,
-  /** Empty once it is deleted. */
+  /** Empty when the comment has been deleted. */
   body: or(text, ''),
-  /** "visible" or "deleted"; anything else waits for a review. */
+  /** "visible" or "deleted". Any other value means that the comment is waiting for a review. */
   status: or(text, 'pending'),
   author: or(record({ id: or(id, ''), displayName: or(name, NAMELESS) }), { id: '', displayName: NAMELESS }),
   createdAt: or(text, ''),
-  /** Until when its author may change it. */
+  /** The author can change the comment until then. */
   editableUntil: optional(text),
   likeCount: or(number, 0),
   likedByMe: or(flag, false),
   replyCount: or(number, 0),
 };
 const anyComment = record(commentFields);
-/** What somebody has written about a page, or an answer to that. */
+/** A comment on a page, or a reply to one. */
 export type PublicComment = Read<typeof anyComment>;
 
-/** What is to be seen must say something. */
+/** A visible comment without text is invalid. */
 const comment: Reader<PublicComment> = (value) => {
   const read = anyComment(value);
   return read !== INVALID && read.status === 'visible' && !read.body ? INVALID : read;
 };
 
-/** What was sent has arrived, also when the answer does not repeat it. */
+/** A successful response means that the comment is stored, even if the response does not contain it. */
 const writtenComment = record({ ...commentFields, id: or(id, '') });
 
 const commentPage = record({ items: listOf(comment), nextCursor: cursor });
@@ -72,13 +72,13 @@ export interface NewComment {
   pageId: string;
   body: string;
   source: 'human';
-  /** The comment that it answers. */
+  /** The comment to which this one replies. */
   parentId?: string;
 }
 
 export const engagementOperations = {
   getEngagementStats: {
-    /** Page references joined by commas. Each has its item in the answer, in the same order. */
+    /** Page references, separated by commas. The response has one item for each of them, in the same order. */
     query: typed<{ refs: string }>(),
     answer: record({ items: listOf(pageStats) }),
   },
@@ -103,10 +103,10 @@ export const engagementOperations = {
   unlikeComment: {},
   reportComment: {
     body: typed<{ reason: CommentReportReason; note?: string }>(),
-    /** False when there is nothing new in it. */
+    /** False when the report contains nothing new. */
     answer: record({ accepted: flag }),
   },
-  /** Neither of the two sees the other's comments from then on. */
+  /** From then on, neither of the two users sees the other's comments. */
   blockPublicCommentAuthor: { answer: record({ blocked: flag }) },
   unblockPublicCommentAuthor: {},
 } satisfies DomainOperations;

@@ -15,7 +15,7 @@ import {
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-/** A notice whose words the app knows. */
+/** A notice whose text is part of the app. */
 const template = orNull(record({ key: text }));
 
 const thread = record({
@@ -23,11 +23,14 @@ const thread = record({
   title: orNull(name),
   preview: orNull(text),
   template,
-  /** "content" tells of something new to read. */
+  /** "content" for a notice about new content. */
   category: or(text, ''),
-  /** Where it leads. Without a label there is no button for it. */
+  /** A button that opens `target`. It is not shown without a label. */
   cta: orNull(record({ label: or(name, ''), target: text })),
-  /** Who it comes from: "campaign", "system", "user" for the person's own ticket, "direct" for them alone. */
+  /**
+   * The origin: "campaign", "system", "user" for a ticket that the user has opened, or "direct" for a message to this
+   * user only.
+   */
   source: or(text, ''),
   lastMessageAt: orNull(text),
   unreadCount: or(number, 0),
@@ -40,32 +43,32 @@ const attachment = record({
   filename,
   contentType: or(text, ''),
   sizeBytes: number,
-  /** "ready" can be downloaded. */
+  /** Only a "ready" file can be downloaded. */
   status: or(text, ''),
-  /** Can be downloaded once, and never again. */
+  /** The file can be downloaded only once. */
   oneTime: or(flag, false),
 });
 export type InboxAttachment = Read<typeof attachment>;
 
 const message = record({
   id,
-  /** "user", "operator" for support, or "system". */
+  /** "user", "operator" for the support team, or "system". */
   sender: or(text, 'system'),
-  /** Null for a notice that only names its template. */
+  /** Null when the message has only a template. */
   bodyMd: orNull(text),
   template,
   attachments: or(listOf(attachment), []),
 });
 export type InboxMessage = Read<typeof message>;
 
-/** Oldest first; `nextCursor` asks for the page before this one. */
+/** Oldest first. `nextCursor` loads the older messages. */
 const messagePage = record({ items: listOf(message), nextCursor: cursor });
 
 const limits = record({
   windowHours: number,
-  /** New tickets within that time. */
+  /** How many tickets the user can open within this time. */
   threadCreateLimit: number,
-  /** Tickets that are open at the same time. */
+  /** How many tickets can be open at the same time. */
   openThreadLimit: number,
 });
 

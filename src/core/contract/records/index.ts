@@ -1,4 +1,4 @@
-// What travels with the server's operations, a file for each part of the product.
+// The data of all server operations, in one file for each part of the product.
 
 export { accountOperations } from './account';
 export { apiKeyOperations } from './apiKeys';

@@ -28,7 +28,7 @@ const uploadTarget: Reader<PresignedUploadTarget> = record({
   requiredHeaders: typed<Record<string, string>>(),
 });
 
-/** Whatever it is, a file it is in any case. */
+/** An unknown kind is treated as a file. */
 const attachmentKind: Reader<'image' | 'audio' | 'file'> = (value) => {
   const known = oneOf('image', 'audio', 'file')(value);
   return known === INVALID && typeof value === 'string' ? 'file' : known;
@@ -40,7 +40,7 @@ const attachment = record({
   filename,
   contentType: text,
   sizeBytes: number,
-  /** Of a recording. */
+  /** Only for recordings. */
   durationMs: optional(number),
   state: optional(text),
   availability: or(text, 'pending'),
@@ -48,7 +48,7 @@ const attachment = record({
 });
 export type MessagingAttachment = Read<typeof attachment>;
 
-/** What the app declares of a file before it sends the bytes. */
+/** What the server has to know about a file before it is uploaded. */
 export interface MessagingAttachmentDraft {
   conversationRef: string;
   clientAttachmentId: string;
@@ -62,12 +62,12 @@ const message = record({
   id,
   conversationRef: id,
   direction: oneOf('self', 'peer'),
-  /** "recalled" hides the content; whatever else the server says does not. */
+  /** The content is hidden only when this is "recalled". */
   state: or(text, 'visible'),
   author: optional(record({ displayName: or(name, ''), avatarUrl: orNull(text) })),
   content: or(record({ text: or(text, '') }), { text: '' }),
   attachments: or(listOf(attachment), []),
-  /** The persona that helped to write it. */
+  /** The persona that helped to write the message. */
   assistantAttribution: optional(record({ personaName: name })),
   createdAt: text,
 });
@@ -75,10 +75,10 @@ export type MessagingMessage = Read<typeof message>;
 
 const conversation = record({
   ref: id,
-  /** With another reader, or with the platform. */
+  /** A conversation with another user, or with the platform. */
   kind: oneOf('peer', 'platform'),
   title: or(name, ''),
-  /** The other reader. */
+  /** The other user. */
   counterpart: optional(
     record({ profileRef: orNull(id), displayName: or(name, ''), avatarUrl: orNull(text) }),
   ),
@@ -88,14 +88,14 @@ const conversation = record({
   archived: or(flag, false),
   blockedByMe: or(flag, false),
   canReply: or(flag, false),
-  /** The words of the last message, and what was attached to it. */
+  /** The text and the attachment of the last message. */
   preview: orNull(text),
   previewAttachmentKind: orNull(attachmentKind),
   lastActivityAt: or(text, ''),
 });
 export type MessagingConversation = Read<typeof conversation>;
 
-/** Oldest first; `nextCursor` asks for the page before this one. */
+/** Oldest first. `nextCursor` loads the older messages. */
 const messagePage = record({ items: listOf(message), nextCursor: cursor });
 
 const conversationDetail = record({
@@ -109,16 +109,16 @@ const sendResult = record({ message, conversation });
 export type MessagingSendResult = Read<typeof sendResult>;
 
 export interface MessageToSend {
-  /** May be empty beside attachments. */
+  /** May be empty when there are attachments. */
   body: string;
   attachmentIds?: string[];
-  /** The same for every attempt to send this message. */
+  /** Stays the same when the message is sent again. */
   clientMessageId: string;
   replyToMessageId?: string;
 }
 
 const capabilities = record({
-  /** Whether an open conversation may follow the live events. */
+  /** Whether the app can receive live events for an open conversation. */
   realtimeEnabled: or(flag, false),
   replyDraftEnabled: or(flag, false),
 });
@@ -127,7 +127,7 @@ export type MessagingCapabilities = Read<typeof capabilities>;
 const searchHit = record({ message, conversation });
 export type MessagingSearchHit = Read<typeof searchHit>;
 
-/** `contextCursor` asks for what stands around the hit. */
+/** `contextCursor` loads the messages around the search result. */
 const conversationSearchHit = record({ message, contextCursor: id });
 export type MessagingConversationSearchHit = Read<typeof conversationSearchHit>;
 
@@ -138,7 +138,7 @@ const messageContext = record({
 });
 export type MessagingMessageContext = Read<typeof messageContext>;
 
-/** Somebody as others see them. */
+/** A user's profile as others see it. */
 const publicProfile = record({
   profileRef: id,
   uniqueId: or(text, ''),
@@ -150,7 +150,7 @@ const publicProfile = record({
 export type MessagingPublicProfile = Read<typeof publicProfile>;
 
 const directoryResult = record({
-  /** Null when nobody has exactly that address or id. */
+  /** Null when no user has exactly this email or ID. */
   profile: nullable(publicProfile),
   existingConversation: orNull(record({ ref: id, blockedByMe: or(flag, false), canReply: or(flag, false) })),
 });
@@ -169,17 +169,20 @@ const transcription = record({
   status: text,
   transcriptText: optional(text),
   creditsCharged: optional(number),
-  /** The credits that are left after it. */
+  /** The remaining credits. */
   balanceAfter: optional(number),
 });
-/** The text of a recording, or the work on it: "queued", "running", "succeeded", "failed" or "expired". */
+/**
+ * The text of a recording, or the progress of the transcription: "queued", "running", "succeeded", "failed" or
+ * "expired".
+ */
 export type MessagingAudioTranscription = Read<typeof transcription>;
 
 const transcriptionEstimate = record({
   attachmentId: id,
   maximumCredits: number,
   currentBalance: number,
-  /** The text is there already and costs nothing more. */
+  /** The transcription already exists and costs nothing. */
   cached: or(flag, false),
   balanceCoversMaximum: or(flag, false),
 });
@@ -192,18 +195,18 @@ const replyDraft = record({ requestId: id, status: text, draftText: optional(tex
 export type MessagingReplyDraft = Read<typeof replyDraft>;
 
 const settings = record({
-  /** Who may begin a conversation: anyone, or only people who already share one with the user. */
+  /** Who can start a conversation: everyone, or only users who already share one with this user. */
   initialDmAccess: oneOf('open', 'nobody'),
 });
 export type MessagingSettings = Read<typeof settings>;
 export type InitialDmAccess = MessagingSettings['initialDmAccess'];
 
 const hasMode = record({ mode: text });
-/** Goes back with every change, so nothing of it may be lost. */
+/** Sent back with every change, so no field may be dropped. */
 const schedule: Reader<{ mode: string; startLocal?: string; endLocal?: string }> = (value) =>
   hasMode(value) === INVALID ? INVALID : (value as { mode: string });
 
-/** Replies that an AI drafts, or sends, in the user's place. */
+/** Replies that an AI drafts or sends on behalf of the user. */
 const managedSettings = record({
   mode: oneOf<false | 'draft_only' | 'auto'>(false, 'draft_only', 'auto'),
   personaSlug: orNull(text),
@@ -217,21 +220,21 @@ const managedSettings = record({
 export type ManagedDmSettings = Read<typeof managedSettings>;
 
 export type ManagedDmSettingsUpdate = Partial<Omit<ManagedDmSettings, 'delegationAcknowledgedAt'>> & {
-  /** The user's word for the mode "auto". */
+  /** The user has agreed to the mode "auto". */
   delegationAcknowledged?: true;
 };
 
-/** The server asks for a body that says nothing, too. */
+/** The server requires a body, even if it is empty. */
 const nothing = typed<Record<string, never>>();
 
 export const messagingOperations = {
   createMessagingAttachmentUploadIntent: {
     body: typed<MessagingAttachmentDraft>(),
-    /** A repeat under the same key names the same attachment, and a target that is good from then on. */
+    /** A retry with the same key returns the same attachment, with a new target. */
     answer: record({ attachment, upload: uploadTarget }),
   },
   completeMessagingAttachmentUpload: { body: nothing, answer: record({ attachment }) },
-  /** Only while no message carries it. */
+  /** Only possible before the attachment is sent in a message. */
   deleteMessagingAttachmentDraft: {},
 
   listMessagingConversations: {
@@ -285,7 +288,7 @@ export const messagingOperations = {
     body: typed<{ subject?: string; body: string }>(),
     answer: newConversation,
   },
-  /** For pages of the product itself. */
+  /** Only for pages of the product itself. */
   getMessagingLinkPreview: { query: typed<{ url: string }>(), answer: linkPreview },
 
   getMessagingAudioTranscriptionEstimate: { answer: transcriptionEstimate },

@@ -1,4 +1,4 @@
-// Questions to the assistant about a person's own notes, which the server first gathers into a bundle.
+// Questions to the assistant about the user's own notes. The server first puts the notes into a bundle.
 
 import {
   flag,
@@ -26,13 +26,19 @@ const item = or(
 
 const contextBundle = record({
   bundleId: id,
-  /** An acknowledgement names the one that it was given to. */
+  /** The user's acknowledgement applies only to this version. */
   bundleVersion: or(version, 0),
-  /** "draft" can be asked about, "consumed" has been. Everything else is no longer valid. */
+  /**
+   * "draft": a question can be asked. "consumed": it has been asked. With any other status, the bundle is no longer
+   * valid.
+   */
   status: text,
-  /** Whether private messages in it wait for a second confirmation. Only a definite no allows a question. */
+  /**
+   * Whether the user first has to confirm that private messages in the bundle are used. A question is possible only
+   * when this is false.
+   */
   requiresReview: orNull(flag),
-  /** Goes back with the question. A bundle that cannot be asked about has none. */
+  /** Has to be sent with the question. Null when no question is possible. */
   bundleReceipt: orNull(text),
   conversationId: or(id, ''),
   itemCount: or(number, 0),
@@ -43,7 +49,7 @@ const contextBundle = record({
 export type NotesContextBundle = Read<typeof contextBundle>;
 export type NotesContextItem = Read<typeof item>;
 
-/** A question. The same one sent again keeps its `clientMessageId`. */
+/** A question. `clientMessageId` stays the same when it is sent again. */
 export interface StudySendBody {
   schemaVersion: 'study-conversation-send-v1';
   clientMessageId: string;
@@ -55,12 +61,15 @@ export interface StudySendBody {
 }
 
 export const noteQuestionOperations = {
-  /** 409: the notes' owner has to confirm it elsewhere first. The request's key then names what waits. */
+  /**
+   * Status 409 means that the user has to confirm the question elsewhere first. The idempotency key of this request is
+   * then the ID of the confirmation.
+   */
   createNotesAskAiDraft: {
     body: typed<{ mode: 'ids'; orderedItems: { id: string; expectedVersion: Version }[] }>(),
     answer: record({ bundleId: id }),
   },
-  /** Any other status than "cancelled" means that it had already expired. */
+  /** Any other status than "cancelled" means that the confirmation had already expired. */
   cancelNotesAskAiConfirmation: {
     body: typed<Record<string, never>>(),
     answer: record({ status: or(text, '') }),
@@ -68,6 +77,6 @@ export const noteQuestionOperations = {
   getNotesContextBundle: { answer: contextBundle },
   acknowledgeNotesContextBundleRedaction: { body: typed<{ expectedBundleVersion: Version }>() },
   discardNotesContextBundle: {},
-  /** Answers with a stream. */
+  /** The response is a stream. */
   sendStudyConversationMessage: { body: typed<StudySendBody>() },
 } satisfies DomainOperations;

@@ -20,7 +20,7 @@ import {
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-/** Names the text that an excerpt is from, with the proof that the reader has it from the server. */
+/** The text from which an excerpt comes, with the proof that the server has sent it to the user. */
 export interface PageCaptureLocator {
   schemaVersion: 'page-capture-locator-v1';
   pageRef: PageRef;
@@ -33,7 +33,7 @@ export interface PageCaptureLocator {
   projectionVersion: 'plain-text-v1';
 }
 
-/** An excerpt and where it stands in the plain text, counted in characters of Unicode; `end` is exclusive. */
+/** An excerpt and its position in the plain text. Offsets count Unicode code points; `end` is exclusive. */
 export interface TextQuoteSelector {
   schemaVersion: 'text-quote-v1';
   blockKind: 'prose' | 'table';
@@ -50,7 +50,7 @@ export interface SelectionExcerptRequest {
   selector: TextQuoteSelector;
 }
 
-/** A note in the person's own words. */
+/** A note that the user has written. */
 export interface ManualNoteRequest {
   capture: 'manual';
   body: string;
@@ -60,7 +60,7 @@ export interface ManualNoteRequest {
 export type NoteKind = 'highlight' | 'comment' | 'ai_excerpt' | 'message' | 'manual_note';
 export type NoteSourceType = 'page' | 'comment' | 'chat_message' | 'dm_message' | 'inbox_message' | 'manual';
 
-/** A word, or a record around it. What says nothing of itself is there. */
+/** A string, or a record that contains it as its status. Without a status, the source is available. */
 const availability: Reader<string> = (value) => {
   const status = typeof value === 'object' && value !== null ? (value as { status?: unknown }).status : value;
   return status === undefined || status === null ? 'available' : text(status);
@@ -71,9 +71,9 @@ const note = record({
   body: or(text, ''),
   /** The beginning of a long body, for lists. */
   bodyPreview: orNull(text),
-  /** What its owner has written to it. */
+  /** What the user has added to the note. */
   annotation: orNull(text),
-  /** Grows with every change. A change names the one that it was made to. */
+  /** Increases with every change. An update has to contain the version on which it is based. */
   contentVersion: version,
   source: or(record({ title: or(name, ''), availability: or(availability, 'unknown') }), {
     title: '',
@@ -88,17 +88,16 @@ const note = record({
     { canResolveSource: false, canDelete: false, canAnnotate: false },
   ),
 });
-/** Something that a person has kept, in their own words or in those of a text. */
+/** A text that the user has written, or an excerpt that the user has saved. */
 export type Note = Read<typeof note>;
 
-/** A list has nothing to show of a note without words. */
+/** A list cannot show anything for a note without text. */
 const listedNote: Reader<Note> = (value) => {
   const read = note(value);
   return read !== INVALID && (read.body || read.bodyPreview) ? read : INVALID;
 };
 const notePage = record({ items: listOf(listedNote), nextCursor: cursor });
 
-/** What a list of notes can be narrowed to. */
 export interface NoteFilter {
   kinds?: NoteKind;
   sourceTypes?: NoteSourceType;
@@ -114,9 +113,9 @@ interface NoteSearch extends Omit<NoteFilter, 'kinds' | 'sourceTypes'> {
 }
 
 const deletion = record({
-  /** "active": the server has brought it back at once. */
+  /** "active" when the server has restored the note at once. */
   state: or(text, 'deleted'),
-  /** Takes the deletion back, for a minute. */
+  /** Restores the note within one minute. */
   undoToken: orNull(text),
   undoExpiresAt: orNull(text),
   deletedVersion: or(version, 0),
@@ -131,14 +130,14 @@ const exportJob = record({
   /** ISO 8601. */
   createdAt: or(text, ''),
   canRedeem: or(flag, false),
-  /** Sent back as it came. */
+  /** Sent back unchanged. */
   artifactVersion: optional(version),
 });
-/** All notes of a person in one archive, which the server packs in its own time. */
+/** An archive with all notes of the user. The server creates it in the background. */
 export type NotesExportJob = Read<typeof exportJob>;
 
 const downloadSession = record({
-  /** "NotesExportActiveDownloadSessionView" as long as the archive can be fetched. */
+  /** "NotesExportActiveDownloadSessionView" as long as the archive can be downloaded. */
   status: text,
   downloadSessionId: or(id, ''),
 });
@@ -150,7 +149,7 @@ export const noteOperations = {
   searchNotes: { body: typed<NoteSearch>(), answer: notePage },
   getNote: { answer: note },
   updateNote: { body: typed<{ annotation: string | null; expectedVersion: Version }>() },
-  /** Whatever else it says, a yes means that the note is gone. */
+  /** A successful response means that the note is deleted, whatever its data says. */
   deleteNote: {
     answer: or(deletion, {
       state: 'deleted',

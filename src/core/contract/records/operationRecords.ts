@@ -1,13 +1,13 @@
 import type { Reader } from '../read';
 import type { OperationId } from '../registry';
 
-/** What travels with one operation. Without `answer`, what the server says beyond yes and no is not looked at. */
+/** The data of a request and its response. Without `response`, the app ignores the data in the response. */
 export interface OperationRecords {
-  /** What stands behind the "?" of the address. What stands in its path is known from the registry. */
+  /** The query parameters. Those in the path are known from the registry. */
   query?: Reader<object>;
   body?: Reader<unknown>;
   answer?: Reader<unknown>;
-  /** The server says with a 404 that there is none. The answer is then null. */
+  /** The server responds with status 404 when there is no record. The app then gets null. */
   noneIs404?: true;
 }
 export type DomainOperations = { [Id in OperationId]?: OperationRecords };

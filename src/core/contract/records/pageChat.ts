@@ -1,4 +1,4 @@
-// Questions to the assistant about the page that somebody is reading or watching.
+// Questions to the assistant about the page that the user is reading or watching.
 
 import type { PageRef } from '../pageRef';
 import { id, listOf, name, or, orNull, type Read, record, text, typed } from '../read';
@@ -12,7 +12,7 @@ export type PageChatOptions = Read<typeof options>;
 
 const message = record({
   id: orNull(id),
-  /** "user"; everything else is the assistant. */
+  /** "user" for the user. Any other value stands for the assistant. */
   role: text,
   content: text,
   createdAt: orNull(text),
@@ -22,14 +22,14 @@ export type PageChatMessage = Read<typeof message>;
 export const pageChatOperations = {
   getPageChatSuggestions: { query: typed<PageRef>(), answer: record({ suggestions: listOf(text) }) },
   getPageChatOptions: { answer: options },
-  /** The first one is the page's current conversation. */
+  /** The first conversation is the page's current one. */
   listPageChatConversations: {
     query: typed<PageRef>(),
     answer: record({ conversations: listOf(record({ id })) }),
   },
   /** Oldest first. */
   listPageChatConversationMessages: { answer: record({ messages: listOf(message) }) },
-  /** Answers with a stream. */
+  /** The response is a stream. */
   sendPageChatMessage: {
     body: typed<{
       pageRef: PageRef;

@@ -1,4 +1,4 @@
-// The characters that an assistant can have.
+// The characters that the AI assistant can have.
 
 import { flag, listOf, name, number, or, orNull, type Read, record, text, typed } from '../read';
 import { textByLocale } from './assistant';
@@ -8,12 +8,12 @@ const persona = record({
   slug: text,
   name,
   description: or(text, ''),
-  /** One of the service's own, and not of the person's. */
+  /** True for the product's own personas, and false for those that the user has created. */
   isPreset: or(flag, true),
-  /** Can be talked to. */
+  /** Whether users can talk to the persona. */
   enabled: or(flag, true),
   sortOrder: or(number, 0),
-  /** What it answers from: "scripture", "owned_book" or another kind. */
+  /** The texts on which the persona bases its replies: "scripture", "owned_book" or another kind. */
   corpus: orNull(record({ name: or(name, ''), sourceKind: or(text, '') })),
   retrievalCapabilities: or(record({ depth: or(text, 'none'), externalTools: or(listOf(text), []) }), {
     depth: 'none',
@@ -22,7 +22,7 @@ const persona = record({
 });
 export type Persona = Read<typeof persona>;
 
-/** What a person writes of a persona. The server keeps `systemPrompt` to itself. */
+/** What the user enters for a persona. The server never returns `systemPrompt`. */
 interface PersonaDraft {
   name: string;
   description: string;
@@ -31,7 +31,7 @@ interface PersonaDraft {
 
 const copySuggestion = record({
   description: orNull(text),
-  /** What an empty field says to whoever begins to talk to it. */
+  /** The placeholders of the text field in a conversation with the persona. */
   inputPlaceholders: or(textByLocale, {}),
 });
 export type PersonaCopySuggestion = Read<typeof copySuggestion>;

@@ -2,10 +2,10 @@ import { flag, id, name, or, orNull, type Read, record, text, typed } from '../r
 import { uniqueIdAvailability } from './auth';
 import type { DomainOperations } from './operationRecords';
 
-/** How others see the user in direct messaging. */
+/** The user's own profile in direct messages. */
 const ownProfile = record({
   profileRef: id,
-  /** Null or absent until the user has chosen one. */
+  /** Null until the user has chosen an ID. */
   uniqueId: orNull(text),
   publicProfileUrl: orNull(text),
   displayNickname: or(name, ''),
@@ -14,7 +14,7 @@ const ownProfile = record({
   acceptsMessages: or(flag, false),
   publicProfileEnabled: or(flag, false),
   uniqueIdChangedAt: orNull(text),
-  /** Null when the id may be changed now. */
+  /** Null when the ID can be changed now. */
   uniqueIdCanChangeAt: orNull(text),
 });
 export type OwnMessagingProfile = Read<typeof ownProfile>;

@@ -15,13 +15,13 @@ const preferences = record({
 });
 export type PushPreferences = Read<typeof preferences>;
 
-/** Where the server finds this installation of the app. */
+/** The data with which the server can send notifications to this installation of the app. */
 export interface PushDevice {
   installId: string;
   platform: (typeof PUSH_PLATFORMS)[number];
   provider: (typeof PUSH_PROVIDERS_SUPPORTED_V1)[number];
   token: string;
-  /** Of Apple's service alone. */
+  /** Only for Apple's service. */
   environment?: (typeof PUSH_ENVIRONMENTS)[number];
   appVersion: string;
   locale?: string;

@@ -1,11 +1,11 @@
-// Deep research: questions that the server works on for minutes, for a budget of credits.
+// Deep research: questions on which the server works for several minutes, within a budget of credits.
 
 import { cursor, flag, id, listOf, name, number, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from './operationRecords';
 
 const job = record({
   id,
-  /** The person's own title. Without one, the question stands in its place. */
+  /** The user's own title. Without one, the question is shown instead. */
   title: or(name, ''),
   query: or(text, ''),
   /** One of RESEARCH_JOB_STATUSES. */
@@ -14,18 +14,18 @@ const job = record({
   phase: or(text, ''),
   attempt: or(number, 1),
   isPinned: or(flag, false),
-  /** "reserved", "settling", "reconciliation_required" or "settled". A job can end before that. */
+  /** "reserved", "settling", "reconciliation_required" or "settled". A job can end before its credits are settled. */
   settlementStatus: or(text, ''),
   budget: or(
     record({
       frozenCredits: or(number, 0),
-      /** Null until they are known. */
+      /** Null until the amounts are known. */
       billedCredits: orNull(number),
       refundedCredits: orNull(number),
     }),
     { frozenCredits: 0, billedCredits: null, refundedCredits: null },
   ),
-  /** Why it has not come to its end. */
+  /** Why the job did not finish. */
   failureCode: orNull(text),
   failureMessage: orNull(text),
   reportAvailable: or(flag, false),

@@ -19,7 +19,9 @@ export const scriptureOperations = {
   listScripturePages: {
     /** Pages are counted from 1. */
     query: typed<{ page: number; pageSize: number }>(),
-    /** One that cannot be read keeps its place: only a page that is not full tells that it is the last. */
+    /**
+     * An invalid item becomes null instead of being dropped: the app recognises the last page by its number of items.
+     */
     answer: record({ items: listOf(orNull(listItem)) }),
   },
   getScripturePage: { answer: page },

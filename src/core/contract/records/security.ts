@@ -1,4 +1,4 @@
-// The ways into an account, and who is signed in to it elsewhere.
+// The sign-in methods of an account, and its sessions in browsers.
 
 import { flag, id, listOf, name, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
 import type { ProviderProof } from './auth';
@@ -25,17 +25,17 @@ const webSession = record({
 });
 export type WebSession = Read<typeof webSession>;
 
-/** A login that waits in some browser for a yes from this phone. */
+/** A sign-in in a browser that the user has to confirm on this phone. */
 const webQrLogin = record({
   expiresAt: text,
   browserLabel: orNull(name),
   approximateLocation: orNull(text),
-  /** Approving takes a fresh Apple credential. */
+  /** Whether the user has to sign in with Apple again to approve it. */
   stepUpRequired: flag,
 });
 export type WebQrLoginInspection = Read<typeof webQrLogin>;
 
-/** A fresh proof of who holds the phone. */
+/** A repeated sign-in at the provider, which proves the user's identity. */
 interface StepUp {
   provider: 'apple' | 'google';
   credential: ProviderProof;
@@ -52,7 +52,7 @@ export const securityOperations = {
   linkMyGoogleAuthIdentity: { body: typed<ProviderProof>(), answer: authMethods },
   unlinkMyAppleAuthIdentity: { body: typed<ProviderProof>() },
   unlinkMyGoogleAuthIdentity: { body: typed<ProviderProof>() },
-  /** The server sends a letter with which the user can set a password. */
+  /** The server sends an email with which the user can set a password. */
   requestMyPasswordEnrollment: { body: typed<{ stepUp: StepUp }>() },
 
   listMyWebSessions: { answer: record({ sessions: listOf(webSession) }) },

@@ -8,8 +8,8 @@ import { OPERATION_DEFINITIONS, type OperationId } from '../registry';
 import { hasAnswer, readAnswer } from '../serverOperations';
 import type { ManagedDmSettings } from './messaging';
 
-// The least that an honest server has to answer: empty lists and texts, and no field that may be absent or
-// null. Whoever adds an operation writes down here what it cannot do without.
+// The smallest responses that a correct server can send: empty lists and strings, and no field that may be missing or
+// null. When you add an operation, add the fields that the app cannot do without.
 
 const at = '2026-03-01T08:00:00Z';
 const me = {
@@ -433,7 +433,7 @@ const answering = (data: unknown): Invoke =>
     }),
   })) as unknown as Invoke;
 
-/** What is read elsewhere than with the operation's records. */
+/** Operations whose responses are checked by code of their own. */
 const OWN_READERS: { [Id in OperationId]?: (answer: unknown) => unknown } = {
   getPublicRuntimeConfig: (answer) => sanitizeRuntimeOverlay(answer),
   getVideoArchiveScript: (answer) => createArchiveScriptPort(answering(answer)).load('q7Rivr-Dusk'),

@@ -18,16 +18,16 @@ import type { DomainOperations } from './operationRecords';
 const provider = oneOf('youtube', 'bilibili');
 export type WatchProvider = Read<typeof provider>;
 
-/** Another place where a recording can be watched. */
+/** Another site where the video can be watched. */
 const watchSource = record({ provider, videoId: text, watchUrl: text });
 export type ArchiveWatchSource = Read<typeof watchSource>;
 
-/** A series of recordings. */
+/** A series of videos. */
 const playlist = record({
   id: number,
   nameZh: name,
   nameEn: or(name, ''),
-  /** Whether its items are numbered episodes. */
+  /** Whether its videos are numbered episodes. */
   isSerial: or(flag, false),
   color: text,
   itemCount: or(number, 0),
@@ -39,19 +39,19 @@ const NO_LINKS = { video: null, script: null, blog: null, wechat: null };
 const item = record({
   id: number,
   title: name,
-  /** Free items play their public file, members items a stream that a playback grant opens. */
+  /** Free videos play a public file. Members videos play a stream that requires a playback grant. */
   access: oneOf('free', 'members'),
-  /** See `youtubeIdOf`: by this id everything outside of the archive knows the recording. */
+  /** Outside the archive, videos are identified by this ID, see `youtubeIdOf`. */
   youtubeVideoId: optional(text),
   watchSources: or(listOf(watchSource), []),
-  /** The provider whose watch link comes first. */
+  /** The provider whose link is shown first. */
   defaultProvider: orNull(provider),
   links: or(
     record({ video: orNull(text), script: orNull(text), blog: orNull(text), wechat: orNull(text) }),
     NO_LINKS,
   ),
   playlist: record({ id: number, nameZh: or(name, ''), color: text, isSerial: or(flag, false) }),
-  /** Counted from 1; anything less means that the item is no episode. */
+  /** Counted from 1. With any smaller number, the video is not an episode. */
   episodeNumber: or(number, 0),
   /** ISO 8601. */
   publishedAt: text,
@@ -59,28 +59,28 @@ const item = record({
 export type ArchiveItem = Read<typeof item>;
 
 const page = record({
-  /** Counted from 1, newest first. */
+  /** Counted from 1. The first page has the newest videos. */
   page: number,
   pageSize: or(number, 0),
   totalPages: number,
   totalItems: or(number, 0),
   items: listOf(item),
-  /** Every series of the whole archive. */
+  /** All series of the archive, not only those on this page. */
   playlists: or(listOf(playlist), []),
-  /** Set when the server itself answers from an older copy. */
+  /** Set when the server could only return older data. */
   stale: optional(flag),
-  /** The provider whose watch links come next after an item's own default. */
+  /** The provider whose link is shown next, after that of the item's default provider. */
   preferredProvider: orNull(provider),
 });
 export type ArchivePage = Read<typeof page>;
 
-/** Opens the stream of one members video to one person for some minutes. */
+/** Allows one user to stream one members video for some minutes. */
 const playbackGrant = record({
   grantId: id,
-  /** The YouTube id of the recording. */
+  /** The YouTube ID of the video. */
   videoId: text,
   playback: record({ url: text }),
-  /** The languages of the captions that come with it. */
+  /** The languages of the available captions. */
   captionLanguages: or(listOf(text), []),
   /** ISO 8601, like `renewAfter`. */
   expiresAt: text,
@@ -88,12 +88,12 @@ const playbackGrant = record({
 });
 export type PlaybackGrant = Read<typeof playbackGrant>;
 
-/** How far somebody has watched a recording. */
+/** How far the user has watched a video. */
 const videoProgress = record({
-  /** The id of the archive's item. */
+  /** The ID of the item in the archive. */
   videoId: number,
   positionSec: number,
-  /** 0 when it is not known. */
+  /** 0 when unknown. */
   durationSec: number,
   completed: flag,
   /** ISO 8601. */
@@ -105,7 +105,6 @@ interface ArchiveQuery {
   page?: number;
   pageSize?: number;
   playlistId?: number;
-  /** A text to search for. */
   q?: string;
 }
 
@@ -118,7 +117,7 @@ export const videoOperations = {
 
   upsertVideoProgress: { body: typed<Omit<VideoProgressRecord, 'videoId'>>(), answer: videoProgress },
   getVideoProgressBatch: {
-    /** Ids joined by commas. */
+    /** IDs, separated by commas. */
     query: typed<{ videoIds: string }>(),
     answer: record({ items: listOf(videoProgress) }),
   },

@@ -1,4 +1,4 @@
-// The credits that a person has, where they come from and where they go. All amounts are whole credits.
+// The user's credits: the balance, where they come from, and how they were spent. All amounts are whole credits.
 
 import { cursor, id, listOf, number, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from './operationRecords';
@@ -6,7 +6,7 @@ import type { DomainOperations } from './operationRecords';
 const creditBalance = record({
   balance: number,
   freeBalance: or(number, 0),
-  /** What the bucket gets in every cycle. */
+  /** How many credits are added in each cycle. */
   freeCycleAllowance: orNull(number),
   subscriptionBalance: or(number, 0),
   subscriptionCycleAllowance: orNull(number),
@@ -16,17 +16,17 @@ export type CreditBalance = Read<typeof creditBalance>;
 
 const creditTransaction = record({
   id,
-  /** The server's own code, shown when there is no description. */
+  /** A code of the server, shown when there is no description. */
   type: or(text, ''),
   description: orNull(text),
-  /** Negative for credits that were spent. */
+  /** Negative when credits were spent. */
   amount: number,
   createdAt: or(text, ''),
   subscriptionSource: orNull(text),
 });
 export type CreditTransaction = Read<typeof creditTransaction>;
 
-/** How the code has worked that a person gives to others. */
+/** How many users have signed up with the user's referral code, and what the user has earned with it. */
 const referralSummary = record({
   referralCode: or(text, ''),
   registeredCount: or(number, 0),

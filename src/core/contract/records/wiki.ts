@@ -2,7 +2,7 @@ import { cursor, id, listOf, name, number, optional, or, type Read, record, text
 import { ownerDocumentFields } from './documents';
 import type { DomainOperations } from './operationRecords';
 
-/** "concept", "entity", "synthesis", or a kind that is newer than this app. */
+/** "concept", "entity" or "synthesis". The server may add further types. */
 const pageType = or(text, '');
 
 const card = record({
@@ -10,7 +10,7 @@ const card = record({
   slug: text,
   title: name,
   summary: or(text, ''),
-  /** Where a search has found its words. */
+  /** The passage in which the search has found its words. */
   snippet: optional(text),
   pageType,
 });
@@ -32,7 +32,7 @@ const detail = record({
 });
 export type WikiPageDetail = Read<typeof detail>;
 
-/** A page with its neighbours, and which of them name which. */
+/** A page, the pages around it, and the links between them. */
 const graph = record({
   nodes: listOf(record({ id, slug: text, title: name })),
   edges: or(
@@ -51,7 +51,7 @@ const graph = record({
 export type WikiPageGraph = Read<typeof graph>;
 
 interface WikiQuery {
-  /** Words to look for, also in the texts themselves. */
+  /** Words to search for, also in the text of the pages. */
   query?: string;
   pageType?: string;
   cursor?: string;

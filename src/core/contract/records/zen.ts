@@ -1,13 +1,13 @@
 import { flag, id, listOf, name, number, optional, or, orNull, type Read, record, text } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-/** What a listener has chosen; part of their account. */
+/** The user's settings for the music, stored in the account. */
 export const zenPreferences = record({
   enabled: or(flag, true),
   /** From 0 to 1. */
   volume: or(number, 1),
   skippedTrackIds: or(listOf(id), []),
-  /** The track they started last. */
+  /** The track that the user has started last. */
   lastTrackId: orNull(id),
 });
 export type ZenPreferences = Read<typeof zenPreferences>;
@@ -28,7 +28,7 @@ const track = record({
 });
 export type ZenManifestTrack = Read<typeof track>;
 
-/** The list as the server publishes it, newest track first. */
+/** The published list of tracks, newest first. */
 const playlist = record({
   brand: optional(record({ nameZh: optional(name), slogan: optional(text) })),
   trackCount: or(number, 0),
@@ -36,7 +36,7 @@ const playlist = record({
 });
 export type ZenPlaylistManifest = Read<typeof playlist>;
 
-/** Says cheaply whether a manifest is still the latest. */
+/** A small record that shows whether the playlist has changed. */
 const playlistStatus = record({ trackCount: optional(number), latestTrackId: optional(id) });
 export type ZenPlaylistStatus = Read<typeof playlistStatus>;
 
