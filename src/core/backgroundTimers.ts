@@ -1,11 +1,11 @@
 type Timer = ReturnType<typeof setTimeout>;
 
-const waiting = new Map<Timer, { action: () => void; dueAt: number }>();
+const pending = new Map<Timer, { action: () => void; dueAt: number }>();
 
 function stop(timer?: Timer) {
   if (timer === undefined) return;
   clearTimeout(timer);
-  waiting.delete(timer);
+  pending.delete(timer);
 }
 
 /**
@@ -15,10 +15,10 @@ function stop(timer?: Timer) {
 export const backgroundTimers = {
   setTimeout(action: () => void, ms: number): Timer {
     const timer = setTimeout(() => {
-      waiting.delete(timer);
+      pending.delete(timer);
       action();
     }, ms);
-    waiting.set(timer, { action, dueAt: Date.now() + ms });
+    pending.set(timer, { action, dueAt: Date.now() + ms });
     return timer;
   },
   clearTimeout: stop,
@@ -27,10 +27,10 @@ export const backgroundTimers = {
 /** Call this with each event of a video player. */
 export function runOverdueTimers(): void {
   const now = Date.now();
-  const overdue = [...waiting].filter(([, { dueAt }]) => dueAt <= now);
+  const overdue = [...pending].filter(([, { dueAt }]) => dueAt <= now);
   for (const [timer, { action }] of overdue) {
     // An action before this one may have cleared the timer.
-    if (!waiting.has(timer)) continue;
+    if (!pending.has(timer)) continue;
     stop(timer);
     action();
   }

@@ -21,7 +21,7 @@ export interface BootstrapResult {
 
 const PUBLIC_STALE_MS = 60_000;
 /** Maximum wait for the user's records. Responses that arrive later are still used. */
-const PATIENCE_MS = 4_000;
+const TIME_LIMIT_MS = 4_000;
 
 /** Whether the server lets this user publish comments. */
 export const commentPublicationReady = (capabilities: OwnerCapabilities | undefined): boolean =>
@@ -72,7 +72,7 @@ export async function hydrateAuthenticatedRoot({
     }
   }
 
-  await waitAtMost(PATIENCE_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
+  await waitAtMost(TIME_LIMIT_MS, Promise.all([load('getMe'), load('getCreditBalance'), loadCapabilities()]));
 }
 
 /**
@@ -83,13 +83,13 @@ export const whenInstallIdIsKnown = (
   session: Pick<AuthSession, 'getSnapshot' | 'subscribe'>,
 ): Promise<void> =>
   new Promise((resolve) => {
-    const look = () => {
+    const check = () => {
       if (session.getSnapshot().installId === null) return;
       stop();
       resolve();
     };
-    const stop = session.subscribe(look);
-    look();
+    const stop = session.subscribe(check);
+    check();
   });
 
 /**
@@ -131,12 +131,12 @@ export async function bootstrapApp(
       prefetch('getProductVersion'),
       prefetch('getPublicRuntimeConfig', sanitizeRuntimeOverlay),
     ]);
-    const seen = {
+    const state = {
       upgradeRequired: gatewayStore.getState().upgradeRequired !== null,
       authenticated: session.getSnapshot().status === 'authenticated',
     };
-    if (seen.authenticated && !seen.upgradeRequired) await hydrateAuthenticatedRoot(services);
-    return seen;
+    if (state.authenticated && !state.upgradeRequired) await hydrateAuthenticatedRoot(services);
+    return state;
   }
 
   const finish = (outcome: string, result: Omit<BootstrapResult, 'durationMs'>): BootstrapResult => {
@@ -146,8 +146,8 @@ export async function bootstrapApp(
   };
 
   try {
-    const seen = await start();
-    return finish(seen.upgradeRequired ? 'upgrade' : 'ok', { ok: true, ...seen, error: null });
+    const state = await start();
+    return finish(state.upgradeRequired ? 'upgrade' : 'ok', { ok: true, ...state, error: null });
   } catch (error) {
     telemetry.captureException(error);
     return finish('secure-storage', {

@@ -4,39 +4,39 @@ export interface PictureSize {
 }
 
 /** A phone may need four bytes of memory for each pixel while it decodes an image. */
-const MOST_PIXELS = 80_000_000;
+const MAX_PIXELS = 80_000_000;
 
 /** Whether decoding the image could crash the app. Even a small file can contain a huge number of pixels. */
 export const isTooLargeToDraw = (size: PictureSize | null): boolean =>
-  size !== null && size.width * size.height > MOST_PIXELS;
+  size !== null && size.width * size.height > MAX_PIXELS;
 
 const textAt = (bytes: Uint8Array, start: number, length: number) =>
   String.fromCharCode(...bytes.subarray(start, start + length));
 
-const SIDEWAYS = 5;
-const ORIENTATION = 0x0112;
+const FIRST_ROTATED_ORIENTATION = 5;
+const ORIENTATION_TAG = 0x0112;
 
 /** Whether the Exif data, which begins at `start`, says that the image has to be rotated by 90 degrees. */
-function isSideways(view: DataView, start: number): boolean {
-  const isLittle = view.getUint16(start) === 0x4949;
-  const list = start + view.getUint32(start + 4, isLittle);
-  const count = view.getUint16(list, isLittle);
+function hasRotation(view: DataView, start: number): boolean {
+  const isLittleEndian = view.getUint16(start) === 0x4949;
+  const list = start + view.getUint32(start + 4, isLittleEndian);
+  const count = view.getUint16(list, isLittleEndian);
   for (let entry = list + 2; entry < list + 2 + 12 * count; entry += 12) {
-    if (view.getUint16(entry, isLittle) === ORIENTATION)
-      return view.getUint16(entry + 8, isLittle) >= SIDEWAYS;
+    if (view.getUint16(entry, isLittleEndian) === ORIENTATION_TAG)
+      return view.getUint16(entry + 8, isLittleEndian) >= FIRST_ROTATED_ORIENTATION;
   }
   return false;
 }
 
 function jpegSize(bytes: Uint8Array, view: DataView): PictureSize | null {
-  let isTurned = false;
+  let isRotated = false;
   for (let at = 2; view.getUint8(at) === 0xff; at += 2 + view.getUint16(at + 2)) {
     const marker = view.getUint8(at + 1);
-    if (marker === 0xe1 && textAt(bytes, at + 4, 4) === 'Exif') isTurned = isSideways(view, at + 10);
+    if (marker === 0xe1 && textAt(bytes, at + 4, 4) === 'Exif') isRotated = hasRotation(view, at + 10);
     // The image size follows one of these markers. The three exceptions start tables.
     if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
       const sides = [view.getUint16(at + 7), view.getUint16(at + 5)] as const;
-      const [width, height] = isTurned ? [sides[1], sides[0]] : sides;
+      const [width, height] = isRotated ? [sides[1], sides[0]] : sides;
       return { width, height };
     }
   }
@@ -44,10 +44,10 @@ function jpegSize(bytes: Uint8Array, view: DataView): PictureSize | null {
 }
 
 function webpSize(bytes: Uint8Array, view: DataView): PictureSize | null {
-  const three = (at: number) => view.getUint16(at, true) + (view.getUint8(at + 2) << 16);
+  const readUint24 = (at: number) => view.getUint16(at, true) + (view.getUint8(at + 2) << 16);
   switch (textAt(bytes, 12, 4)) {
     case 'VP8X':
-      return { width: three(24) + 1, height: three(27) + 1 };
+      return { width: readUint24(24) + 1, height: readUint24(27) + 1 };
     case 'VP8L': {
       const sides = view.getUint32(21, true);
       return { width: (sides & 0x3fff) + 1, height: ((sides >>> 14) & 0x3fff) + 1 };

@@ -2,27 +2,27 @@ import { onlineManager } from '@tanstack/react-query';
 import { backoffDelay } from './backoffDelay';
 
 /** A host that fails for a shorter time does not count as unreachable. */
-const SHORTEST_ABSENCE_MS = 3_000;
+const MIN_OUTAGE_MS = 3_000;
 
 /** The time of the first failure of each unreachable host. */
-const awaySince = new Map<string, number>();
+const failingSince = new Map<string, number>();
 const listeners = new Set<() => void>();
 
 /**
  * Call this after every request. `isReachable` is false when the host has not responded, or something else has
  * responded in its place, such as the sign-in page of a WiFi.
  */
-export function reportRequestResult(url: string | URL, isThere: boolean): void {
-  if (isThere && !awaySince.size) return;
+export function reportRequestResult(url: string | URL, isReachable: boolean): void {
+  if (isReachable && !failingSince.size) return;
   const { host } = new URL(url);
-  const since = awaySince.get(host);
-  if (!isThere) {
-    if (since === undefined) awaySince.set(host, performance.now());
+  const since = failingSince.get(host);
+  if (!isReachable) {
+    if (since === undefined) failingSince.set(host, performance.now());
     return;
   }
   if (since === undefined) return;
-  awaySince.delete(host);
-  if (performance.now() - since < SHORTEST_ABSENCE_MS) return;
+  failingSince.delete(host);
+  if (performance.now() - since < MIN_OUTAGE_MS) return;
   for (const listener of [...listeners]) listener();
 }
 
@@ -33,10 +33,10 @@ export function reportRequestResult(url: string | URL, isThere: boolean): void {
  */
 export function onReconnect(listener: () => void): () => void {
   listeners.add(listener);
-  const ignoreNetwork = onlineManager.subscribe((isOnline) => isOnline && listener());
+  const stopNetworkListener = onlineManager.subscribe((isOnline) => isOnline && listener());
   return () => {
     listeners.delete(listener);
-    ignoreNetwork();
+    stopNetworkListener();
   };
 }
 
@@ -53,17 +53,17 @@ export function onNetworkChange(listener: () => void): () => void {
   return () => void networkListeners.delete(listener);
 }
 
-const OWN_TRIES = 4;
-const LONGEST_PAUSE_MS = 60_000;
+const MAX_DELAYED_RETRIES = 4;
+const MAX_DELAY_MS = 60_000;
 
 /**
  * Schedules a retry for what fails without a reason, such as an image. Retries when the network or a host returns. The
  * first failures are also retried after a delay, because the network may never have been lost.
  */
-export function onRetryWorthwhile(failures: number, tryAgain: () => void): () => void {
+export function onRetryWorthwhile(failures: number, retry: () => void): () => void {
   const timer =
-    failures <= OWN_TRIES ? setTimeout(tryAgain, backoffDelay(failures, LONGEST_PAUSE_MS)) : undefined;
-  const stop = onReconnect(tryAgain);
+    failures <= MAX_DELAYED_RETRIES ? setTimeout(retry, backoffDelay(failures, MAX_DELAY_MS)) : undefined;
+  const stop = onReconnect(retry);
   return () => {
     clearTimeout(timer);
     stop();

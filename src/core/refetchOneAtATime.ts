@@ -4,25 +4,25 @@
  * number of new events. With `pauseMs`, it waits that long for more of them first.
  */
 export function refetchOneAtATime(
-  read: (news: number) => Promise<unknown>,
+  refetch: (eventCount: number) => Promise<unknown>,
   pauseMs = 0,
-): (news?: number) => void {
+): (eventCount?: number) => void {
   let isRunning = false;
-  let waiting = 0;
+  let newEvents = 0;
 
   async function run() {
     isRunning = true;
     do {
       if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
-      const news = waiting;
-      waiting = 0;
-      await read(news).catch(() => {});
-    } while (waiting > 0);
+      const eventCount = newEvents;
+      newEvents = 0;
+      await refetch(eventCount).catch(() => {});
+    } while (newEvents > 0);
     isRunning = false;
   }
 
-  return (news = 1) => {
-    waiting += news;
+  return (eventCount = 1) => {
+    newEvents += eventCount;
     if (!isRunning) run();
   };
 }

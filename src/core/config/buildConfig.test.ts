@@ -35,7 +35,7 @@ function issuesOf(config: unknown): string[] {
   }
 }
 
-test('a manifest without a build block misses only what no default can know', () => {
+test('a manifest without build settings lacks only the two that have no default', () => {
   jest.mocked(readManifest).mockReturnValue({ version: '1.2.3', runtimeVersion: { policy: 'appVersion' } });
   const raw = readRawBuildConfig();
   expect(raw).toMatchObject({ apiOrigin: PRODUCTION_API_ORIGIN, updateRuntimeVersion: '1.2.3' });
@@ -57,7 +57,7 @@ test.each<[string, unknown, string[]]>([
     ],
   ],
   [
-    'an origin that carries the API path',
+    'an origin with the API path',
     { ...local, apiOrigin: 'https://host.example/api/v1' },
     [
       'apiOrigin must be scheme+host only (no path, no trailing slash)',
@@ -80,7 +80,7 @@ test.each<[string, unknown, string[]]>([
   expect(issuesOf(config)).toEqual(issues);
 });
 
-test('the runtime overlay keeps known, bounded texts and nothing else', () => {
+test('the runtime overlay contains only known namespaces and texts of limited size', () => {
   const body = JSON.parse(`{"namespaces": {
     "copy.app": {
       "home": {"title": "标题", "__proto__": {"polluted": "yes"}},

@@ -129,9 +129,9 @@ export function validatePublicBuildConfig(value: unknown): PublicBuildConfig {
   };
 }
 
-type Reading = { ok: true; config: PublicBuildConfig } | { ok: false; error: ConfigError };
+type ConfigResult = { ok: true; config: PublicBuildConfig } | { ok: false; error: ConfigError };
 
-function read(): Reading {
+function read(): ConfigResult {
   try {
     return { ok: true, config: validatePublicBuildConfig(readRawBuildConfig()) };
   } catch (error) {
@@ -139,12 +139,12 @@ function read(): Reading {
   }
 }
 
-let reading: Reading | undefined;
+let cachedResult: ConfigResult | undefined;
 
 /** Reads the configuration once: it cannot change while the app runs. */
-export function tryGetBuildConfig(): Reading {
-  reading ??= read();
-  return reading;
+export function tryGetBuildConfig(): ConfigResult {
+  cachedResult ??= read();
+  return cachedResult;
 }
 
 export function getBuildConfig(): PublicBuildConfig {

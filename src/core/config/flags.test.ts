@@ -1,12 +1,12 @@
 import { createFlagStore, evaluateProtocolFlag, FLAG_COUNT, flagSnapshot, isFlagEnabled } from './flags';
 
-test('a fresh store offers the twenty features that are released and wait for nothing', () => {
+test('in a new store, the twenty released features without further conditions are on', () => {
   const store = createFlagStore('production');
   const on = Object.values(flagSnapshot(store)).filter(Boolean);
   expect([FLAG_COUNT, on.length]).toEqual([41, 20]);
 });
 
-test('writing comments waits for the server and ends with the user', () => {
+test("writing comments needs the server's permission, and a sign-out withdraws it", () => {
   const store = createFlagStore('production');
   const isOn = () => isFlagEnabled(store, 'public_comment_write');
   expect([isOn(), evaluateProtocolFlag('public_comment_write', store.getState())]).toEqual([false, true]);
@@ -16,7 +16,7 @@ test('writing comments waits for the server and ends with the user', () => {
   expect(isOn()).toBe(false);
 });
 
-test('an override alone switches off but never on; with a release behind it, both', () => {
+test('an override can switch a feature off, but on only when it has been released', () => {
   const store = createFlagStore('production');
   const { setOverride, setAuthority } = store.getState();
   setOverride('push_notifications', false);
@@ -34,7 +34,7 @@ test('an override alone switches off but never on; with a release behind it, bot
   expect(isFlagEnabled(store, 'messaging_store_safety')).toBe(false);
 });
 
-test('with fixtures an override decides alone', () => {
+test('in the fixture profile only the override counts', () => {
   const store = createFlagStore('fixture');
   store.getState().setOverride('persona_knowledge_upload', true);
   store.getState().setOverride('public_comment_write', true);

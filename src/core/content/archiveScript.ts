@@ -6,7 +6,7 @@ import {
   DocumentContractError,
   isCaptureDescriptor,
   isFilledText,
-  isPrivateAnswer,
+  isPrivateResponse,
   MAX_DOCUMENT_BYTES,
 } from './ownerDocument';
 import { utf8ByteLength } from './unicodeLength';
@@ -29,7 +29,7 @@ export interface ArchiveScriptPort {
   load(youtubeVideoId: string, signal?: AbortSignal): Promise<ArchiveScriptDocument>;
 }
 
-function breachIn(body: unknown, youtubeVideoId: string): ArchiveScriptContractReason | null {
+function findViolation(body: unknown, youtubeVideoId: string): ArchiveScriptContractReason | null {
   if (!isRecord(body)) return 'response-shape';
   const { scriptText, pageRef } = body;
   const hasShape =
@@ -50,14 +50,14 @@ export function createArchiveScriptPort(invoke: Invoke): ArchiveScriptPort {
   return {
     async load(youtubeVideoId, signal) {
       if (!YOUTUBE_VIDEO_ID.test(youtubeVideoId)) throw new ArchiveScriptContractError('invalid-video-id');
-      const answer = await invoke<ArchiveScriptDocument>('getVideoArchiveScript', {
+      const result = await invoke<ArchiveScriptDocument>('getVideoArchiveScript', {
         params: { path: { youtubeVideoId } },
         signal,
       });
-      if (!isPrivateAnswer(answer.response)) throw new ArchiveScriptContractError('response-cache-policy');
-      const document = unwrap(answer);
-      const breach = breachIn(document, youtubeVideoId);
-      if (breach) throw new ArchiveScriptContractError(breach);
+      if (!isPrivateResponse(result.response)) throw new ArchiveScriptContractError('response-cache-policy');
+      const document = unwrap(result);
+      const violation = findViolation(document, youtubeVideoId);
+      if (violation) throw new ArchiveScriptContractError(violation);
       return document;
     },
   };

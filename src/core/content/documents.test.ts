@@ -14,7 +14,7 @@ type Json = any;
 let backend: Backend;
 let invoke: Invoke;
 /** Changes the next responses, to make them invalid. */
-let spoil: (body: Json, headers: Headers) => void;
+let breakResponse: (body: Json, headers: Headers) => void;
 
 beforeAll(async () => {
   backend = await startBackend();
@@ -32,16 +32,16 @@ beforeAll(async () => {
       const response = await fetch(input, init);
       const body = (await response.json()) as Json;
       const headers = new Headers(response.headers);
-      spoil(body, headers);
+      breakResponse(body, headers);
       return Response.json(body, { status: response.status, headers });
     },
   });
   invoke = client.invoke;
-  spoil = () => {};
+  breakResponse = () => {};
   token = unwrap(await invoke<{ accessToken: string }>('login', { body: SAMPLE_ACCOUNT })).accessToken;
 });
 beforeEach(() => {
-  spoil = () => {};
+  breakResponse = () => {};
 });
 afterAll(() => backend.stop());
 
@@ -55,7 +55,7 @@ const publicStatic = createPublicStaticPort(async (input, init) => {
   return new Response(response.body, response);
 });
 
-test('every book on the shelf opens for everybody, and as an owner document for whoever is signed in', async () => {
+test('every book can be loaded publicly, and as a document for signed-in users', async () => {
   const open = async (url: string, kind: 'json' | 'markdown') => {
     const result = await publicStatic.loadPublisherEbookDocument(url, kind);
     if (result.state !== 'body') throw new Error(`${url}: ${result.reason}`);
@@ -75,7 +75,7 @@ test('every book on the shelf opens for everybody, and as an owner document for 
   }
 });
 
-test('every transcript opens for whoever is signed in, that of a free video for everybody', async () => {
+test('signed-in users can load every script, and everyone those of free videos', async () => {
   for (const { youtubeVideoId, access, title } of TRANSCRIPTS.values()) {
     const document = await readScript(youtubeVideoId);
     expect(document.title).toBe(title);
@@ -89,43 +89,47 @@ test('every transcript opens for whoever is signed in, that of a free video for 
 const mayBeCached = (_: Json, headers: Headers) => headers.set('Cache-Control', 'private, no-store, public');
 const isForAnybody = (_: Json, headers: Headers) => headers.delete('Vary');
 
-test.each<[string, string, typeof spoil]>([
-  ['answer that may be cached', 'response-cache-policy', mayBeCached],
-  ['answer that does not vary', 'response-cache-policy', isForAnybody],
-  ['other language', 'response-shape', (body) => (body.contentLocale = 'zh-Hant')],
+test.each<[string, string, typeof breakResponse]>([
+  ['response that may be cached', 'response-cache-policy', mayBeCached],
+  ['response that is the same for all users', 'response-cache-policy', isForAnybody],
+  ['unsupported language', 'response-shape', (body) => (body.contentLocale = 'zh-Hant')],
   ['empty script', 'response-shape', (body) => (body.scriptText = '')],
   ['other video', 'response-identity', (body) => (body.pageRef.pageId = 'Q7RIVR-DUSK')],
   ['script too long in bytes', 'response-size', (body) => (body.scriptText = '长'.repeat(174_763))],
   ['excerpts without a proof', 'response-shape', (body) => (body.capture.descriptor.captureProof = '')],
   [
-    'no word on excerpts',
+    'no reason why excerpts cannot be saved',
     'response-shape',
     (body) => (body.capture = { state: 'not_saveable', descriptor: null }),
   ],
-])('a script is refused: %s', async (_, reason, change) => {
-  spoil = change;
+])('a script is rejected: %s', async (_, reason, change) => {
+  breakResponse = change;
   await expect(readScript()).rejects.toMatchObject({ name: 'ArchiveScriptContractError', reason });
 });
 
-test.each<[string, string, typeof spoil]>([
-  ['answer that may be cached', 'response-cache-policy', mayBeCached],
+test.each<[string, string, typeof breakResponse]>([
+  ['response that may be cached', 'response-cache-policy', mayBeCached],
   ['other edition', 'response-shape', (body) => (body.editionSlug = 'walking-slowly')],
-  ['page of the whole book', 'response-identity', (body) => (body.pageRef.pageId = 'tea-in-the-rain')],
+  [
+    'page reference of the whole book',
+    'response-identity',
+    (body) => (body.pageRef.pageId = 'tea-in-the-rain'),
+  ],
   ['other chapter', 'response-identity', (body) => (body.document.authoredChapterNumber = 3)],
   ['text too long in bytes', 'response-size', (body) => (body.projection.text = '长'.repeat(174_763))],
   ['wrong length', 'response-shape', (body) => (body.projection.scalarLength += 1)],
   ['no blocks', 'response-shape', (body) => (body.projection.blocks = [])],
   ['block out of order', 'response-shape', (body) => body.projection.blocks.reverse()],
-  ['block with other words', 'response-shape', (body) => (body.projection.blocks[1].text = '字'.repeat(48))],
+  ['block with another text', 'response-shape', (body) => (body.projection.blocks[1].text = '字'.repeat(48))],
   ['overlapping blocks', 'response-shape', (body) => (body.projection.blocks[1] = body.projection.blocks[0])],
-  ['null for excerpts', 'response-shape', (body) => (body.capture = null)],
-])('a chapter is refused: %s', async (_, reason, change) => {
-  spoil = change;
+  ['capture is null', 'response-shape', (body) => (body.capture = null)],
+])('a chapter is rejected: %s', async (_, reason, change) => {
+  breakResponse = change;
   await expect(readBook()).rejects.toMatchObject({ name: 'EbookPublisherDocumentContractError', reason });
 });
 
-test('characters beyond the basic plane count once, and blocks may leave gaps', async () => {
-  spoil = (body) => {
+test('an emoji counts as one character, and there may be gaps between blocks', async () => {
+  breakResponse = (body) => {
     const block = (blockIndex: number, text: string, start: number, end: number, utf8ByteLength: number) => {
       return { blockIndex, blockKind: 'prose', text, start, end, scalarLength: end - start, utf8ByteLength };
     };
@@ -145,8 +149,8 @@ test.each([
   ['script', () => readScript('q7Rivr.Dusk'), 'invalid-video-id'],
   ['edition', () => readBook('tea--rain'), 'invalid-request-identity'],
   ['chapter', () => readBook('tea-in-the-rain', '01'), 'invalid-request-identity'],
-])('what cannot be the name of a %s is not asked for', async (_, read, reason) => {
-  spoil = () => {
+])('an invalid ID of a %s is not requested', async (_, read, reason) => {
+  breakResponse = () => {
     throw new Error('sent');
   };
   await expect(read()).rejects.toMatchObject({ reason });

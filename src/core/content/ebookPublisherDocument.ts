@@ -6,7 +6,7 @@ import {
   DocumentContractError,
   isCaptureDescriptor,
   isFilledText,
-  isPrivateAnswer,
+  isPrivateResponse,
   MAX_DOCUMENT_BYTES,
 } from './ownerDocument';
 import { isPlainTextProjection } from './plainTextProjection';
@@ -57,7 +57,7 @@ function isRequestedDocument(document: unknown, documentKey: string): boolean {
         sectionKey == null;
 }
 
-function breachIn(body: unknown, request: DocumentRequest): EbookPublisherDocumentContractReason | null {
+function findViolation(body: unknown, request: DocumentRequest): EbookPublisherDocumentContractReason | null {
   if (!isRecord(body)) return 'response-shape';
   const { sourceRevision, pageRef, projection } = body;
   const hasShape =
@@ -83,9 +83,9 @@ function breachIn(body: unknown, request: DocumentRequest): EbookPublisherDocume
 
   if (!isRecord(projection) || !isFilledText(projection.text)) return 'response-shape';
   if (utf8ByteLength(projection.text) > MAX_DOCUMENT_BYTES) return 'response-size';
-  const isWhole =
+  const isValid =
     isPlainTextProjection(projection) && (body.capture === undefined || isCaptureDescriptor(body.capture));
-  return isWhole ? null : 'response-shape';
+  return isValid ? null : 'response-shape';
 }
 
 export function createEbookPublisherDocumentPort(invoke: Invoke): EbookPublisherDocumentPort {
@@ -94,16 +94,16 @@ export function createEbookPublisherDocumentPort(invoke: Invoke): EbookPublisher
       if (!EDITION_SLUG.test(editionSlug) || !DOCUMENT_KEY.test(documentKey)) {
         throw new EbookPublisherDocumentContractError('invalid-request-identity');
       }
-      const answer = await invoke<EbookPublisherDocument>('getEbookPublisherDocument', {
+      const result = await invoke<EbookPublisherDocument>('getEbookPublisherDocument', {
         params: { path: { editionSlug, documentKey }, query: { variantKey } },
         signal,
       });
-      if (!isPrivateAnswer(answer.response)) {
+      if (!isPrivateResponse(result.response)) {
         throw new EbookPublisherDocumentContractError('response-cache-policy');
       }
-      const document = unwrap(answer);
-      const breach = breachIn(document, { editionSlug, documentKey, variantKey });
-      if (breach) throw new EbookPublisherDocumentContractError(breach);
+      const document = unwrap(result);
+      const violation = findViolation(document, { editionSlug, documentKey, variantKey });
+      if (violation) throw new EbookPublisherDocumentContractError(violation);
       return document;
     },
   };

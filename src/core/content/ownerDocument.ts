@@ -30,17 +30,17 @@ export function isCaptureDescriptor(value: unknown): value is CaptureDescriptor 
   );
 }
 
-const listedIn = (header: string | null) =>
+const valuesOf = (header: string | null) =>
   (header ?? '').split(',').map((part) => part.trim().toLowerCase());
 
 /** Whether the response headers forbid caches to store it, so that it cannot reach another user. */
-export function isPrivateAnswer({ headers }: Response): boolean {
-  const cacheControl = listedIn(headers.get('cache-control'));
+export function isPrivateResponse({ headers }: Response): boolean {
+  const cacheControl = valuesOf(headers.get('cache-control'));
   return (
     cacheControl.includes('private') &&
     cacheControl.includes('no-store') &&
     !cacheControl.includes('public') &&
-    listedIn(headers.get('vary')).includes('authorization')
+    valuesOf(headers.get('vary')).includes('authorization')
   );
 }
 

@@ -15,12 +15,12 @@ test.each([
   [':a', false, false],
   ['video:a', false, false],
   ['Wiki:a', false, false],
-])('page reference %s: readable %s, issued %s', (text, readable, issued) => {
+])('page reference %s: allowed in a route %s, valid for the server %s', (text, readable, issued) => {
   expect(decodePageRef(text) !== null).toBe(readable);
   expect(parsePageRefKey(text) !== null).toBe(issued);
 });
 
-test('an archive item without an id of its own goes by its YouTube source', () => {
+test('an archive item without a YouTube ID gets the one from its watch links', () => {
   const watchSources = [
     { provider: 'bilibili', videoId: 'BV1xx411c7mD' },
     { provider: 'youtube', videoId: 'aB3_-678901' },

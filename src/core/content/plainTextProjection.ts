@@ -15,7 +15,7 @@ const isOffset = (value: unknown, min: number, max: number): value is number =>
   Number.isInteger(value) && min <= (value as number) && (value as number) <= max;
 
 /** Whether the blocks are in order, and each has the text, position and length that it claims. */
-function areBlocksInPlace(blocks: unknown[], text: string, scalarLength: number): boolean {
+function areBlocksValid(blocks: unknown[], text: string, scalarLength: number): boolean {
   let offset = 0;
   let index = 0; // the same position in UTF-16 code units
   return blocks.every((block, position) => {
@@ -43,6 +43,6 @@ export function isPlainTextProjection(value: unknown): value is PlainTextProject
   return (
     value.scalarLength === scalarLength &&
     value.utf8ByteLength === utf8ByteLength(text) &&
-    areBlocksInPlace(blocks, text, scalarLength)
+    areBlocksValid(blocks, text, scalarLength)
   );
 }

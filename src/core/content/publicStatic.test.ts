@@ -9,15 +9,15 @@ const ID = 'aB3_-678901';
 const FILES = `https://files.quillspire.example/tasks/${ID}`;
 const BOOKS = 'https://books.quillspire.example';
 
-interface Answer {
+interface ServerResponse {
   status?: number;
   headers?: OutgoingHttpHeaders;
   body?: Uint8Array | string;
 }
 
-let answer: Answer;
+let nextResponse: ServerResponse;
 const server = createServer((_, response) => {
-  response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
+  response.writeHead(nextResponse.status ?? 200, nextResponse.headers).end(nextResponse.body);
 });
 
 /** Requests to the public hosts go to the test's own server, as in the local build. */
@@ -42,7 +42,7 @@ test.each([
   [`${FILES}/video.mp4`, undefined],
   [`${FILES}/../other/script.txt`, undefined],
   [`https://files.quillspire.example/tasks/${ID.toLowerCase()}/script.txt`, undefined],
-])('script address %s', (url, parsed) => {
+])('script URL %s', (url, parsed) => {
   expect(parsePublicVideoScriptUrl(url, ID)?.url).toBe(parsed);
 });
 
@@ -51,7 +51,7 @@ test.each([
   [`${BOOKS}/books/%2e%2e/private/key`, false],
   [`${BOOKS}/books/a..b`, false],
   [`${BOOKS}/private/a`, false],
-])('publisher address %s: %s', (url, isAccepted) => {
+])('publisher URL %s: %s', (url, isAccepted) => {
   expect(parsePublisherEbookAssetUrl(url) !== null).toBe(isAccepted);
 });
 
@@ -62,10 +62,10 @@ const script = () => port.loadVideoScript(`${FILES}/script.txt`, ID);
 const json = () => port.loadPublisherEbookDocument(`${BOOKS}/catalog/catalog.json`, 'json');
 const markdown = () => port.loadPublisherEbookDocument(`${BOOKS}/books/a/1.md`, 'markdown');
 
-test.each<[string, () => Promise<unknown>, Answer, object | string]>([
+test.each<[string, () => Promise<unknown>, ServerResponse, object | string]>([
   ['video', probe, { headers: VIDEO }, { state: 'available', video: { url: `${FILES}/video.mp4` } }],
   ['empty video', probe, { headers: { ...VIDEO, 'Content-Length': 0 } }, 'content-length-rejected'],
-  ['text for a video', probe, { headers: TEXT }, 'content-type-rejected'],
+  ['text instead of a video', probe, { headers: TEXT }, 'content-type-rejected'],
   ['missing video', probe, { status: 404 }, { reason: 'http-error', status: 404 }],
   [
     'moved video',
@@ -81,7 +81,7 @@ test.each<[string, () => Promise<unknown>, Answer, object | string]>([
     { text: '你好' },
   ],
   [
-    'packed script',
+    'compressed script',
     script,
     { headers: { ...TEXT, 'Content-Encoding': 'gzip' }, body: gzipSync('你好'.repeat(99)) },
     { text: '你好'.repeat(99) },
@@ -93,7 +93,7 @@ test.each<[string, () => Promise<unknown>, Answer, object | string]>([
     'content-type-rejected',
   ],
   [
-    'deflated script',
+    'script with an unsupported compression',
     script,
     { headers: { ...TEXT, 'Content-Encoding': 'compress' } },
     'content-encoding-rejected',
@@ -105,7 +105,12 @@ test.each<[string, () => Promise<unknown>, Answer, object | string]>([
     { headers: { ...TEXT, 'Content-Length': 524_289 }, body: 'a'.repeat(524_289) },
     'content-length-rejected',
   ],
-  ['half a character', script, { headers: TEXT, body: new Uint8Array([0x61, 0xe4, 0xbd]) }, 'invalid-utf8'],
+  [
+    'incomplete character',
+    script,
+    { headers: TEXT, body: new Uint8Array([0x61, 0xe4, 0xbd]) },
+    'invalid-utf8',
+  ],
 
   [
     'json',
@@ -113,35 +118,35 @@ test.each<[string, () => Promise<unknown>, Answer, object | string]>([
     { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body: '{}' },
     { text: '{}' },
   ],
-  ['text for json', json, { headers: TEXT, body: '{}' }, 'content-type-rejected'],
-  ['text for markdown', markdown, { headers: TEXT, body: '# a' }, { text: '# a' }],
+  ['text instead of JSON', json, { headers: TEXT, body: '{}' }, 'content-type-rejected'],
+  ['Markdown sent as plain text', markdown, { headers: TEXT, body: '# a' }, { text: '# a' }],
   ['long chapter', markdown, { headers: TEXT, body: 'a'.repeat(1_048_577) }, 'content-length-rejected'],
 ])('%s', async (_, load, given, expected) => {
-  answer = given;
+  nextResponse = given;
   expect(await load()).toMatchObject(typeof expected === 'string' ? { reason: expected } : expected);
 });
 
-test('half a text is no text, also when the line breaks before anybody reads it', async () => {
+test('a text that is shorter than declared is rejected', async () => {
   const headers = { 'Content-Type': 'text/markdown; charset=utf-8', 'Content-Length': '9' };
-  const torn = (more = {}) =>
+  const truncated = (more = {}) =>
     createPublicStaticPort(async () => new Response('# a', { headers: { ...headers, ...more } }));
   const chapter = `${BOOKS}/books/a/1.md`;
-  expect(await torn().loadPublisherEbookDocument(chapter, 'markdown')).toMatchObject({
+  expect(await truncated().loadPublisherEbookDocument(chapter, 'markdown')).toMatchObject({
     reason: 'content-length-rejected',
   });
   expect(
-    await torn({ 'Content-Encoding': 'gzip' }).loadPublisherEbookDocument(chapter, 'markdown'),
+    await truncated({ 'Content-Encoding': 'gzip' }).loadPublisherEbookDocument(chapter, 'markdown'),
   ).toMatchObject({ text: '# a' });
 });
 
-test('a caller who leaves and a host that is gone end as broken connections', async () => {
+test('a cancelled request and an unreachable host are reported as network errors', async () => {
   const unreachable = createPublicStaticPort(() => fetch('http://127.0.0.1:1'));
   const broken = { state: 'unavailable', reason: 'network-error' };
   expect(await port.probeVideo(`${FILES}/video.mp4`, ID, AbortSignal.abort())).toEqual(broken);
   expect(await unreachable.loadVideoScript(`${FILES}/script.txt`)).toEqual(broken);
 });
 
-test('a host that says nothing is given up also behind a locked screen, where timers stand still', async () => {
+test('a request without a response times out even behind a locked screen, where timers are suspended', async () => {
   jest.useFakeTimers();
   const silent = createPublicStaticPort(() => new Promise(() => {}));
   const verdict = silent.probeVideo(`${FILES}/video.mp4`, ID);

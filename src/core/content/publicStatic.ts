@@ -53,7 +53,12 @@ type Outcome<State extends PublicStaticResult['state']> = Extract<
   { state: State | 'unavailable' }
 >;
 
-const UNREACHED: PublicStaticRefusal[] = ['network-error', 'timeout', 'redirect-rejected', 'portal'];
+const UNREACHABLE_REASONS: PublicStaticRefusal[] = [
+  'network-error',
+  'timeout',
+  'redirect-rejected',
+  'portal',
+];
 
 /**
  * Returns the error to throw when a file could not be loaded for a temporary reason, so that callers can treat it like
@@ -61,7 +66,8 @@ const UNREACHED: PublicStaticRefusal[] = ['network-error', 'timeout', 'redirect-
  */
 export function temporaryErrorFor(result: Outcome<never>): TransportError | null {
   const { reason, status = 0, retryAfterMs } = result;
-  if (UNREACHED.includes(reason)) return new TransportError(reason === 'timeout' ? 'timeout' : 'network');
+  if (UNREACHABLE_REASONS.includes(reason))
+    return new TransportError(reason === 'timeout' ? 'timeout' : 'network');
   return status === 429 || status >= 500 ? new TransportError('unknown', { status, retryAfterMs }) : null;
 }
 
@@ -79,7 +85,7 @@ export interface PublicStaticPort {
 }
 
 /** Thrown when a response is not accepted. */
-class Refusal extends Error {
+class RejectedResponse extends Error {
   readonly status: number;
   readonly retryAfterMs?: number;
 
@@ -105,27 +111,27 @@ interface Load {
 async function loadOnce<Success>(
   { caller, limitMs }: Load,
   attempt: number,
-  load: (line: Line) => Promise<Success>,
+  load: (connection: Line) => Promise<Success>,
 ): Promise<Success | Outcome<never>> {
   const limit = mergeSignals(caller, limitMs && timeoutFor(limitMs, attempt));
-  const line = openConnection(limit.signal);
+  const connection = openConnection(limit.signal);
   try {
-    return await load(line);
+    return await load(connection);
   } catch (error) {
-    line.hangUp();
+    connection.hangUp();
     if (limit.timedOut()) return unavailable('timeout');
-    if (!(error instanceof Refusal)) return unavailable('network-error');
+    if (!(error instanceof RejectedResponse)) return unavailable('network-error');
     const { reason, status, retryAfterMs } = error;
     return { ...unavailable(reason), status, ...(retryAfterMs !== undefined && { retryAfterMs }) };
   } finally {
-    line.close();
+    connection.close();
     limit.cleanup();
   }
 }
 
-async function settle<Success extends { state: string }>(
+async function loadWithRetries<Success extends { state: string }>(
   request: Load,
-  load: (line: Line) => Promise<Success>,
+  load: (connection: Line) => Promise<Success>,
 ): Promise<Success | Outcome<never>> {
   const { url, caller } = request;
   for (let attempt = 1; ; attempt += 1) {
@@ -142,26 +148,26 @@ const headerOf = (response: Response, name: string) => response.headers.get(name
 const mediaTypeOf = (response: Response) => headerOf(response, 'content-type').split(';')[0]?.trim() ?? '';
 
 /** Returns the declared length of the body; null for a compressed one, because it is longer after decompression. */
-function exactLength(response: Response): number | null {
-  const isPacked = !['', 'identity'].includes(headerOf(response, 'content-encoding'));
+function declaredLength(response: Response): number | null {
+  const isCompressed = !['', 'identity'].includes(headerOf(response, 'content-encoding'));
   const length = headerOf(response, 'content-length');
-  return isPacked || !/^\d+$/.test(length) ? null : Number(length);
+  return isCompressed || !/^\d+$/.test(length) ? null : Number(length);
 }
 
 /**
  * Reads a body up to the maximum size. Compares its length with the declared one, because a lost connection can look
  * like the end of the body.
  */
-async function readText(line: Line, response: Response, maxBytes: number): Promise<Outcome<'body'>> {
+async function readText(connection: Line, response: Response, maxBytes: number): Promise<Outcome<'body'>> {
   const chunks: Uint8Array[] = [];
   let size = 0;
-  for await (const chunk of line.pieces(response)) {
+  for await (const chunk of connection.pieces(response)) {
     chunks.push(chunk);
     size += chunk.length;
     if (size > maxBytes) break;
   }
-  if (size > maxBytes || size !== (exactLength(response) ?? size)) {
-    throw new Refusal('content-length-rejected', response);
+  if (size > maxBytes || size !== (declaredLength(response) ?? size)) {
+    throw new RejectedResponse('content-length-rejected', response);
   }
 
   const decoder = new TextDecoder('utf-8', { fatal: true });
@@ -169,21 +175,26 @@ async function readText(line: Line, response: Response, maxBytes: number): Promi
     const text = chunks.map((chunk) => decoder.decode(chunk, { stream: true })).join('') + decoder.decode();
     return { state: 'body', text };
   } catch {
-    throw new Refusal('invalid-utf8', response);
+    throw new RejectedResponse('invalid-utf8', response);
   }
 }
 
 export function createPublicStaticPort(send: typeof fetch = fetch): PublicStaticPort {
-  async function open(line: Line, url: string, accept: string, init: RequestInit = {}): Promise<Response> {
+  async function open(
+    connection: Line,
+    url: string,
+    accept: string,
+    init: RequestInit = {},
+  ): Promise<Response> {
     const headers = new Headers({ Accept: accept });
     if (init.cache === 'no-store') disableHttpCache(headers);
-    const { signal } = line;
-    const response = await line.next(
+    const { signal } = connection;
+    const response = await connection.next(
       send(url, { ...init, headers, credentials: 'omit', redirect: 'manual', signal }),
     );
-    if (isRedirected(response, url)) throw new Refusal('redirect-rejected', response);
-    if (isPortal(response)) throw new Refusal('portal', response);
-    if (response.status !== 200) throw new Refusal('http-error', response);
+    if (isRedirected(response, url)) throw new RejectedResponse('redirect-rejected', response);
+    if (isPortal(response)) throw new RejectedResponse('portal', response);
+    if (response.status !== 200) throw new RejectedResponse('http-error', response);
     return response;
   }
 
@@ -197,35 +208,42 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
       const video = parsePublicVideoAssetUrl(url, youtubeVideoId);
       if (!video) return unavailable('invalid-url');
       const { url: address } = video;
-      return settle({ url: address, caller, limitMs: PUBLIC_VIDEO_PROBE_TIMEOUT_MS }, async (line) => {
-        const response = await open(line, address, 'video/mp4', { method: 'HEAD', cache: 'no-store' });
-        if (mediaTypeOf(response) !== 'video/mp4') throw new Refusal('content-type-rejected', response);
-        const length = headerOf(response, 'content-length');
-        if (!/^\d+$/.test(length) || Number(length) === 0) {
-          throw new Refusal('content-length-rejected', response);
-        }
-        return { state: 'available' as const, video };
-      });
+      return loadWithRetries(
+        { url: address, caller, limitMs: PUBLIC_VIDEO_PROBE_TIMEOUT_MS },
+        async (connection) => {
+          const response = await open(connection, address, 'video/mp4', {
+            method: 'HEAD',
+            cache: 'no-store',
+          });
+          if (mediaTypeOf(response) !== 'video/mp4')
+            throw new RejectedResponse('content-type-rejected', response);
+          const length = headerOf(response, 'content-length');
+          if (!/^\d+$/.test(length) || Number(length) === 0) {
+            throw new RejectedResponse('content-length-rejected', response);
+          }
+          return { state: 'available' as const, video };
+        },
+      );
     },
 
     async loadVideoScript(url, youtubeVideoId, caller) {
       const script = parsePublicVideoScriptUrl(url, youtubeVideoId);
       if (!script) return unavailable('invalid-url');
-      return settle({ url: script.url, caller }, async (line) => {
-        const response = await open(line, script.url, 'text/plain', { cache: 'no-store' });
+      return loadWithRetries({ url: script.url, caller }, async (connection) => {
+        const response = await open(connection, script.url, 'text/plain', { cache: 'no-store' });
         const type = headerOf(response, 'content-type').split(';');
         if (type.map((part) => part.trim()).join(';') !== 'text/plain;charset=utf-8') {
-          throw new Refusal('content-type-rejected', response);
+          throw new RejectedResponse('content-type-rejected', response);
         }
         const encoding = headerOf(response, 'content-encoding') || 'identity';
         if (!['identity', 'gzip', 'br'].includes(encoding)) {
-          throw new Refusal('content-encoding-rejected', response);
+          throw new RejectedResponse('content-encoding-rejected', response);
         }
         const length = headerOf(response, 'content-length');
         if (length && !(/^\d+$/.test(length) && Number(length) <= MAX_DOCUMENT_BYTES)) {
-          throw new Refusal('content-length-rejected', response);
+          throw new RejectedResponse('content-length-rejected', response);
         }
-        return readText(line, response, MAX_DOCUMENT_BYTES);
+        return readText(connection, response, MAX_DOCUMENT_BYTES);
       });
     },
 
@@ -233,10 +251,11 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
       const url = parsePublisherEbookAssetUrl(text);
       if (!url) return unavailable('invalid-url');
       const types: readonly string[] = PUBLISHER_DOCUMENT_TYPES[kind];
-      return settle({ url, caller }, async (line) => {
-        const response = await open(line, url, PUBLISHER_DOCUMENT_TYPES[kind][0]);
-        if (!types.includes(mediaTypeOf(response))) throw new Refusal('content-type-rejected', response);
-        return readText(line, response, MAX_PUBLISHER_DOCUMENT_BYTES);
+      return loadWithRetries({ url, caller }, async (connection) => {
+        const response = await open(connection, url, PUBLISHER_DOCUMENT_TYPES[kind][0]);
+        if (!types.includes(mediaTypeOf(response)))
+          throw new RejectedResponse('content-type-rejected', response);
+        return readText(connection, response, MAX_PUBLISHER_DOCUMENT_BYTES);
       });
     },
   };

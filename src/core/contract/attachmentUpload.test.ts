@@ -34,8 +34,8 @@ const pdf = { contentType: 'application/pdf', sizeBytes: 26_214_400 };
 type Change = { target?: object; expected?: object };
 
 const allowed: Record<string, Change> = {
-  'an image of the greatest size': {},
-  'a document of the greatest size': {
+  'an image of the maximum size': {},
+  'a document of the maximum size': {
     expected: pdf,
     target: { requiredHeaders: { ...headers, 'content-type': pdf.contentType } },
   },
@@ -48,41 +48,41 @@ const refused: Record<string, Change> = {
   'an image one byte too large': { expected: { sizeBytes: 10_485_761 } },
   'an avatar one byte too large': { ...avatar, expected: { ...avatar.expected, sizeBytes: 5_242_881 } },
   'an empty file': { expected: { sizeBytes: 0 } },
-  'a type outside the list': {
+  'an unsupported type': {
     expected: { contentType: 'image/gif' },
     target: { requiredHeaders: { ...headers, 'content-type': 'image/gif' } },
   },
   'another method': { target: { method: 'POST' } },
   'another host': { target: { url: `https://elsewhere.example${PATH}?x=1` } },
-  'our host as a user name': {
+  'the allowed host as a user name': {
     target: { url: `${ATTACHMENT_BUCKET_ORIGIN}@elsewhere.example${PATH}?x=1` },
   },
   'plain http': { target: { url: urlOf(`${PATH}?x=1`).replace('https', 'http') } },
-  'a written default port': { target: { url: `${ATTACHMENT_BUCKET_ORIGIN}:443${PATH}?x=1` } },
+  'an explicit default port': { target: { url: `${ATTACHMENT_BUCKET_ORIGIN}:443${PATH}?x=1` } },
   'no signature': { target: { url: urlOf(PATH) } },
   'a fragment': { target: { url: urlOf(`${PATH}?x=1#y`) } },
-  'a path that the parser rewrites': { target: { url: urlOf(`/x/..${PATH}?x=1`) } },
+  'a path that changes when it is parsed': { target: { url: urlOf(`/x/..${PATH}?x=1`) } },
   "another surface's path": { target: { url: urlOf(`${PATH}?x=1`).replace('dm-', 'chat-') } },
-  "another file's id": { expected: { attachmentId: ID.replace('0b', '0c') } },
-  'an id that is a pattern': { expected: { attachmentId: '.*' } },
-  'one header more': { target: { requiredHeaders: { ...headers, 'content-length': '1' } } },
+  "another file's ID": { expected: { attachmentId: ID.replace('0b', '0c') } },
+  'an ID that is a regular expression': { expected: { attachmentId: '.*' } },
+  'an additional header': { target: { requiredHeaders: { ...headers, 'content-length': '1' } } },
   'a checksum of other bytes': {
     target: { requiredHeaders: { ...headers, 'x-amz-checksum-sha256': `${'B'.repeat(43)}=` } },
   },
   'a target with 30 seconds left': { target: { expiresAt: after(30) } },
-  'a target that lives too long': { target: { expiresAt: after(631) } },
-  'an unreadable expiry': { target: { expiresAt: 'soon' } },
-  'an unreadable address': { target: { url: 'attachments' } },
+  'a target that is valid for too long': { target: { expiresAt: after(631) } },
+  'an invalid expiry': { target: { expiresAt: 'soon' } },
+  'an invalid URL': { target: { url: 'attachments' } },
   'no headers at all': { target: { requiredHeaders: undefined } },
 };
 
 const check = (change: Change) =>
   isAllowedAttachmentUploadTarget({ ...target, ...change.target }, { ...expected, ...change.expected }, NOW);
 
-test.each(Object.entries(allowed))('sends to %s', (_name, change) => {
+test.each(Object.entries(allowed))('allows %s', (_name, change) => {
   expect(check(change)).toBe(true);
 });
 
-test.each(Object.entries(refused))('refuses %s', (_name, change) => {
+test.each(Object.entries(refused))('rejects %s', (_name, change) => {
   expect(check(change)).toBe(false);
 });

@@ -15,6 +15,6 @@ test.each([
   ['api_2026', true],
   ['apiary2026', false],
   ['happy_reader', false],
-])('unique id %s is protected: %s', (uniqueId, isProtected) => {
+])('unique ID %s is protected: %s', (uniqueId, isProtected) => {
   expect(containsProtectedUniqueIdTerm(uniqueId)).toBe(isProtected);
 });

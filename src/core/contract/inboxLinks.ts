@@ -43,16 +43,16 @@ export function isAllowedInboxLink(link: string): boolean {
  * Maps the position of each opening bracket to that of its closing one. Escaped brackets are ignored. At the character
  * `end`, brackets that are still open stay without a partner.
  */
-function closings(text: string, [open, close]: string, end?: string): Map<number, number> {
+function closingBrackets(text: string, [open, close]: string, end?: string): Map<number, number> {
   const found = new Map<number, number>();
-  let waiting: number[] = [];
+  let unclosed: number[] = [];
   for (let index = 0; index < text.length; index += 1) {
     const character = text[index];
     if (character === '\\') index += 1;
-    else if (character === end) waiting = [];
-    else if (character === open) waiting.push(index);
+    else if (character === end) unclosed = [];
+    else if (character === open) unclosed.push(index);
     else if (character === close) {
-      const start = waiting.pop();
+      const start = unclosed.pop();
       if (start !== undefined) found.set(start, index);
     }
   }
@@ -64,9 +64,9 @@ const unescaped = (destination: string) => destination.replace(/\\([\\()])/g, '$
 /** Returns the target of an inline link. It begins at `start`, after the "(". Empty when the link is not closed. */
 function inlineDestination(text: string, start: number, parentheses: Map<number, number>): string {
   if (text[start] === '<') {
-    const pointed = /<([^<>\n]*)>/y;
-    pointed.lastIndex = start;
-    return unescaped(pointed.exec(text)?.[1] ?? '');
+    const bracketed = /<([^<>\n]*)>/y;
+    bracketed.lastIndex = start;
+    return unescaped(bracketed.exec(text)?.[1] ?? '');
   }
   for (let index = start; index < text.length; index += 1) {
     const character = text[index] ?? '';
@@ -78,8 +78,8 @@ function inlineDestination(text: string, start: number, parentheses: Map<number,
 }
 
 function inlineDestinations(text: string): string[] {
-  const parentheses = closings(text, '()');
-  const brackets = [...closings(text, '[]', '\n')].sort(([one], [other]) => one - other);
+  const parentheses = closingBrackets(text, '()');
+  const brackets = [...closingBrackets(text, '[]', '\n')].sort(([one], [other]) => one - other);
   return brackets.flatMap(([, close]) => {
     if (text[close + 1] !== '(') return [];
     let start = close + 2;
@@ -92,7 +92,7 @@ function referenceDefinitionDestinations(text: string): string[] {
   return text.split(/\r?\n/).flatMap((line) => {
     const open = line.search(/[^ ]/);
     if (open < 0 || open > 3 || line[open] !== '[') return [];
-    const close = closings(line, '[]').get(open);
+    const close = closingBrackets(line, '[]').get(open);
     if (close === undefined || line[close + 1] !== ':') return [];
     const rest = line.slice(close + 2).replace(/^[ \t]+/, '');
     if (rest.startsWith('<')) return [/^<([^>]*)>/.exec(rest)?.[1] ?? ''];

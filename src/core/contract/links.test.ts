@@ -19,16 +19,16 @@ test.each([
   ['<b@home> 写信给 <me@evil.example>', 'mailto:me@evil.example'],
   ['见 https://evil.example/d。 <br>', 'https://evil.example/d。'],
   ['\\[x](/wiki) 不是链接，\\\\[y](#top) 是', '#top'],
-])('first link that an inbox message may not hold: %s', (markdown, rejected) => {
+])('the first link that is not allowed in the inbox message %s', (markdown, rejected) => {
   expect(firstRejectedInboxMarkdownLink(markdown)).toBe(rejected);
 });
 
-test('reads a destination with brackets and escapes whole', () => {
+test('a link target can contain brackets and escaped characters', () => {
   expect(inboxMarkdownLinkTargets('[x](/(main)/a\\)b)')).toEqual(['/(main)/a)b']);
 });
 
 test.each(['[', '[](', '[](<', '<', '<a:', '[x](a', '//!'])(
-  'a text made of %s is read as fast as another',
+  'a long text of repeated %s is checked without delay',
   (part) => {
     firstRejectedInboxMarkdownLink(`${part.repeat(200_000)}x`);
   },
@@ -60,7 +60,7 @@ test.each([
   expect(decision.kind === 'allow' ? 'allow' : decision.reason).toBe(verdict);
 });
 
-test('takes the script of exactly the video that is asked for', () => {
+test('only the script URL of the requested video is accepted', () => {
   const url = `https://${PUBLIC_FILES_HOST}/tasks/${YOUTUBE.videoId}/script.txt`;
   expect(parseVideoArchiveScriptUrl(url, YOUTUBE.videoId)).toEqual({ url, youtubeVideoId: YOUTUBE.videoId });
   const others = [`${url}/`, `${url}?v=1`, url.replace('txt', 'TXT'), url.replace('//', '//x@')];

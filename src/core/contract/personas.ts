@@ -48,8 +48,8 @@ export function truncatePersonaDescription(description: string): string {
   const text = description.replace(/\s+/g, ' ').trim();
   if (isPersonaDescriptionValid(text)) return text;
   const { mode, limit } = personaDescriptionMeasure(text);
-  const [pieces, joint] = mode === 'words' ? [words(text), ' '] : [withoutSpace(text), ''];
-  return pieces.length <= limit ? pieces.join(joint) : `${pieces.slice(0, limit - 1).join(joint)}…`;
+  const [pieces, separator] = mode === 'words' ? [words(text), ' '] : [withoutSpace(text), ''];
+  return pieces.length <= limit ? pieces.join(separator) : `${pieces.slice(0, limit - 1).join(separator)}…`;
 }
 
 /** The placeholder has to be one line of plain text: no control characters, code fences, URLs or markup. */

@@ -1,11 +1,11 @@
 // Parsers for data from outside the app. A parser returns the typed value, or INVALID. It never throws.
 
-export const INVALID = Symbol('unfit');
-type Unfit = typeof INVALID;
+export const INVALID = Symbol('invalid');
+type Invalid = typeof INVALID;
 
-export type Reader<Value> = (value: unknown) => Value | Unfit;
+export type Reader<Value> = (value: unknown) => Value | Invalid;
 /** The type of the value that a parser returns. */
-export type Read<From extends Reader<unknown>> = Exclude<ReturnType<From>, Unfit>;
+export type Read<From extends Reader<unknown>> = Exclude<ReturnType<From>, Invalid>;
 
 export const text: Reader<string> = (value) => (typeof value === 'string' ? value : INVALID);
 
@@ -27,13 +27,13 @@ export const filename: Reader<string> = (value) => plainFilename(typeof value ==
 const ZERO_WIDTH_SPACES = /[\u200b\u2060\ufeff]/g;
 const LINE_BREAKS = /\s*[\n\r\u2028\u2029]\s*/g;
 /** Finds a visible character. The joiners within letters and emoji are not visible. */
-const SAYS_SOMETHING = /(?!\u200c|\u200d|\ufe0f)\S/;
+const VISIBLE_CHARACTER = /(?!\u200c|\u200d|\ufe0f)\S/;
 
 /** A name or a title: one line with visible text. */
 export const name: Reader<string> = (value) => {
-  if (typeof value !== 'string' || !SAYS_SOMETHING.test(value)) return INVALID;
+  if (typeof value !== 'string' || !VISIBLE_CHARACTER.test(value)) return INVALID;
   const plain = value.replace(DIRECTION_MARKS, '').replace(ZERO_WIDTH_SPACES, '');
-  return SAYS_SOMETHING.test(plain) ? plain.replace(LINE_BREAKS, ' ').trim() : INVALID;
+  return VISIBLE_CHARACTER.test(plain) ? plain.replace(LINE_BREAKS, ' ').trim() : INVALID;
 };
 
 const DECIMAL = /^-?\d+(\.\d+)?$/;
@@ -78,13 +78,13 @@ type Fields = Record<string, Reader<unknown>>;
 type OptionalName<From extends Fields> = {
   [Name in keyof From]: undefined extends Read<From[Name]> ? Name : never;
 }[keyof From];
-type Whole<From extends Fields> = {
+type RecordValue<From extends Fields> = {
   [Name in Exclude<keyof From, OptionalName<From>>]: Read<From[Name]>;
 } & { [Name in OptionalName<From>]?: Read<From[Name]> };
 type Flat<Value> = { [Name in keyof Value]: Value[Name] };
 
 /** A JSON object with these fields. It is invalid when one of them is. Other fields are dropped. */
-export function record<From extends Fields>(fields: From): Reader<Flat<Whole<From>>> {
+export function record<From extends Fields>(fields: From): Reader<Flat<RecordValue<From>>> {
   const readers = Object.entries(fields);
   return (value) => {
     if (typeof value !== 'object' || value === null) return INVALID;
@@ -94,13 +94,13 @@ export function record<From extends Fields>(fields: From): Reader<Flat<Whole<Fro
       if (field === INVALID) return INVALID;
       if (field !== undefined) result[name] = field;
     }
-    return result as Flat<Whole<From>>;
+    return result as Flat<RecordValue<From>>;
   };
 }
 
-const asItIs = (value: unknown) => value;
+const unchanged = (value: unknown) => value;
 /**
  * Only gives the value a type, without any check. For data that the app sends, and for responses that are checked
  * elsewhere or not displayed.
  */
-export const typed = <Value>(): Reader<Value> => asItIs as Reader<Value>;
+export const typed = <Value>(): Reader<Value> => unchanged as Reader<Value>;

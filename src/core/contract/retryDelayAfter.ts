@@ -1,7 +1,7 @@
 import { backoffDelay } from '@/core/backoffDelay';
 import { isApiError, isTransportError } from '@/core/contract/callErrors';
 
-const SHORTEST_MS = 5_000;
+const MIN_DELAY_MS = 5_000;
 
 /**
  * The delay before the next retry, where `error` was the last of `failures` failures in a row. If the server has
@@ -10,10 +10,10 @@ const SHORTEST_MS = 5_000;
 export function retryDelayAfter(
   error: unknown,
   failures: number,
-  longestMs: number,
+  maxMs: number,
   random = Math.random,
 ): number {
-  const pause = backoffDelay(failures, longestMs);
-  const isAnswer = (isApiError(error) || isTransportError(error)) && error.status !== null;
-  return isAnswer ? Math.max(error.retryAfterMs ?? pause, SHORTEST_MS) * (1 + random() / 4) : pause;
+  const delay = backoffDelay(failures, maxMs);
+  const hasResponse = (isApiError(error) || isTransportError(error)) && error.status !== null;
+  return hasResponse ? Math.max(error.retryAfterMs ?? delay, MIN_DELAY_MS) * (1 + random() / 4) : delay;
 }

@@ -12,7 +12,7 @@ type ReadOr<Part, Fallback> = Part extends Reader<infer Value> ? Value : Fallbac
 export type ServerOperation = IdsOf<Domain>;
 
 export type Answer<Id extends ServerOperation> =
-  Of<Id> extends { answer: infer Part } ? ReadOr<Part, never> : undefined;
+  Of<Id> extends { response: infer Part } ? ReadOr<Part, never> : undefined;
 export type Body<Id extends ServerOperation> =
   Of<Id> extends { body: infer Part } ? ReadOr<Part, never> : undefined;
 type NamesIn<Path> = Path extends `${string}{${infer Name}}${infer Rest}` ? Name | NamesIn<Rest> : never;
@@ -34,15 +34,16 @@ function recordsOf(operationId: OperationId): OperationRecords | undefined {
 
 /** Returns the data of a response, or INVALID when it does not match the definition in `records/`. */
 export function readAnswer(operationId: OperationId, value: unknown): unknown {
-  const read = recordsOf(operationId)?.answer;
+  const read = recordsOf(operationId)?.response;
   return read ? read(value) : value;
 }
 
-export const hasAnswer = (operationId: OperationId): boolean => recordsOf(operationId)?.answer !== undefined;
+export const hasAnswer = (operationId: OperationId): boolean =>
+  recordsOf(operationId)?.response !== undefined;
 
 export const hasBody = (operationId: OperationId): boolean => recordsOf(operationId)?.body !== undefined;
 
 export const saysNoneWith404 = (operationId: OperationId): boolean =>
-  recordsOf(operationId)?.noneIs404 === true;
+  recordsOf(operationId)?.nullOn404 === true;
 
 export { INVALID };

@@ -5,9 +5,9 @@ test.each([
   ['１５', '15'],
   ['ＱＵＩＥＴ－\u2060MORNING', 'QUIET-MORNING'],
   ['　zhouyou_walks\n', 'zhouyou_walks'],
-])('%j means %s', (typed, meant) => expect(plainEntry(typed)).toBe(meant));
+])('%j is cleaned up to %s', (typed, meant) => expect(plainEntry(typed)).toBe(meant));
 
-test('a text has something to see in it', () => {
+test('a text without visible characters is blank', () => {
   for (const text of ['', ' \n', '\u200b\u200d', '\u3164', '\ufe0f']) expect(isBlank(text)).toBe(true);
   for (const text of ['。', '👩‍🌾', '\u200b好']) expect(isBlank(text)).toBe(false);
 });

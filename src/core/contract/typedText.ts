@@ -1,10 +1,10 @@
 // Functions that clean up what the user has typed or pasted.
 
 /** Invisible characters, which are often copied together with a text. */
-const UNSEEN = /[\p{Cf}\p{Cc}\u115f\u1160\u2800\u3164\uffa0]|[\ufe00-\ufe0f]/gu;
+const INVISIBLE = /[\p{Cf}\p{Cc}\u115f\u1160\u2800\u3164\uffa0]|[\ufe00-\ufe0f]/gu;
 
 /** Removes only invisible characters, because any other change to a link could lead to another page. */
-export const plainLink = (text: string): string => text.replace(UNSEEN, '').trim();
+export const plainLink = (text: string): string => text.replace(INVISIBLE, '').trim();
 
 /** Whether a text has no visible characters. */
 export const isBlank = (text: string): boolean => plainLink(text) === '';

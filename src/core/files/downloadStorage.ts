@@ -30,10 +30,10 @@ const UNSAFE = /[\p{C}/\\:*?"<>|#%]/gu;
 const MAX_BYTES = 200;
 
 /** Returns the name with as few changes as possible, so that it is valid as a file name. */
-export function safeArtifactFilename(wished: string): string {
-  const given = plainFilename(wished).replace(UNSAFE, '_').trim() || '_';
+export function safeArtifactFilename(requestedName: string): string {
+  const cleanedName = plainFilename(requestedName).replace(UNSAFE, '_').trim() || '_';
   // A name of only dots would be a directory.
-  const name = /^\.+$/.test(given) ? given.replace(/\./g, '_') : given;
+  const name = /^\.+$/.test(cleanedName) ? cleanedName.replace(/\./g, '_') : cleanedName;
   const ending = /\.\w{1,10}$/.exec(name)?.[0] ?? '';
   const characters = [...name.slice(0, name.length - ending.length)];
   const size = () => new TextEncoder().encode(characters.join('')).length;
@@ -44,19 +44,19 @@ export function safeArtifactFilename(wished: string): string {
 /** Deletes all downloads, including those that were never disposed of. */
 export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DIRECTORY);
 
-let cleared: Promise<void> | undefined;
+let clearing: Promise<void> | undefined;
 
 /** Deletes the downloads of earlier runs of the app, once after each start. */
 export function clearLeftovers(): Promise<void> {
-  cleared ??= clearDownloads().catch(() => {});
-  return cleared;
+  clearing ??= clearDownloads().catch(() => {});
+  return clearing;
 }
 
 /** Stores downloads in the cache directory. Each has its own directory, so files with the same name do not collide. */
 export function createDeviceDownloadStorage(randomUuid: () => string = newIdempotencyKey): DownloadStorage {
   return {
-    async write(wished, bytes, contentType) {
-      const filename = safeArtifactFilename(wished);
+    async write(requestedName, bytes, contentType) {
+      const filename = safeArtifactFilename(requestedName);
       await clearLeftovers();
       const folder = `${SHARE_DIRECTORY}/${randomUuid()}`;
       return {

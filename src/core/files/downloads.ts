@@ -64,10 +64,10 @@ function operationPath(method: 'get' | 'head', { operationId, path }: BinaryHead
 }
 
 /** Rejects unless the body has exactly the declared length. */
-async function readBytes(response: Response, length: number, line: Line, operationId: OperationId) {
+async function readBytes(response: Response, length: number, connection: Line, operationId: OperationId) {
   const bytes = new Uint8Array(length);
   let received = 0;
-  for await (const piece of line.pieces(response, { status: response.status, operationId })) {
+  for await (const piece of connection.pieces(response, { status: response.status, operationId })) {
     if (received + piece.length <= length) bytes.set(piece, received);
     received += piece.length;
   }
@@ -100,21 +100,21 @@ export function createBinaryDownloadPort({
       throw new BinaryContractError('invalid-headers');
     }
 
-    const line = openConnection(request.signal);
+    const connection = openConnection(request.signal);
     try {
-      const response = await send('get', request, allowedTypes.join(', '), line.signal);
+      const response = await send('get', request, allowedTypes.join(', '), connection.signal);
       const { contentLength, totalLength } = inspectResponse(response);
       const contentType = response.headers.get('content-type')?.split(';')[0]?.trim().toLowerCase() ?? '';
       if (totalLength !== expectedTotalLength || !allowedTypes.includes(contentType)) {
         throw new BinaryContractError('invalid-headers');
       }
-      const bytes = await readBytes(response, contentLength, line, operationId);
+      const bytes = await readBytes(response, contentLength, connection, operationId);
       return await storage.write(filename, bytes, contentType);
     } catch (error) {
-      line.hangUp();
+      connection.hangUp();
       throw error;
     } finally {
-      line.close();
+      connection.close();
     }
   }
 

@@ -10,34 +10,34 @@ import { createPresignedUploadPort, createReviewedObjectStorePutPort } from './p
 import { createSharePort } from './share';
 
 jest.mock('@/core/platform/files', () => {
-  const kept = new Map<string, unknown>();
+  const files = new Map<string, unknown>();
   async function write(path: string, content: unknown) {
-    kept.set(`file:///cache/${path}`, content);
+    files.set(`file:///cache/${path}`, content);
     return `file:///cache/${path}`;
   }
   return {
-    kept,
+    files,
     writeCacheFile: write,
     writePassingFile: write,
-    deleteFile: async (uri: string) => kept.delete(uri),
+    deleteFile: async (uri: string) => files.delete(uri),
     async deleteCacheDirectory(path: string) {
-      for (const uri of kept.keys()) if (uri.startsWith(`file:///cache/${path}/`)) kept.delete(uri);
+      for (const uri of files.keys()) if (uri.startsWith(`file:///cache/${path}/`)) files.delete(uri);
     },
   };
 });
-const { kept } = deviceFiles as unknown as { kept: Map<string, unknown> };
+const { files } = deviceFiles as unknown as { files: Map<string, unknown> };
 
-interface Answer {
+interface ServerResponse {
   status?: number;
   headers?: OutgoingHttpHeaders;
   body?: string;
 }
 
-let answer: Answer;
+let nextResponse: ServerResponse;
 let received: { method?: string; url?: string; range?: string }[] = [];
 const server = createServer(({ method, url, headers }, response) => {
   received.push({ method, url, range: headers.range });
-  response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
+  response.writeHead(nextResponse.status ?? 200, nextResponse.headers).end(nextResponse.body);
 });
 
 let origin: string;
@@ -60,7 +60,7 @@ beforeAll(async () => {
   downloads = createBinaryDownloadPort({ apiOrigin: origin, pipelineFetch, storage });
 });
 beforeEach(() => {
-  kept.clear();
+  files.clear();
   received = [];
 });
 afterAll(() => new Promise((resolve) => server.close(resolve)));
@@ -74,9 +74,9 @@ const EXPORT: BinaryDownloadRequest = {
   expectedTotalLength: 4,
 };
 
-test('a download becomes a file, and the file goes with the share sheet', async () => {
-  kept.set('file:///cache/quillspire-share/of-the-app-before/摘录 1.zip', 'PK34');
-  answer = { headers: ZIP, body: 'PK34' };
+test('a download is stored as a file, and deleted after sharing', async () => {
+  files.set('file:///cache/quillspire-share/of-the-app-before/摘录 1.zip', 'PK34');
+  nextResponse = { headers: ZIP, body: 'PK34' };
   const artifact = await downloads.download(EXPORT);
   expect(received[0]?.url).toBe('/api/v1/notes/export-download-sessions/a%20b/content');
   const uri = 'file:///cache/quillspire-share/uuid/摘录 1.zip';
@@ -91,19 +91,19 @@ test('a download becomes a file, and the file goes with the share sheet', async 
   const sheet = {
     isAvailableAsync: async () => true,
     async shareAsync(...arguments_: unknown[]) {
-      shown.push(kept.has(uri), ...arguments_);
+      shown.push(files.has(uri), ...arguments_);
     },
   };
   expect(await createSharePort(sheet).shareLocal(artifact)).toBe('shared');
   expect(shown).toEqual([true, uri, { mimeType: 'application/zip', dialogTitle: '摘录 1.zip' }]);
-  expect(kept.size).toBe(0);
+  expect(files.size).toBe(0);
 });
 
-test('a download leaves those in place that others still show', async () => {
+test('a download does not delete earlier ones that are still in use', async () => {
   for (const name of ['a.jpg', 'b.json']) {
     await createDeviceDownloadStorage().write(name, new Uint8Array(1), 'image/jpeg');
   }
-  expect(kept.size).toBe(2);
+  expect(files.size).toBe(2);
 });
 
 test.each([
@@ -112,28 +112,28 @@ test.each([
   [`${'长'.repeat(100)}.pdf`, `${'长'.repeat(66)}.pdf`],
   ['...', '___'],
   ['', '_'],
-])('a file called %s keeps what of its name a device can take', (wished, name) => {
-  expect(safeArtifactFilename(wished)).toBe(name);
+])('the file name %s is only changed where necessary', (requestedName, name) => {
+  expect(safeArtifactFilename(requestedName)).toBe(name);
 });
 
-test('without a share sheet the file goes too; what is no downloaded file is left to its owner', async () => {
-  answer = { headers: ZIP, body: 'PK34' };
+test('without a share sheet the file is deleted too, but a file that is not a download is not', async () => {
+  nextResponse = { headers: ZIP, body: 'PK34' };
   const artifact = await downloads.download(EXPORT);
   const { shareLocal } = createSharePort(null);
   await expect(shareLocal({ ...artifact, uri: 'content://a' })).rejects.toThrow(
     'non-local or invalid artifact',
   );
-  expect(kept.size).toBe(1);
+  expect(files.size).toBe(1);
   await expect(shareLocal(artifact)).rejects.toMatchObject({ name: 'ShareUnavailableError' });
-  expect(kept.size).toBe(0);
+  expect(files.size).toBe(0);
 });
 
-test('the size is known before a range is asked for', async () => {
-  answer = { headers: { 'Content-Length': 9 } };
+test('the size can be requested before a range', async () => {
+  nextResponse = { headers: { 'Content-Length': 9 } };
   const request = { operationId: 'headNotesExportContent', path: { sessionId: '1' } } as const;
   expect(await downloads.head(request)).toMatchObject({ status: 200, totalLength: 9 });
 
-  answer = { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 5-8/9' }, body: 'tail' };
+  nextResponse = { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 5-8/9' }, body: 'tail' };
   await downloads.download({ ...EXPORT, range: 'bytes=-4', expectedTotalLength: 9 });
   expect(received.map(({ method, range }) => [method, range])).toEqual([
     ['HEAD', undefined],
@@ -157,7 +157,7 @@ test.each<[string, Partial<BinaryDownloadRequest>]>([
   expect(received).toEqual([]);
 });
 
-test.each<[string, Answer]>([
+test.each<[string, ServerResponse]>([
   ['unexpected-status', { status: 204 }],
   ['invalid-headers', { headers: { 'Content-Type': 'application/zip' }, body: 'PK34' }],
   ['invalid-headers', { headers: { ...ZIP, 'Content-Type': 'text/html' }, body: 'PK34' }],
@@ -167,16 +167,16 @@ test.each<[string, Answer]>([
   ['invalid-headers', { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 0-3/3' }, body: 'PK34' }],
   ['invalid-headers', { status: 206, headers: { ...ZIP, 'Content-Range': 'bytes 0-3/*' }, body: 'PK34' }],
 ])('%s: %j leaves no file', async (reason, given) => {
-  answer = given;
+  nextResponse = given;
   await expect(downloads.download(EXPORT)).rejects.toMatchObject({ reason });
-  expect(kept.size).toBe(0);
+  expect(files.size).toBe(0);
 });
 
-test('a file that stops arriving is given up', async () => {
-  const half = new ReadableStream({ start: (controller) => controller.enqueue(new Uint8Array(2)) });
+test('a download times out when no more data arrives', async () => {
+  const incomplete = new ReadableStream({ start: (controller) => controller.enqueue(new Uint8Array(2)) });
   const { download } = createBinaryDownloadPort({
     apiOrigin: origin,
-    pipelineFetch: async () => new Response(half, { headers: { ...ZIP, 'Content-Length': '4' } }),
+    pipelineFetch: async () => new Response(incomplete, { headers: { ...ZIP, 'Content-Length': '4' } }),
     storage: createDeviceDownloadStorage(),
   });
   jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
@@ -184,30 +184,30 @@ test('a file that stops arriving is given up', async () => {
   await jest.advanceTimersByTimeAsync(MAX_SILENCE_MS);
   jest.useRealTimers();
   expect(await outcome).toMatchObject({ kind: 'timeout' });
-  expect(kept.size).toBe(0);
+  expect(files.size).toBe(0);
 });
 
-test("a person's captions go with the person and nobody else's", async () => {
+test('the captions of one user can be deleted without those of others', async () => {
   await writePremiumCaptionFile('lin', 'video.1', 'zh-Hans', 'first');
   const uri = await writePremiumCaptionFile('lin', 'video.1', 'zh-Hans', 'second');
-  expect([...kept]).toEqual([[uri, 'second']]);
+  expect([...files]).toEqual([[uri, 'second']]);
   const other = await writePremiumCaptionFile('lin2', '../../escape', 'en', 'other');
   await clearPremiumCaptionSandbox('lin');
-  expect([...kept.keys()]).toEqual([other]);
+  expect([...files.keys()]).toEqual([other]);
   expect(other).toBe('file:///cache/quillspire-premium-captions/lin2/______escape-en.vtt');
 });
 
 const BYTES = new Uint8Array([1, 2, 3]);
 
-test.each<[Answer, object]>([
+test.each<[ServerResponse, object]>([
   [{ status: 200 }, { state: 'uploaded', status: 200 }],
   [{ status: 201 }, { state: 'rejected', reason: 'status', status: 201 }],
   [
     { status: 307, headers: { Location: '/' } },
     { state: 'rejected', reason: 'redirect', status: 307 },
   ],
-])('a reviewed upload answered with %j', async (given, expected) => {
-  answer = given;
+])('an upload with the response %j', async (given, expected) => {
+  nextResponse = given;
   const request = { method: 'PUT', headers: {}, body: BYTES, acceptedStatus: 200 };
   const { put } = createReviewedObjectStorePutPort();
   const manual = { credentials: 'omit', redirect: 'manual' } as const;
@@ -224,9 +224,9 @@ const TARGET = {
   expiresAt: '2026-01-01T00:00:01Z',
   requiredHeaders: { 'Content-Type': 'image/png' },
 };
-const PICTURE = { policyKey: 'picture', contentType: 'image/png', byteLength: 3 };
+const IMAGE = { policyKey: 'picture', contentType: 'image/png', byteLength: 3 };
 
-test.each<[string, Partial<typeof TARGET>, Partial<typeof PICTURE>]>([
+test.each<[string, Partial<typeof TARGET>, Partial<typeof IMAGE>]>([
   ['policy-missing', {}, { policyKey: 'other' }],
   ['invalid-target', { url: 'https://store.example:8443/a' }, {}],
   ['invalid-target', { url: 'http://store.example/a' }, {}],
@@ -234,11 +234,11 @@ test.each<[string, Partial<typeof TARGET>, Partial<typeof PICTURE>]>([
   ['body-mismatch', {}, { byteLength: 2 }],
   ['body-mismatch', {}, { contentType: 'image/PNG' }],
   ['forbidden-header', { requiredHeaders: { 'Content-Type': 'image/png', 'X-Client-Id': 'a' } as never }, {}],
-])('an upload is refused before it is sent: %s', async (reason, target, expectation) => {
+])('an upload is rejected before it is sent: %s', async (reason, target, expectation) => {
   const send = jest.fn();
   const policies = { picture: { allowedOrigins: ['https://store.example'] } };
   const port = createPresignedUploadPort(send, () => Date.parse('2026-01-01T00:00:00Z'), policies);
-  expect(await port.upload({ ...TARGET, ...target }, BYTES, { ...PICTURE, ...expectation })).toEqual({
+  expect(await port.upload({ ...TARGET, ...target }, BYTES, { ...IMAGE, ...expectation })).toEqual({
     state: 'rejected',
     reason,
   });

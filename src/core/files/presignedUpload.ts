@@ -27,12 +27,14 @@ async function sendOnce(
   send: typeof fetch,
   url: string,
   init: RequestInit,
-  judge: (response: Response) => UploadResult,
+  toResult: (response: Response) => UploadResult,
 ): Promise<UploadResult> {
   try {
     const response = await send(url, init);
     const { status } = response;
-    return isRedirected(response, url) ? { state: 'rejected', reason: 'redirect', status } : judge(response);
+    return isRedirected(response, url)
+      ? { state: 'rejected', reason: 'redirect', status }
+      : toResult(response);
   } catch (error) {
     const isAborted = init.signal?.aborted || (error instanceof Error && error.name === 'AbortError');
     return { state: 'uncertain', reason: isAborted ? 'aborted' : 'network' };
@@ -109,14 +111,14 @@ export function createPresignedUploadPort(
   now: () => number = Date.now,
   policies: Readonly<Record<string, PresignedUploadPolicy>> = {},
 ): PresignedUploadPort {
-  function objectionTo(
+  function findRejection(
     target: PresignedUploadTarget,
     bytes: Bytes,
     { policyKey, contentType, byteLength }: PresignedUploadExpectation,
   ): RejectionReason | null {
     const policy = policies[policyKey];
-    const isExpectationWhole = contentType !== '' && Number.isSafeInteger(byteLength) && byteLength >= 0;
-    if (!policy?.allowedOrigins.length || !isExpectationWhole) return 'policy-missing';
+    const isExpectationValid = contentType !== '' && Number.isSafeInteger(byteLength) && byteLength >= 0;
+    if (!policy?.allowedOrigins.length || !isExpectationValid) return 'policy-missing';
     if (!isAllowedTarget(target, policy)) return 'invalid-target';
     if (!(Date.parse(target.expiresAt) > now())) return 'expired';
     if (bytes.length !== byteLength) return 'body-mismatch';
@@ -128,7 +130,7 @@ export function createPresignedUploadPort(
 
   return {
     async upload(target, body, expectation, signal) {
-      const reason = objectionTo(target, body, expectation);
+      const reason = findRejection(target, body, expectation);
       if (reason) return { state: 'rejected', reason };
       const { method, requiredHeaders: headers } = target;
       const url = new URL(target.url).href;

@@ -17,19 +17,19 @@ export async function deleteStoredRecords(keys: readonly DeviceKey[]): Promise<v
  */
 export async function updateStoredRecords(
   keys: readonly DeviceKey[],
-  rest: (stored: unknown) => unknown,
+  update: (stored: unknown) => unknown,
 ): Promise<void> {
-  async function restOf(key: string): Promise<unknown> {
+  async function updated(key: string): Promise<unknown> {
     try {
-      return rest(await readJson(key));
+      return update(await readJson(key));
     } catch {
       return null;
     }
   }
-  const reduce = async (key: string) => {
-    const stays = await restOf(key);
-    if (stays === null) await AsyncStorage.removeItem(key);
-    else await AsyncStorage.setItem(key, JSON.stringify(stays));
+  const replace = async (key: string) => {
+    const next = await updated(key);
+    if (next === null) await AsyncStorage.removeItem(key);
+    else await AsyncStorage.setItem(key, JSON.stringify(next));
   };
-  await Promise.all((await keysUnder(keys)).map(reduce));
+  await Promise.all((await keysUnder(keys)).map(replace));
 }

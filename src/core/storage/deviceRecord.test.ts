@@ -26,7 +26,7 @@ const startApp = () =>
 
 beforeEach(() => AsyncStorage.clear());
 
-test('what is chosen before the device has answered goes on top of what stands there', async () => {
+test('changes made before the stored value has loaded are added to it', async () => {
   await AsyncStorage.setItem(key, '{"words":["stored",7]}');
   await AsyncStorage.setItem(formerKey, '"older"');
   const record = startApp();
@@ -41,7 +41,7 @@ test('what is chosen before the device has answered goes on top of what stands t
   expect(restarted.getState().value.words).toEqual(['stored', 'older', 'early', 'late']);
 });
 
-test('what two tabs of a browser write in turn stays', async () => {
+test("two browser tabs do not overwrite each other's changes", async () => {
   mockTabs.length = 0;
   const tabs = [startApp(), startApp()];
   await Promise.all(tabs.map((tab) => tab.load()));
@@ -52,14 +52,17 @@ test('what two tabs of a browser write in turn stays', async () => {
   expect(await AsyncStorage.getItem(key)).toBe('{"words":["first","second","third","fourth"]}');
 });
 
-test.each(['null', '{}', '[', '{"words":"none"}'])('a stored %s counts as nothing stored', async (text) => {
-  await AsyncStorage.setItem(key, text);
-  const record = startApp();
-  await record.change(addWord('new'));
-  expect(await AsyncStorage.getItem(key)).toBe('{"words":["new"]}');
-});
+test.each(['null', '{}', '[', '{"words":"none"}'])(
+  'a stored %s is treated as nothing stored',
+  async (text) => {
+    await AsyncStorage.setItem(key, text);
+    const record = startApp();
+    await record.change(addWord('new'));
+    expect(await AsyncStorage.getItem(key)).toBe('{"words":["new"]}');
+  },
+);
 
-test('a device that refuses a value gets it with the next one', async () => {
+test('a value that could not be written is written with the next change', async () => {
   jest.mocked(AsyncStorage.getItem).mockRejectedValueOnce(new Error('locked'));
   jest.mocked(AsyncStorage.setItem).mockRejectedValueOnce(new Error('full'));
   const record = startApp();
@@ -69,13 +72,13 @@ test('a device that refuses a value gets it with the next one', async () => {
   expect(await AsyncStorage.getItem(key)).toBe('{"words":["first","second"]}');
 });
 
-describe('a record that the device does not give back', () => {
+describe('a record that cannot be read', () => {
   const stored = '{"words":["stored"]}';
   const locked = new Error('database is locked');
   beforeEach(() => AsyncStorage.setItem(key, stored));
   afterEach(() => jest.useRealTimers());
 
-  test('stays as it is until it can be read, and gets then what was chosen meanwhile', async () => {
+  test('is not overwritten, and gets the changes as soon as it can be read', async () => {
     jest.useFakeTimers();
     const read = jest.mocked(AsyncStorage.getItem);
     for (let time = 0; time < 3; time += 1) read.mockRejectedValueOnce(locked);
@@ -89,7 +92,7 @@ describe('a record that the device does not give back', () => {
     expect(await AsyncStorage.getItem(key)).toBe('{"words":["stored","new"]}');
   });
 
-  test('is given up when it never can be read', async () => {
+  test('is replaced when it can never be read', async () => {
     const tooLong = new Error('Row too big to fit into CursorWindow requiredPos=0, totalRows=1');
     jest.mocked(AsyncStorage.getItem).mockRejectedValueOnce(tooLong);
     await startApp().change(addWord('new'));

@@ -4,17 +4,17 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 export const LONGEST_ROW = 600_000;
 
 /** The delays before a failed read is retried. */
-const PAUSES_MS = [20, 200];
+const RETRY_DELAYS_MS = [20, 200];
 
 const isTooLong = (error: unknown) => error instanceof Error && /too big/i.test(error.message);
 
 async function getItem(key: string): Promise<string | null> {
-  for (const pause of PAUSES_MS) {
+  for (const delay of RETRY_DELAYS_MS) {
     try {
       return await AsyncStorage.getItem(key);
     } catch (error) {
       if (isTooLong(error)) return null;
-      await new Promise((resolve) => setTimeout(resolve, pause));
+      await new Promise((resolve) => setTimeout(resolve, delay));
     }
   }
   return AsyncStorage.getItem(key);

@@ -1,13 +1,13 @@
 import type { ReleaseContext } from '@/core/config/types';
 import { createTelemetry, type TelemetrySink } from './telemetry';
 
-function listen() {
+function setUp() {
   const sink: jest.Mocked<TelemetrySink> = { event: jest.fn(), log: jest.fn(), exception: jest.fn() };
   return { sink, telemetry: createTelemetry(() => ({ buildId: 'b1' }) as ReleaseContext, sink) };
 }
 
-test('nothing personal or secret passes', () => {
-  const { sink, telemetry } = listen();
+test('personal data and secrets are removed', () => {
+  const { sink, telemetry } = setUp();
   telemetry.track('api_request', {
     errorCode: 'NOT_FOUND',
     operationId: 'getMe',
@@ -32,8 +32,8 @@ test('nothing personal or secret passes', () => {
   expect(sink.exception.mock.lastCall?.[0].message).toBe('长'.repeat(300));
 });
 
-test('a response is one line, loud only when the server failed, and a broken sink hurts nobody', () => {
-  const { sink, telemetry } = listen();
+test('a response is logged in one line, as a warning when the server failed, and a failing sink has no effect', () => {
+  const { sink, telemetry } = setUp();
   sink.log.mockImplementationOnce(() => {
     throw new Error('sink is down');
   });

@@ -92,25 +92,25 @@ interface DeletionConsent {
 }
 
 export const accountOperations = {
-  getMe: { answer: me },
-  updateMyPreferences: { body: typed<PreferencesUpdate>(), answer: me },
+  getMe: { response: me },
+  updateMyPreferences: { body: typed<PreferencesUpdate>(), response: me },
   /** Given to the user as a file, without changes. */
-  exportMyAccountData: { answer: typed<unknown>() },
+  exportMyAccountData: { response: typed<unknown>() },
 
-  getCurrentAccountDeletionRequest: { answer: nullable(deletionRequest), noneIs404: true },
+  getCurrentAccountDeletionRequest: { response: nullable(deletionRequest), nullOn404: true },
   createAccountDeletionRequest: {
     body: typed<DeletionConsent & { password: string }>(),
-    answer: deletionRequest,
+    response: deletionRequest,
   },
   createAppleAccountDeletionRequest: {
     body: typed<DeletionConsent & ProviderProof>(),
-    answer: deletionRequest,
+    response: deletionRequest,
   },
   createGoogleAccountDeletionRequest: {
     body: typed<DeletionConsent & ProviderProof>(),
-    answer: deletionRequest,
+    response: deletionRequest,
   },
-  cancelAccountDeletionRequest: { answer: deletionRequest },
+  cancelAccountDeletionRequest: { response: deletionRequest },
   /** The part that is visible to everyone who knows the ID of the request. */
-  getPublicAccountDeletionStatus: { answer: record({ ...deletionMilestones, status: text }) },
+  getPublicAccountDeletionStatus: { response: record({ ...deletionMilestones, status: text }) },
 } satisfies DomainOperations;

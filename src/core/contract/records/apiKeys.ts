@@ -18,11 +18,11 @@ const developerKeyList = record({ maxActiveKeys: or(number, 5), items: listOf(de
 export type DeveloperKeyList = Read<typeof developerKeyList>;
 
 export const apiKeyOperations = {
-  listMyApiKeys: { answer: developerKeyList },
+  listMyApiKeys: { response: developerKeyList },
   createMyApiKey: {
     body: typed<{ name: string }>(),
     /** Only the first response contains the secret. A retry does not return it again. */
-    answer: record({ ...key, id: or(id, ''), key: orNull(text) }),
+    response: record({ ...key, id: or(id, ''), key: orNull(text) }),
   },
   revokeMyApiKey: {},
 } satisfies DomainOperations;

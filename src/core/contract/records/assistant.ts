@@ -102,10 +102,10 @@ export type AttachmentProcessingDecision =
 export const assistantOperations = {
   listConversations: {
     query: typed<{ cursor?: string }>(),
-    answer: record({ items: listOf(conversation), nextCursor: cursor }),
+    response: record({ items: listOf(conversation), nextCursor: cursor }),
   },
-  getConversation: { answer: conversation },
-  createConversation: { body: typed<{ personaSlug: string }>(), answer: record({ id }) },
+  getConversation: { response: conversation },
+  createConversation: { body: typed<{ personaSlug: string }>(), response: record({ id }) },
   updateConversation: {
     body: typed<{ isPinned: boolean } | { title: string } | { personaSlug: string }>(),
   },
@@ -116,7 +116,7 @@ export const assistantOperations = {
   /** Newest first. */
   listMessages: {
     query: typed<{ cursor?: string }>(),
-    answer: record({ items: listOf(message), nextCursor: cursor }),
+    response: record({ items: listOf(message), nextCursor: cursor }),
   },
   /** The response is a stream. */
   sendMessage: {
@@ -128,12 +128,12 @@ export const assistantOperations = {
     }>(),
   },
 
-  listModels: { answer: modelMenu },
+  listModels: { response: modelMenu },
 
-  getAttachment: { answer: attachment },
+  getAttachment: { response: attachment },
   decideAttachmentProcessing: { body: typed<AttachmentProcessingDecision>() },
   deleteAttachment: {},
 
   /** Null when the conversation is no longer shared. */
-  getPublicConversationShare: { answer: nullable(record({ title: orNull(name) })) },
+  getPublicConversationShare: { response: nullable(record({ title: orNull(name) })) },
 } satisfies DomainOperations;

@@ -45,18 +45,18 @@ export interface RegistrationRequest {
 export type ProviderProof = Readonly<Record<string, unknown>>;
 
 export const authOperations = {
-  login: { body: typed<{ email: string; password: string }>(), answer: tokens },
-  signInWithApple: { body: typed<ProviderProof>(), answer: tokens },
-  signInWithGoogle: { body: typed<ProviderProof>(), answer: tokens },
-  refreshToken: { body: typed<{ refreshToken: string }>(), answer: tokens },
+  login: { body: typed<{ email: string; password: string }>(), response: tokens },
+  signInWithApple: { body: typed<ProviderProof>(), response: tokens },
+  signInWithGoogle: { body: typed<ProviderProof>(), response: tokens },
+  refreshToken: { body: typed<{ refreshToken: string }>(), response: tokens },
   logout: {},
-  getRegisterUniqueIdAvailability: { query: typed<{ value: string }>(), answer: uniqueIdAvailability },
+  getRegisterUniqueIdAvailability: { query: typed<{ value: string }>(), response: uniqueIdAvailability },
   register: {
     body: typed<RegistrationRequest>(),
     /** True when the mail provider has accepted the email. It may still not arrive. */
-    answer: record({ verificationEmailSent: or(flag, false) }),
+    response: record({ verificationEmailSent: or(flag, false) }),
   },
-  verifyEmail: { body: typed<{ token: string }>(), answer: verification },
+  verifyEmail: { body: typed<{ token: string }>(), response: verification },
   resendVerification: { body: typed<{ email: string }>() },
   forgotPassword: { body: typed<{ email: string }>() },
   resetPassword: { body: typed<{ token: string; newPassword: string }>() },

@@ -22,9 +22,9 @@ export type OwnerCapabilities = Read<typeof ownerCapabilities>;
 
 export const configurationOperations = {
   getHealth: {},
-  getProductVersion: { answer: productVersion },
+  getProductVersion: { response: productVersion },
   /** Checked by `sanitizeRuntimeOverlay`. */
-  getPublicRuntimeConfig: { answer: typed<unknown>() },
-  getAuthCapabilities: { answer: authCapabilities },
-  getOwnerCapabilities: { answer: ownerCapabilities },
+  getPublicRuntimeConfig: { response: typed<unknown>() },
+  getAuthCapabilities: { response: authCapabilities },
+  getOwnerCapabilities: { response: ownerCapabilities },
 } satisfies DomainOperations;

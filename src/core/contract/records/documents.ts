@@ -99,9 +99,9 @@ export interface EbookPublisherDocument {
 }
 
 export const documentOperations = {
-  getVideoArchiveScript: { answer: typed<ArchiveScriptDocument>() },
+  getVideoArchiveScript: { response: typed<ArchiveScriptDocument>() },
   getEbookPublisherDocument: {
     query: typed<{ variantKey: string }>(),
-    answer: typed<EbookPublisherDocument>(),
+    response: typed<EbookPublisherDocument>(),
   },
 } satisfies DomainOperations;

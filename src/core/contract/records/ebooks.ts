@@ -28,7 +28,7 @@ export type EbookReadingChapter = Read<typeof chapter>;
 const variant = typed<{ variant?: string }>();
 
 export const ebookOperations = {
-  listPublicEbooks: { answer: record({ items: listOf(book) }) },
-  getPublicEbookToc: { query: variant, answer: toc },
-  getEbookReadingChapter: { query: variant, answer: chapter },
+  listPublicEbooks: { response: record({ items: listOf(book) }) },
+  getPublicEbookToc: { query: variant, response: toc },
+  getEbookReadingChapter: { query: variant, response: chapter },
 } satisfies DomainOperations;

@@ -32,7 +32,7 @@ export interface EngagementEvent {
 }
 
 /** Shown for users who have not chosen a name. */
-const NAMELESS = '读者';
+const DEFAULT_NAME = '读者';
 
 const commentFields = {
   id,
@@ -40,7 +40,10 @@ const commentFields = {
   body: or(text, ''),
   /** "visible" or "deleted". Any other value means that the comment is waiting for a review. */
   status: or(text, 'pending'),
-  author: or(record({ id: or(id, ''), displayName: or(name, NAMELESS) }), { id: '', displayName: NAMELESS }),
+  author: or(record({ id: or(id, ''), displayName: or(name, DEFAULT_NAME) }), {
+    id: '',
+    displayName: DEFAULT_NAME,
+  }),
   createdAt: or(text, ''),
   /** The author can change the comment until then. */
   editableUntil: optional(text),
@@ -80,7 +83,7 @@ export const engagementOperations = {
   getEngagementStats: {
     /** Page references, separated by commas. The response has one item for each of them, in the same order. */
     query: typed<{ refs: string }>(),
-    answer: record({ items: listOf(pageStats) }),
+    response: record({ items: listOf(pageStats) }),
   },
   recordContentEngagementEvents: { body: typed<{ events: readonly EngagementEvent[] }>() },
 
@@ -92,21 +95,21 @@ export const engagementOperations = {
       limit: number;
       cursor?: string;
     }>(),
-    answer: commentPage,
+    response: commentPage,
   },
   /** Oldest first. */
-  listCommentReplies: { query: typed<{ cursor?: string }>(), answer: commentPage },
-  createComment: { body: typed<NewComment>(), answer: writtenComment },
-  updateComment: { body: typed<{ body: string }>(), answer: writtenComment },
+  listCommentReplies: { query: typed<{ cursor?: string }>(), response: commentPage },
+  createComment: { body: typed<NewComment>(), response: writtenComment },
+  updateComment: { body: typed<{ body: string }>(), response: writtenComment },
   deleteComment: {},
   likeComment: {},
   unlikeComment: {},
   reportComment: {
     body: typed<{ reason: CommentReportReason; note?: string }>(),
     /** False when the report contains nothing new. */
-    answer: record({ accepted: flag }),
+    response: record({ accepted: flag }),
   },
   /** From then on, neither of the two users sees the other's comments. */
-  blockPublicCommentAuthor: { answer: record({ blocked: flag }) },
+  blockPublicCommentAuthor: { response: record({ blocked: flag }) },
   unblockPublicCommentAuthor: {},
 } satisfies DomainOperations;

@@ -73,18 +73,18 @@ const limits = record({
 });
 
 export const inboxOperations = {
-  getInboxSummary: { answer: record({ unreadThreads: or(number, 0) }) },
+  getInboxSummary: { response: record({ unreadThreads: or(number, 0) }) },
   listInboxThreads: {
     query: typed<{ cursor?: string }>(),
-    answer: record({ items: listOf(thread), nextCursor: cursor }),
+    response: record({ items: listOf(thread), nextCursor: cursor }),
   },
-  getInboxThread: { answer: record({ thread }) },
-  listInboxMessages: { query: typed<{ cursor?: string }>(), answer: messagePage },
+  getInboxThread: { response: record({ thread }) },
+  listInboxMessages: { query: typed<{ cursor?: string }>(), response: messagePage },
   markInboxThreadRead: {},
   markAllInboxRead: {},
   archiveInboxThread: { body: typed<{ archived: boolean }>() },
 
-  getInboxLimits: { answer: limits },
-  createInboxThread: { body: typed<{ subject: string; bodyMd: string }>(), answer: record({ thread }) },
+  getInboxLimits: { response: limits },
+  createInboxThread: { body: typed<{ subject: string; bodyMd: string }>(), response: record({ thread }) },
   createInboxMessage: { body: typed<{ bodyMd: string }>() },
 } satisfies DomainOperations;

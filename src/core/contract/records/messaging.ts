@@ -225,15 +225,15 @@ export type ManagedDmSettingsUpdate = Partial<Omit<ManagedDmSettings, 'delegatio
 };
 
 /** The server requires a body, even if it is empty. */
-const nothing = typed<Record<string, never>>();
+const emptyBody = typed<Record<string, never>>();
 
 export const messagingOperations = {
   createMessagingAttachmentUploadIntent: {
     body: typed<MessagingAttachmentDraft>(),
     /** A retry with the same key returns the same attachment, with a new target. */
-    answer: record({ attachment, upload: uploadTarget }),
+    response: record({ attachment, upload: uploadTarget }),
   },
-  completeMessagingAttachmentUpload: { body: nothing, answer: record({ attachment }) },
+  completeMessagingAttachmentUpload: { body: emptyBody, response: record({ attachment }) },
   /** Only possible before the attachment is sent in a message. */
   deleteMessagingAttachmentDraft: {},
 
@@ -244,16 +244,16 @@ export const messagingOperations = {
       kind?: MessagingConversation['kind'];
       limit?: number;
     }>(),
-    answer: record({ items: listOf(conversation), nextCursor: cursor }),
+    response: record({ items: listOf(conversation), nextCursor: cursor }),
   },
-  getMessagingConversation: { answer: conversationDetail },
-  listMessagingMessages: { query: typed<{ cursor?: string }>(), answer: messagePage },
-  getMessagingCapabilities: { answer: capabilities },
-  sendMessagingMessage: { body: typed<MessageToSend>(), answer: sendResult },
+  getMessagingConversation: { response: conversationDetail },
+  listMessagingMessages: { query: typed<{ cursor?: string }>(), response: messagePage },
+  getMessagingCapabilities: { response: capabilities },
+  sendMessagingMessage: { body: typed<MessageToSend>(), response: sendResult },
 
   markMessagingConversationRead: { body: typed<{ throughMessageId: string }>() },
   markMessagingConversationUnread: {},
-  readAllMessagingConversations: { body: nothing },
+  readAllMessagingConversations: { body: emptyBody },
   setMessagingConversationArchive: { body: typed<{ archived: boolean }>() },
   archiveAllMessagingConversations: { body: typed<{ kind: MessagingConversation['kind'] }>() },
   clearMessagingConversationForCaller: {},
@@ -268,46 +268,46 @@ export const messagingOperations = {
 
   searchMessagingMessages: {
     query: typed<{ q: string; cursor?: string }>(),
-    answer: record({ items: listOf(searchHit), nextCursor: cursor }),
+    response: record({ items: listOf(searchHit), nextCursor: cursor }),
   },
   searchMessagingConversationMessages: {
     query: typed<{ q: string; cursor?: string }>(),
-    answer: record({ items: listOf(conversationSearchHit), nextCursor: cursor }),
+    response: record({ items: listOf(conversationSearchHit), nextCursor: cursor }),
   },
-  getMessagingMessageContext: { query: typed<{ cursor: string }>(), answer: messageContext },
+  getMessagingMessageContext: { query: typed<{ cursor: string }>(), response: messageContext },
 
-  getMessagingPublicProfile: { answer: publicProfile },
-  getPublicMessagingProfileByUniqueId: { answer: publicProfile },
-  searchMessagingDirectoryExact: { query: typed<{ q: string }>(), answer: directoryResult },
-  listMessagingContacts: { answer: record({ items: listOf(contact) }) },
+  getMessagingPublicProfile: { response: publicProfile },
+  getPublicMessagingProfileByUniqueId: { response: publicProfile },
+  searchMessagingDirectoryExact: { query: typed<{ q: string }>(), response: directoryResult },
+  listMessagingContacts: { response: record({ items: listOf(contact) }) },
   createPeerMessagingConversation: {
     body: typed<{ profileRef: string; body: string }>(),
-    answer: newConversation,
+    response: newConversation,
   },
   createMessagingSupportConversation: {
     body: typed<{ subject?: string; body: string }>(),
-    answer: newConversation,
+    response: newConversation,
   },
   /** Only for pages of the product itself. */
-  getMessagingLinkPreview: { query: typed<{ url: string }>(), answer: linkPreview },
+  getMessagingLinkPreview: { query: typed<{ url: string }>(), response: linkPreview },
 
-  getMessagingAudioTranscriptionEstimate: { answer: transcriptionEstimate },
-  createMessagingAudioTranscription: { answer: transcription },
-  getMessagingAudioTranscription: { answer: transcription },
-  getLatestMessagingAudioTranscription: { answer: transcription },
-  createMessagingMessageTranslation: { body: typed<{ targetLanguage: string }>(), answer: translation },
-  getMessagingMessageTranslation: { answer: translation },
-  createMessagingReplyDraft: { body: typed<{ throughMessageId: string }>(), answer: replyDraft },
-  getMessagingReplyDraft: { answer: replyDraft },
+  getMessagingAudioTranscriptionEstimate: { response: transcriptionEstimate },
+  createMessagingAudioTranscription: { response: transcription },
+  getMessagingAudioTranscription: { response: transcription },
+  getLatestMessagingAudioTranscription: { response: transcription },
+  createMessagingMessageTranslation: { body: typed<{ targetLanguage: string }>(), response: translation },
+  getMessagingMessageTranslation: { response: translation },
+  createMessagingReplyDraft: { body: typed<{ throughMessageId: string }>(), response: replyDraft },
+  getMessagingReplyDraft: { response: replyDraft },
   createMessagingForwardDraft: {
     body: typed<{ targetConversationRef: string }>(),
-    answer: record({ draftText: text }),
+    response: record({ draftText: text }),
   },
 
-  getMessagingSummary: { answer: record({ totalUnreadConversations: or(number, 0) }) },
-  getMessagingSettings: { answer: settings },
-  updateMessagingSettings: { body: typed<MessagingSettings>(), answer: settings },
+  getMessagingSummary: { response: record({ totalUnreadConversations: or(number, 0) }) },
+  getMessagingSettings: { response: settings },
+  updateMessagingSettings: { body: typed<MessagingSettings>(), response: settings },
 
-  getManagedDmSettings: { answer: managedSettings },
-  updateManagedDmSettings: { body: typed<ManagedDmSettingsUpdate>(), answer: managedSettings },
+  getManagedDmSettings: { response: managedSettings },
+  updateManagedDmSettings: { body: typed<ManagedDmSettingsUpdate>(), response: managedSettings },
 } satisfies DomainOperations;

@@ -67,14 +67,14 @@ export const noteQuestionOperations = {
    */
   createNotesAskAiDraft: {
     body: typed<{ mode: 'ids'; orderedItems: { id: string; expectedVersion: Version }[] }>(),
-    answer: record({ bundleId: id }),
+    response: record({ bundleId: id }),
   },
   /** Any other status than "cancelled" means that the confirmation had already expired. */
   cancelNotesAskAiConfirmation: {
     body: typed<Record<string, never>>(),
-    answer: record({ status: or(text, '') }),
+    response: record({ status: or(text, '') }),
   },
-  getNotesContextBundle: { answer: contextBundle },
+  getNotesContextBundle: { response: contextBundle },
   acknowledgeNotesContextBundleRedaction: { body: typed<{ expectedBundleVersion: Version }>() },
   discardNotesContextBundle: {},
   /** The response is a stream. */

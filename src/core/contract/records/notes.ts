@@ -144,14 +144,14 @@ const downloadSession = record({
 export type NotesExportDownloadSession = Read<typeof downloadSession>;
 
 export const noteOperations = {
-  createNote: { body: typed<SelectionExcerptRequest | ManualNoteRequest>(), answer: typed<Note>() },
-  listNotes: { query: typed<NoteFilter>(), answer: notePage },
-  searchNotes: { body: typed<NoteSearch>(), answer: notePage },
-  getNote: { answer: note },
+  createNote: { body: typed<SelectionExcerptRequest | ManualNoteRequest>(), response: typed<Note>() },
+  listNotes: { query: typed<NoteFilter>(), response: notePage },
+  searchNotes: { body: typed<NoteSearch>(), response: notePage },
+  getNote: { response: note },
   updateNote: { body: typed<{ annotation: string | null; expectedVersion: Version }>() },
   /** A successful response means that the note is deleted, whatever its data says. */
   deleteNote: {
-    answer: or(deletion, {
+    response: or(deletion, {
       state: 'deleted',
       undoToken: null,
       undoExpiresAt: null,
@@ -162,13 +162,13 @@ export const noteOperations = {
   restoreNote: { body: typed<{ undoToken: string; expectedDeletedVersion: Version }>() },
   resolveNoteSource: {
     /** `href` is a page of the app when `linkKind` is "internal". */
-    answer: record({ status: text, href: orNull(text), linkKind: or(text, '') }),
+    response: record({ status: text, href: orNull(text), linkKind: or(text, '') }),
   },
   listNotesExports: {
     query: typed<{ cursor?: string; limit?: number }>(),
-    answer: record({ jobs: listOf(exportJob), nextCursor: cursor }),
+    response: record({ jobs: listOf(exportJob), nextCursor: cursor }),
   },
-  getNotesExport: { answer: exportJob },
+  getNotesExport: { response: exportJob },
   createNotesExport: { body: typed<{ format: 'notes_export_v1' }>() },
-  redeemNotesExport: { body: typed<{ artifactVersion?: Version }>(), answer: downloadSession },
+  redeemNotesExport: { body: typed<{ artifactVersion?: Version }>(), response: downloadSession },
 } satisfies DomainOperations;

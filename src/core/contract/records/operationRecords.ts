@@ -6,8 +6,8 @@ export interface OperationRecords {
   /** The query parameters. Those in the path are known from the registry. */
   query?: Reader<object>;
   body?: Reader<unknown>;
-  answer?: Reader<unknown>;
+  response?: Reader<unknown>;
   /** The server responds with status 404 when there is no record. The app then gets null. */
-  noneIs404?: true;
+  nullOn404?: true;
 }
 export type DomainOperations = { [Id in OperationId]?: OperationRecords };

@@ -20,15 +20,15 @@ const message = record({
 export type PageChatMessage = Read<typeof message>;
 
 export const pageChatOperations = {
-  getPageChatSuggestions: { query: typed<PageRef>(), answer: record({ suggestions: listOf(text) }) },
-  getPageChatOptions: { answer: options },
+  getPageChatSuggestions: { query: typed<PageRef>(), response: record({ suggestions: listOf(text) }) },
+  getPageChatOptions: { response: options },
   /** The first conversation is the page's current one. */
   listPageChatConversations: {
     query: typed<PageRef>(),
-    answer: record({ conversations: listOf(record({ id })) }),
+    response: record({ conversations: listOf(record({ id })) }),
   },
   /** Oldest first. */
-  listPageChatConversationMessages: { answer: record({ messages: listOf(message) }) },
+  listPageChatConversationMessages: { response: record({ messages: listOf(message) }) },
   /** The response is a stream. */
   sendPageChatMessage: {
     body: typed<{

@@ -37,12 +37,12 @@ const copySuggestion = record({
 export type PersonaCopySuggestion = Read<typeof copySuggestion>;
 
 export const personaOperations = {
-  listPersonas: { answer: record({ personas: listOf(persona), defaultPersonaSlug: orNull(text) }) },
+  listPersonas: { response: record({ personas: listOf(persona), defaultPersonaSlug: orNull(text) }) },
   createPersona: { body: typed<PersonaDraft & { delegationSafe: boolean }>() },
   updatePersona: { body: typed<Omit<PersonaDraft, 'systemPrompt'> & { systemPrompt?: string }>() },
   distillPersonaDescription: {
     body: typed<{ instructions: string; name?: string }>(),
-    answer: record({ description: text }),
+    response: record({ description: text }),
   },
   suggestPersonaCopy: {
     body: typed<{
@@ -51,6 +51,6 @@ export const personaOperations = {
       draft: Partial<PersonaDraft>;
       personaSlug?: string;
     }>(),
-    answer: record({ suggestions: copySuggestion }),
+    response: record({ suggestions: copySuggestion }),
   },
 } satisfies DomainOperations;

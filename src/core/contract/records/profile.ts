@@ -27,10 +27,10 @@ export interface OwnMessagingProfileUpdate {
 }
 
 export const profileOperations = {
-  getOwnMessagingProfile: { answer: ownProfile },
+  getOwnMessagingProfile: { response: ownProfile },
   updateOwnMessagingProfile: {
     body: typed<OwnMessagingProfileUpdate>(),
-    answer: record({ profile: ownProfile }),
+    response: record({ profile: ownProfile }),
   },
-  getMessagingUniqueIdAvailability: { query: typed<{ uniqueId: string }>(), answer: uniqueIdAvailability },
+  getMessagingUniqueIdAvailability: { query: typed<{ uniqueId: string }>(), response: uniqueIdAvailability },
 } satisfies DomainOperations;

@@ -28,14 +28,14 @@ export interface PushDevice {
 }
 
 export const pushOperations = {
-  getPushPreferences: { answer: preferences },
+  getPushPreferences: { response: preferences },
   updatePushPreferences: {
     body: typed<Partial<Omit<PushPreferences, 'updatedAt'>>>(),
-    answer: preferences,
+    response: preferences,
   },
   registerPushDevice: {
     body: typed<PushDevice>(),
-    answer: or(record({ createdAt: orNull(text) }), { createdAt: null }),
+    response: or(record({ createdAt: orNull(text) }), { createdAt: null }),
   },
   unregisterPushDevice: {},
 } satisfies DomainOperations;

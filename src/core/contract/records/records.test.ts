@@ -23,10 +23,10 @@ const video = {
   publishedAt: '2026-02-01T00:00:00Z',
 };
 
-test('records that lack what is drawn are left out, and what can be done without has a sound value', async () => {
+test('records without a required field are dropped, and other missing fields get a default', async () => {
   const { server } = await startPhone({ person: 'lin' });
-  const read = async <Id extends ServerOperation>(on: Id, answer: unknown) => {
-    await server.fault({ on, answer });
+  const read = async <Id extends ServerOperation>(on: Id, response: unknown) => {
+    await server.fault({ on, answer: response });
     return callServer(on, ...([{ params: { refs: '' } }] as never)) as Promise<Answer<Id>>;
   };
 
@@ -54,17 +54,17 @@ test.each<[ServerOperation, unknown]>([
   ['listPublicVideos', []],
   ['createNativePlaybackGrant', { grantId: 'a', videoId: 'b', playback: null, expiresAt: '2026' }],
   ['getCurrentAccountDeletionRequest', { status: 'pending' }],
-])('an answer to %s that says nothing of use is a failure, and no empty record', async (on, answer) => {
+])('a response to %s without its required fields is an error, not an empty record', async (on, response) => {
   const { server } = await startPhone({ person: 'lin' });
-  await server.fault({ on, answer });
+  await server.fault({ on, answer: response });
   const call = callServer as (on: ServerOperation) => Promise<unknown>;
   await expect(call(on)).rejects.toMatchObject({ kind: 'unreadable', status: 200 });
 });
 
-test('what is only handed back stays as it came, and an id is the text that stands in links', async () => {
+test('values that are only sent back stay unchanged, and IDs become strings', async () => {
   const { server } = await startPhone({ person: 'lin' });
-  const read = async (on: ServerOperation, answer: unknown, params: object = {}) => {
-    await server.fault({ on, answer });
+  const read = async (on: ServerOperation, response: unknown, params: object = {}) => {
+    await server.fault({ on, answer: response });
     return (callServer as (on: ServerOperation, options: object) => Promise<unknown>)(on, { params });
   };
   expect(await read('getNote', { id: 7, contentVersion: 'b4' }, { id: 7 })).toMatchObject({

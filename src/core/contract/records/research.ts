@@ -39,11 +39,11 @@ export type ResearchReport = Read<typeof report>;
 export const researchOperations = {
   listResearchJobs: {
     query: typed<{ cursor?: string }>(),
-    answer: record({ items: listOf(job), nextCursor: cursor }),
+    response: record({ items: listOf(job), nextCursor: cursor }),
   },
-  getResearchJob: { answer: job },
-  getResearchReport: { answer: report },
-  createResearchJob: { body: typed<{ query: string }>(), answer: record({ job }) },
+  getResearchJob: { response: job },
+  getResearchReport: { response: report },
+  createResearchJob: { body: typed<{ query: string }>(), response: record({ job }) },
   cancelResearchJob: {},
   updateResearchJob: { body: typed<{ title: string } | { isPinned: boolean }>() },
   deleteResearchJob: {},

@@ -22,11 +22,11 @@ export const scriptureOperations = {
     /**
      * An invalid item becomes null instead of being dropped: the app recognises the last page by its number of items.
      */
-    answer: record({ items: listOf(orNull(listItem)) }),
+    response: record({ items: listOf(orNull(listItem)) }),
   },
-  getScripturePage: { answer: page },
+  getScripturePage: { response: page },
   getScriptureReaderDocument: {
     query: typed<{ contentLocale: string }>(),
-    answer: typed<OwnerDocumentFields>(),
+    response: typed<OwnerDocumentFields>(),
   },
 } satisfies DomainOperations;

@@ -40,25 +40,25 @@ interface StepUp {
   provider: 'apple' | 'google';
   credential: ProviderProof;
 }
-interface WebQrLoginAnswer {
+interface WebQrLoginDecision {
   confirmationVersion: 'web-qr-login-v1';
   stepUp?: StepUp;
 }
 
 export const securityOperations = {
-  listMyAuthMethods: { answer: authMethods },
-  listMyAuthIdentities: { answer: authMethods },
-  linkMyAppleAuthIdentity: { body: typed<ProviderProof>(), answer: authMethods },
-  linkMyGoogleAuthIdentity: { body: typed<ProviderProof>(), answer: authMethods },
+  listMyAuthMethods: { response: authMethods },
+  listMyAuthIdentities: { response: authMethods },
+  linkMyAppleAuthIdentity: { body: typed<ProviderProof>(), response: authMethods },
+  linkMyGoogleAuthIdentity: { body: typed<ProviderProof>(), response: authMethods },
   unlinkMyAppleAuthIdentity: { body: typed<ProviderProof>() },
   unlinkMyGoogleAuthIdentity: { body: typed<ProviderProof>() },
   /** The server sends an email with which the user can set a password. */
   requestMyPasswordEnrollment: { body: typed<{ stepUp: StepUp }>() },
 
-  listMyWebSessions: { answer: record({ sessions: listOf(webSession) }) },
+  listMyWebSessions: { response: record({ sessions: listOf(webSession) }) },
   revokeMyWebSession: {},
 
-  inspectWebQrLoginChallenge: { answer: webQrLogin },
-  approveWebQrLoginChallenge: { body: typed<WebQrLoginAnswer>() },
-  denyWebQrLoginChallenge: { body: typed<WebQrLoginAnswer>() },
+  inspectWebQrLoginChallenge: { response: webQrLogin },
+  approveWebQrLoginChallenge: { body: typed<WebQrLoginDecision>() },
+  denyWebQrLoginChallenge: { body: typed<WebQrLoginDecision>() },
 } satisfies DomainOperations;

@@ -425,7 +425,7 @@ const SMALLEST: { [Id in OperationId]?: unknown } = {
   getZenMusicPlaylistStatus: {},
 };
 
-const answering = (data: unknown): Invoke =>
+const invokeReturning = (data: unknown): Invoke =>
   (async () => ({
     data,
     response: new Response(null, {
@@ -434,28 +434,28 @@ const answering = (data: unknown): Invoke =>
   })) as unknown as Invoke;
 
 /** Operations whose responses are checked by code of their own. */
-const OWN_READERS: { [Id in OperationId]?: (answer: unknown) => unknown } = {
-  getPublicRuntimeConfig: (answer) => sanitizeRuntimeOverlay(answer),
-  getVideoArchiveScript: (answer) => createArchiveScriptPort(answering(answer)).load('q7Rivr-Dusk'),
-  getEbookPublisherDocument: (answer) =>
-    createEbookPublisherDocumentPort(answering(answer)).load('b', '1', 'default'),
+const OWN_PARSERS: { [Id in OperationId]?: (response: unknown) => unknown } = {
+  getPublicRuntimeConfig: (response) => sanitizeRuntimeOverlay(response),
+  getVideoArchiveScript: (response) => createArchiveScriptPort(invokeReturning(response)).load('q7Rivr-Dusk'),
+  getEbookPublisherDocument: (response) =>
+    createEbookPublisherDocumentPort(invokeReturning(response)).load('b', '1', 'default'),
 };
 
-const answered = (Object.keys(OPERATION_DEFINITIONS) as OperationId[]).filter(hasAnswer);
+const operationsWithResponse = (Object.keys(OPERATION_DEFINITIONS) as OperationId[]).filter(hasAnswer);
 
-test.each(answered)('the smallest answer to %s is understood whole', async (id) => {
+test.each(operationsWithResponse)('the smallest response to %s is valid and loses no field', async (id) => {
   expect(SMALLEST).toHaveProperty(id);
-  const answer = SMALLEST[id];
-  const read = await (OWN_READERS[id] ?? ((value) => readAnswer(id, value)))(answer);
-  expect({ read }).toMatchObject({ read: answer });
+  const response = SMALLEST[id];
+  const parsed = await (OWN_PARSERS[id] ?? ((value) => readAnswer(id, value)))(response);
+  expect({ parsed }).toMatchObject({ parsed: response });
 });
 
-test('replies in the name of somebody count as authorised only where the server says so', () => {
+test('automatic replies are authorised only if the server says so', () => {
   const settings = readAnswer('getManagedDmSettings', SMALLEST.getManagedDmSettings) as ManagedDmSettings;
   expect(draftOf(settings)).toMatchObject({ isAuthorised: false, creditCap: '' });
 });
 
-test('a text of which the server says no more than it must can still be saved from', () => {
+test('excerpts can be saved from a document without optional fields', () => {
   const document = SMALLEST.getScriptureReaderDocument;
   expect(adaptScriptureReaderDocument(document, 's', 'zh-Hans', '茶')).toMatchObject({
     kind: 'verified',

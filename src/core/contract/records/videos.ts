@@ -109,16 +109,16 @@ interface ArchiveQuery {
 }
 
 export const videoOperations = {
-  listPublicVideos: { query: typed<ArchiveQuery>(), answer: page },
-  createNativePlaybackGrant: { body: typed<{ videoId: string }>(), answer: playbackGrant },
+  listPublicVideos: { query: typed<ArchiveQuery>(), response: page },
+  createNativePlaybackGrant: { body: typed<{ videoId: string }>(), response: playbackGrant },
   // WebVTT
-  getPublicVideoCaptions: { answer: text },
-  getPremiumVideoCaptions: { answer: text },
+  getPublicVideoCaptions: { response: text },
+  getPremiumVideoCaptions: { response: text },
 
-  upsertVideoProgress: { body: typed<Omit<VideoProgressRecord, 'videoId'>>(), answer: videoProgress },
+  upsertVideoProgress: { body: typed<Omit<VideoProgressRecord, 'videoId'>>(), response: videoProgress },
   getVideoProgressBatch: {
     /** IDs, separated by commas. */
     query: typed<{ videoIds: string }>(),
-    answer: record({ items: listOf(videoProgress) }),
+    response: record({ items: listOf(videoProgress) }),
   },
 } satisfies DomainOperations;

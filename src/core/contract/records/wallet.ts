@@ -37,11 +37,11 @@ const referralSummary = record({
 export type ReferralSummary = Read<typeof referralSummary>;
 
 export const walletOperations = {
-  getCreditBalance: { answer: creditBalance },
+  getCreditBalance: { response: creditBalance },
   listCreditTransactions: {
     query: typed<{ cursor?: string; limit?: number }>(),
-    answer: record({ items: listOf(creditTransaction), nextCursor: cursor }),
+    response: record({ items: listOf(creditTransaction), nextCursor: cursor }),
   },
-  getReferralSummary: { answer: referralSummary },
-  redeemCreditRewardToken: { body: typed<{ token: string }>(), answer: record({ credits: number }) },
+  getReferralSummary: { response: referralSummary },
+  redeemCreditRewardToken: { body: typed<{ token: string }>(), response: record({ credits: number }) },
 } satisfies DomainOperations;

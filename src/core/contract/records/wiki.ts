@@ -61,12 +61,12 @@ interface WikiQuery {
 export const wikiOperations = {
   listWikiPages: {
     query: typed<WikiQuery>(),
-    answer: record({ items: listOf(card), nextCursor: cursor }),
+    response: record({ items: listOf(card), nextCursor: cursor }),
   },
-  getWikiPage: { answer: detail },
-  getWikiPageGraph: { answer: graph },
+  getWikiPage: { response: detail },
+  getWikiPageGraph: { response: graph },
   getPublicWikiSummary: {
-    answer: record({
+    response: record({
       totalFreePages: number,
       byType: record({ concept: or(number, 0), entity: or(number, 0), synthesis: or(number, 0) }),
     }),

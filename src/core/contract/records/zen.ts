@@ -41,6 +41,6 @@ const playlistStatus = record({ trackCount: optional(number), latestTrackId: opt
 export type ZenPlaylistStatus = Read<typeof playlistStatus>;
 
 export const zenOperations = {
-  getZenMusicPlaylist: { answer: playlist },
-  getZenMusicPlaylistStatus: { answer: playlistStatus },
+  getZenMusicPlaylist: { response: playlist },
+  getZenMusicPlaylistStatus: { response: playlistStatus },
 } satisfies DomainOperations;
