@@ -2,7 +2,10 @@ type SleepDeadlineReader = () => number | null;
 
 let reader: SleepDeadlineReader | null = null;
 
-/** Sets where players read the sleep timer's deadline when their caller does not pass it. Null removes the function. */
+/**
+ * Sets the function that returns the sleep timer's deadline to players whose caller does not pass it. Null removes the
+ * function.
+ */
 export function setNowPlayingSleepDeadlineReader(next: SleepDeadlineReader | null): void {
   reader = next;
 }

@@ -23,8 +23,8 @@ export function SleepTimerLifecycle() {
     const unregister = registerSleepTimerMetadataSink(showOnLockScreen);
     ensureBrandArtworkUri().then(() => showOnLockScreen(sleepTimerStore.getState().timer.endsAt));
     const subscription = AppState.addEventListener('change', handleAutoSleepAppState);
-    // While music plays, Android may close the app's screens but keep its process. The timer set back then is still
-    // running.
+    // Android may have closed the app's screens while music continued to play. The automatic timer is still running
+    // then.
     handleAutoSleepAppState(AppState.currentState);
     return () => {
       subscription.remove();

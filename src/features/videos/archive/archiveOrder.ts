@@ -4,7 +4,7 @@ import type { ArchiveItem, ArchivePage, ArchivePlaylist } from '@/core/contract/
 // The server returns the archive in pages, newest first. The app does all other sorting.
 
 export const PAGE_SIZE = 20;
-/** The next page is loaded when fewer than this many items remain on its side. */
+/** More videos are loaded when fewer than this many are left before or after the active one. */
 export const PREFETCH_TAIL = 3;
 
 /** The playlist of all videos. It exists only in the app. */

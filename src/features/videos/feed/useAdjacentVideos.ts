@@ -7,8 +7,8 @@ import {
 } from './adjacentVideos';
 
 /**
- * Decides from the buffer of the active video whether the adjacent ones may load. A video without a public file needs
- * no buffer.
+ * Decides from the buffer of the active video whether the adjacent ones may load. Only a public file starts to load at
+ * once: without one, the adjacent videos need not wait.
  */
 export function useAdjacentVideos(activeId: number | undefined, hasPublicFile: boolean) {
   const [{ videoId, state }, setState] = useState({

@@ -8,7 +8,7 @@ import {
 import { type ContentRotation, DEFAULT_CONTENT_ROTATION } from '../../player/rotation/gravityRotation';
 import { decideRotationAnchorRelease, type RotationAnchor } from './rotationAnchor';
 
-/** The longest time for which the list is kept at the anchor after fullscreen has closed. */
+/** How long the anchor is kept at most after fullscreen has closed. */
 export const ROTATION_ANCHOR_EXIT_TIMEOUT_MS = 1200;
 
 /** "explicit": with a button or the back key. "orientation": by rotating the phone. */

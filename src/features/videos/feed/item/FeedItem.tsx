@@ -119,8 +119,8 @@ export function FeedItem({
   );
   const geometryFor = (metaSpace: number) =>
     calculateFeedGeometry(width, height, spacing[1], { below: Math.max(metaSpace, rail.height) + belowRail });
-  // The title may use all the space below the video and its controls, and the video leaves it at least half of the
-  // page. If that is too little, the date and the playlist are hidden.
+  // The video may shrink or move into the upper half of the page to make space for the title block. If that is not
+  // enough, the date and the playlist are hidden.
   const maxVideoBottom = Math.min(geometryFor(0).frameBottom, height / 2);
   const isCrowded = fullMetaHeight > height - maxVideoBottom - controlsHeight - spacing[1];
   const { frameTop, frameHeight, captionTop } = geometryFor(controlsHeight + spacing[6] + metaHeight);

@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 /** The poster that is shown first when the app opens with the feed. */
 interface StartVideo {
-  /** Whether the app still waits for the cache to be read. */
+  /** Whether the cache is still being searched for a poster. */
   isAwaited: boolean;
   /** Null if there is none, and after the feed has appeared. */
   posterUri: string | null;

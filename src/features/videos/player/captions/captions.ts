@@ -1,7 +1,7 @@
 import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 
 export const CAPTION_LANGUAGES = NATIVE_PLAYBACK_CAPTION_LANGUAGES;
-/** Where it can be null, that means that the captions are off. */
+/** Null instead of a language means that captions are off. */
 export type CaptionLanguage = (typeof CAPTION_LANGUAGES)[number];
 
 const LABELS: Record<CaptionLanguage, string> = { 'zh-Hans': '中文', en: '英文' };

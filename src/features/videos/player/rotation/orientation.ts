@@ -1,6 +1,6 @@
 /**
- * Keeps the screen in portrait, because fullscreen rotates the video instead. A device that cannot lock its orientation
- * is ignored.
+ * Keeps the screen in portrait, because fullscreen rotates the video instead. Does nothing on devices that cannot lock
+ * their orientation.
  */
 export async function lockPortrait(): Promise<void> {
   try {
