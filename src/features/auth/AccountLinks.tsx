@@ -3,7 +3,7 @@ import { pushScreen } from '@/shell/openScreen';
 import { TextLink } from '@/ui/form';
 import { minHitTarget, spacing } from '@/ui/theme';
 
-/** For whoever cannot sign in: stands under the button for it. */
+/** Links below the sign-in button, for users who cannot sign in yet. */
 export const AccountLinks = () => (
   <View style={styles.row}>
     <View style={styles.link}>
@@ -17,6 +17,6 @@ export const AccountLinks = () => (
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'center', gap: spacing[4] },
-  // A short word alone would be too narrow to hit.
+  // A short label alone would be too narrow to tap.
   link: { minWidth: minHitTarget },
 });

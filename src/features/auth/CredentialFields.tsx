@@ -10,13 +10,12 @@ export interface Credentials {
 }
 
 interface CredentialFieldsProps extends Credentials {
-  /** For an account that is being made: more fields follow. */
+  /** For a new account: more fields follow. */
   isNew?: boolean;
-  /** What the keyboard's submit key does after the password. */
+  /** Called by the keyboard's submit key in the password field. */
   onSubmit: () => void;
 }
 
-/** The two fields that every sign-in begins with. */
 export function CredentialFields({ isNew = false, onSubmit, ...credentials }: CredentialFieldsProps) {
   const passwordField = useRef<TextInput>(null);
   return (

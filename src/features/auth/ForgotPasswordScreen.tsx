@@ -10,7 +10,7 @@ import { goToLogin } from './goToLogin';
 import { getRememberedEmail, rememberEmail } from './rememberedEmail';
 import { useFormAction } from './useFormAction';
 
-/** Asks for a letter with which the password can be set anew. It never tells who has an account. */
+/** Requests an email for resetting the password. The page never reveals whether the account exists. */
 export function ForgotPasswordScreen() {
   const { data: me } = useMe();
   const [typed, setTyped] = useState<string | null>(null);
@@ -22,7 +22,7 @@ export function ForgotPasswordScreen() {
 
   const send = () => {
     const address = plainEntry(email);
-    // The server says yes to everything, and no letter would come.
+    // The server accepts every request, even one without an address, and then no email arrives.
     if (!address) {
       field.current?.focus();
       return;
@@ -41,7 +41,7 @@ export function ForgotPasswordScreen() {
         {sentTo ? (
           <>
             <Headline>如果账号存在，重置邮件已经发送</Headline>
-            {/* No letter comes to a mistyped address, and nobody else would say so. */}
+            {/* Show the address, so that the user notices a mistyped one. */}
             <Note centred>{sentTo}</Note>
           </>
         ) : (

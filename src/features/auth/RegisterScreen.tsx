@@ -3,16 +3,16 @@ import { RegisterForm } from './register/RegisterForm';
 import { RegisterSuccess } from './register/RegisterSuccess';
 import { getRememberedEmail } from './rememberedEmail';
 
-/** Makes an account. Nobody is signed in by it: the address has to be verified first. */
+/** Creates an account. The user is not signed in yet, because the email has to be verified first. */
 export function RegisterScreen({ referralCode = '' }: { referralCode?: string }) {
   const [email, setEmail] = useState(() => getRememberedEmail() ?? '');
-  /** What is typed counts until another link brings another code. */
+  /** A typed referral code applies until another link brings another code. */
   const [typed, setTyped] = useState({ over: referralCode, referral: referralCode });
   const [registered, setRegistered] = useState<{ email: string; verificationEmailSent: boolean } | null>(
     null,
   );
 
-  // Each of the two forgets the rest of what it held when the other takes its place.
+  // The form and the success page are separate components, so that each loses its state when the other is shown.
   if (registered) {
     return (
       <RegisterSuccess

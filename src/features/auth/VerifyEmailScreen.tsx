@@ -5,18 +5,18 @@ import { VerifyEmailLinkResult } from './verify/VerifyEmailLinkResult';
 
 interface LinkDelivery {
   token: string;
-  /** Counts the links that have reached this screen. */
+  /** Counts the links that have opened this screen. */
   delivery: number;
 }
 
-/** The newest link's token, when there is another one than before. */
+/** Returns the newest link's token, or `held` when there is no newer one. */
 function takeDelivery(held: LinkDelivery | null): LinkDelivery | null {
   const token = peekPendingVerifyEmailToken();
   if (!token || token === held?.token) return held;
   return { token, delivery: (held?.delivery ?? 0) + 1 };
 }
 
-/** Proves the user's address: by the link that opened the app, or by a token that they paste. */
+/** Verifies the email with the link that has opened the app, or with a token that the user pastes. */
 export function VerifyEmailScreen() {
   const [delivery, setDelivery] = useState(() => takeDelivery(null));
   useEffect(() => subscribePendingVerifyEmailToken(() => setDelivery(takeDelivery)), []);

@@ -4,7 +4,7 @@ import { describeValidationError } from '@/ui/state/describeError';
 
 export const INVALID_TOKEN_HINT = '一次性凭证无效或已经过期。';
 export const VERIFICATION_UNCLEAR = '邮箱可能已经验证，请重试确认。';
-/** For a letter whose request had no answer. */
+/** For an email whose request got no response. */
 export const LETTER_UNCLEAR = '邮件可能已经发送，请先检查邮箱；重试不会重复发送。';
 
 const HINTS: Record<string, string> = {
@@ -28,7 +28,7 @@ function hintFor(error: unknown): string {
   if (isUnreachable(error)) return '请检查网络后重试。';
   if (isResting(error)) return '服务暂时不可用，请稍后再试。';
   if (isApiError(error) || isTransportError(error)) return '服务返回了暂未识别的错误，请稍后再试。';
-  // The server has let them in, and the device could not write that down.
+  // The server has accepted the sign-in, but the device could not store the session.
   return '本机安全存储暂时不可用，请稍后再试。';
 }
 

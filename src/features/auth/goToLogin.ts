@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 
-/** Whether the screens that lie over the app are gone; false also when there were none. */
+/** Closes the screens above the app. Returns false when there were none. */
 function dismissAll(): boolean {
   try {
     if (!router.canDismiss()) return false;
@@ -11,7 +11,7 @@ function dismissAll(): boolean {
   }
 }
 
-/** Back to the login sheet from the screens around it, without leaving them underneath. */
+/** Returns to the login screen, and closes the screens that were opened from it. */
 export function goToLogin(): void {
   if (dismissAll()) router.push('/(auth)/login');
   else router.replace('/(auth)/login');

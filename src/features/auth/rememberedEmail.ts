@@ -1,7 +1,7 @@
 import { createUserSlot } from '@/core/session/userSlot';
 
-// The address of whoever is on their way in, so that nobody types it twice, on whichever form they go on and however long
-// a letter takes. Never stored.
+// The email that was typed last, so that sign-in, registration and password forms can fill it in. It is never stored on
+// the device, and does not expire, because a verification email can take long.
 
 const slot = createUserSlot<string>({ timeToLiveMs: Number.POSITIVE_INFINITY });
 

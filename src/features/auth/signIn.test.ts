@@ -15,19 +15,19 @@ beforeEach(async () => {
   phone = await startPhone();
 });
 const signIn: Phone['signIn'] = (person) => phone.signIn(person);
-/** From here on the app runs on a phone that nobody has signed in on. */
+/** Continues on another phone, where no user is signed in. */
 async function takeNewPhone() {
   phone = await startPhone(phone);
 }
 
-/** What the user would be told: the server's code, or "ok". */
+/** What the user would see: the server's error code, or "ok". */
 const outcome = (call: Promise<unknown>) =>
   call.then(
     () => 'ok',
     (error) => (isApiError(error) ? error.code : String(error)),
   );
 
-/** The one-time tokens of the letters to an address, newest first. */
+/** The one-time tokens from the emails to an address, newest first. */
 const tokensFor = async (email: string) =>
   (await phone.server.outbox())
     .filter(({ to }) => to === email)
@@ -116,7 +116,7 @@ test('saved preferences are seen at once, and only by the one who saved them', a
   await savePreferences({ displayName: '林中', personalInstructions: null });
 
   await phone.server.fault({ on: 'updateMyPreferences', delayMs: 300 });
-  // The server does not hear of the sign-out, and so it still answers.
+  // The logout request is lost, so the server still accepts the user's token.
   await phone.server.fault({ on: 'logout', drop: 'request' });
   const late = updatePreferences({ displayName: '林深' });
   await signIn('zhou');

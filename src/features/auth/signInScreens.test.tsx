@@ -48,7 +48,7 @@ beforeEach(() => {
   rememberEmail('');
 });
 
-/** The server answers one operation when the test says so; `asked` is what it was sent. */
+/** Holds back the responses of one operation until the test settles them. `asked` lists what was sent. */
 function holdAnswers(operationId: ServerOperation) {
   const answers: { resolve: (answer?: unknown) => void; reject: (error: unknown) => void }[] = [];
   const asked: unknown[] = [];
@@ -153,7 +153,7 @@ test('no letter for a new password is promised without an address, and a lost an
   const [first, second] = ask.mock.calls.slice(-2).map(([, options]) => options?.key);
   expect(second).toBe(first);
 
-  // Whoever sees their slip meanwhile is told where the letter has gone, and not where they want it.
+  // The page shows where the email was sent, not what has been typed since.
   type('邮箱', 'ann@quillspire.example');
   await letters.settle(1, 'resolve');
   expect(screen.getByText('an@quillspire.example')).toBeTruthy();

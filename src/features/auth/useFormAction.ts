@@ -6,15 +6,15 @@ import { authError } from './authError';
 
 export const UNCLEAR_TITLE = '结果不确定';
 
-/** A request may have been done although its answer was lost. `unclear` says what to do then. */
+/** The request may have succeeded although it failed here: `unclear` says what the user can do then. */
 export const formFailure = (failure: unknown, title: string, unclear?: string): FormError =>
   unclear && mayHaveSucceeded(failure)
     ? { title: UNCLEAR_TITLE, hint: unclear, requestId: null }
     : authError(failure, title);
 
 /**
- * What a form asks of the server: once at a time, and with its failure under `title` in the form's error. What changes
- * something there is asked with `withKey`, and has its words for an `unclear` end.
+ * Runs a form's requests one at a time, and shows a failure below `title` in the form. Requests that change data on the
+ * server use `withKey`, and need the text `unclear` for a lost response.
  */
 export function useFormAction(title: string, setError: (error: FormError | null) => void, unclear?: string) {
   const { pending, run } = useSingleAction();

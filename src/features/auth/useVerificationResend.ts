@@ -5,8 +5,8 @@ import type { FormError } from '@/ui/form';
 import { formFailure } from './useFormAction';
 
 /**
- * Asks once for another verification letter. Whatever becomes of a request that has left the phone, there is no
- * second one before `reset`, and nothing of the first is heard after it.
+ * Requests another verification email. Until `reset` is called, only a request that was never sent can be repeated.
+ * After it, the outcome of the earlier request is ignored.
  */
 export function useVerificationResend(title: string, setError: (error: FormError | null) => void) {
   const current = useRef<object | null>(null);

@@ -10,7 +10,7 @@ import { spacing } from '@/ui/theme';
 
 const TITLE = '分享的对话';
 
-/** A conversation as somebody has shared it with everybody. */
+/** A conversation that a user has shared publicly. */
 export function ChatPublicShareScreen({ shareId }: { shareId: string }) {
   const hasAssistant = useFlag('ai_features');
   const canShare = useFlag('conversation_public_share');

@@ -8,7 +8,7 @@ import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { defaultModelOf, useModelMenu } from './models';
 
-/** Every model with its price. */
+/** All models with their prices. */
 export function ModelList({ onPick }: { onPick: (modelId: string) => void }) {
   const query = useModelMenu();
   return (

@@ -10,7 +10,7 @@ import { PersonaDetail } from './personas/PersonaDetail';
 import { PersonaForm } from './personas/PersonaForm';
 import { NEW_PERSONA } from './personas/personaDrafts';
 
-/** What an assistant is, and for a person's own the form in which it is written. */
+/** Shows an assistant and, for the user's own assistants, the form to edit it. */
 export function PersonaEditorScreen({ slug }: { slug: string }) {
   const canWrite = useFlag('persona_text_authoring');
   return (

@@ -5,15 +5,15 @@ import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 const FRESH_MS = 300_000;
 
-/** The models that can answer. One reading of the menu serves every screen. */
+/** The available models. All screens share one cached menu. */
 export const useModelMenu = () =>
   useUserQuery('listModels', { enabled: useFlag('ai_features'), staleTime: FRESH_MS });
 
-/** The model that answers, or null while none is known: then nothing can be asked. */
+/** The model that replies, or null while it is unknown: then no question can be sent. */
 export const defaultModelOf = (menu: ModelMenu | undefined): string | null =>
   menu?.accountDefaultModel ?? menu?.freeDefault?.model ?? null;
 
-/** Whether the server offers deep research to this person, and what it costs on average. */
+/** Whether the server offers deep research to this user, and its average price. */
 export function useDeepResearchAccess() {
   const isOn = useFlag('ai_features');
   const { data, isLoading } = useRetryUntilLoaded(useModelMenu());

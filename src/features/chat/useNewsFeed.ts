@@ -6,13 +6,16 @@ import { useIsForeground, useIsOnline } from '@/ui/hooks';
 
 interface NewsFeedOptions {
   operationId: Parameters<typeof createNewsFeed>[0];
-  /** With its query; null while there is nothing to follow. */
+  /** Includes the query. Null while there is nothing to follow. */
   path: string | null;
-  /** Of the first drawing. What it reads stays the same for as long as the screen does. */
+  /** Only the function of the first render is used. */
   reread: () => Promise<unknown>;
 }
 
-/** Reads again whenever something has happened, or may have, while the app is seen and has a network. */
+/**
+ * Calls `refetch` after every event, and when events may have been missed. Connected only while the app is in the
+ * foreground and online.
+ */
 export function useNewsFeed({ operationId, path, reread }: NewsFeedOptions): NewsFeed {
   const [feed] = useState(() => createNewsFeed(operationId, refetchOneAtATime(reread)));
   const isSeen = useIsForeground();

@@ -17,7 +17,7 @@ interface ContentRowActionButtonProps extends ContentAction {
   style?: StyleProp<ViewStyle>;
 }
 
-/** What can be done with a text, in words. */
+/** A button with an icon and a label, for an action on a text. */
 export function ContentRowActionButton({
   icon,
   label,
@@ -55,13 +55,13 @@ interface ContentIconActionButtonProps extends ContentAction {
   accessibilityLabel: string;
   accessibilityRole?: AccessibilityRole;
   icon?: IconGlyph;
-  /** In place of an icon of the outline set. */
+  /** Shown instead of `icon`. */
   glyph?: ReactNode;
-  /** What it does is under way. */
+  /** The action is running. */
   busy?: boolean;
 }
 
-/** The same without words, where several stand in a row. */
+/** The same button without a label, for several in a row. */
 export function ContentIconActionButton({
   icon,
   glyph,

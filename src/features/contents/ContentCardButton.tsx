@@ -16,12 +16,12 @@ interface ContentCardButtonProps {
   level?: SurfaceLevel;
   label: string;
   accessibilityLabel?: string;
-  /** Stands at the end of the card. */
+  /** Shown at the end of the card. */
   end?: ReactNode;
   onPress: () => void;
 }
 
-/** Leads on from a text: to what others say of it, or to somebody to ask. */
+/** Leads from a text to its comments, or to the assistant. */
 export function ContentCardButton({
   icon,
   tone,

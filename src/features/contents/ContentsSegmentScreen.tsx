@@ -10,16 +10,15 @@ import type { ContentsSegmentKey } from './segments';
 
 interface ContentsSegmentScreenProps {
   segment: ContentsSegmentKey;
-  /** Left out while there is nothing to search. */
+  /** Missing while there is nothing to search. */
   search?: Search;
   placeholder?: string;
-  /** Stands between the search field and the list. */
+  /** Shown between the search field and the list. */
   chips?: ReactNode;
-  /** The list. */
   children: ReactNode;
 }
 
-/** What the lists of the contents tab stand in. */
+/** The frame around each list of the contents tab. */
 export function ContentsSegmentScreen({
   segment,
   search,

@@ -7,7 +7,7 @@ interface LinkChipProps {
   onPress: () => void;
 }
 
-/** One of several places to which a text leads. */
+/** One of several links of a text. */
 export const LinkChip = ({ label, accessibilityLabel = label, onPress }: LinkChipProps) => (
   <Pressable44
     accessibilityRole="link"

@@ -10,7 +10,10 @@ interface ReaderOverPageProps {
   children: ReactNode;
 }
 
-/** Whether the text of a page is read. A link may name words to open it at: they lead there once. */
+/**
+ * Whether the text of a page is open in the reader. `linked` are the words that a link names: the reader opens there
+ * once.
+ */
 export function useReadingOver(linked?: string) {
   const [reading, setReading] = useState(linked ? { words: linked } : null);
   return {
@@ -21,7 +24,7 @@ export function useReadingOver(linked?: string) {
   };
 }
 
-/** A page over which its text opens in the reader. It waits below, and is found again where it was left. */
+/** Opens the text of a page in the reader, above the page. The page stays mounted, and so keeps its scroll position. */
 export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProps) {
   const isOpen = Boolean(reader);
   useInlineReaderBack(isOpen, onClose);
@@ -40,7 +43,7 @@ export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProp
   );
 }
 
-/** Keeps a keyboard out too. Only browsers know it. */
+/** Keeps the keyboard focus out of the page too. Works only in browsers. */
 const OUT_OF_REACH = { visibility: 'hidden' } as ViewStyle;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

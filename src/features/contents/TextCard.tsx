@@ -4,15 +4,15 @@ import { spacing } from '@/ui/theme';
 
 interface TextCardProps {
   title: string;
-  /** What is heard after the title. */
+  /** Screen readers read this after the title. */
   spoken: string;
-  /** Stands between title and summary. */
+  /** Shown between the title and the summary. */
   children: ReactNode;
   summary: string;
   onPress: () => void;
 }
 
-/** A text in a list, in a few lines. */
+/** A text in a list, with its title and summary. */
 export const TextCard = ({ title, spoken, children, summary, onPress }: TextCardProps) => (
   <Pressable44
     accessibilityLabel={[title, spoken].filter(Boolean).join('，')}

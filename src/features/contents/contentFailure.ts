@@ -6,7 +6,7 @@ import type { FailureWords, StateAction } from '@/ui/state';
 
 const SIGN_IN_HINT = '登录后即可继续阅读。';
 
-/** What the lists and pages of the contents tab say in words of their own when they cannot be read. */
+/** Error messages for the lists and pages of the contents tab. Other errors get the usual ones. */
 export function contentFailure(error: unknown): FailureWords {
   if (!isApiError(error)) return {};
   if (error.status === 401) {
@@ -15,7 +15,7 @@ export function contentFailure(error: unknown): FailureWords {
   return error.status === 503 ? { title: '目录暂不可用', hint: '上游暂时没有可用快照。' } : {};
 }
 
-/** Leads from a text that does not open to the list that it belongs to. */
+/** A button that leads from a text that does not open to its list. */
 export const backToList = (
   screenId: Extract<ScreenId, `CONTENTS_${string}`>,
   label = '返回内容',
@@ -24,7 +24,7 @@ export const backToList = (
   onPress: () => returnTo(screenRoute(screenId)),
 });
 
-/** The same for a page with one text, which has a way on. */
+/** The same messages for a page with a single text, with a button that leads on. */
 export const textFailure =
   (wayOn: StateAction) =>
   (error: unknown): FailureWords => ({ action: wayOn, ...contentFailure(error) });

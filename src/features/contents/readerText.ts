@@ -1,7 +1,10 @@
 import type { OwnerReaderResult } from '@/features/reader/engine/ownerDocument/ownerReaderResult';
 import type { ReaderPresentation } from '@/features/reader/engine/preparation/preparedDocument';
 
-/** What the reader and a page's body take of a text. Only what the server vouches for can be saved from. */
+/**
+ * Returns the props for the reader and for the text of a page. Excerpts can be saved only of a text that the server has
+ * verified.
+ */
 export const readerText = (result: OwnerReaderResult, presentation?: ReaderPresentation) =>
   result.kind === 'verified'
     ? ({

@@ -6,10 +6,7 @@ interface TextQuery {
   refetch: () => Promise<{ isError: boolean }>;
 }
 
-/**
- * Reads what a page shows again. What is shown stays until the answer is there; whoever has asked for it
- * hears when none comes.
- */
+/** Refetches the texts of a page, which stay visible meanwhile. Failures are reported, unless `how` is "quietly". */
 export async function reloadTexts(queries: readonly TextQuery[], how?: 'quietly'): Promise<void> {
   const isAsked = how !== 'quietly';
   if (isAsked && !onlineManager.isOnline()) showToast('网络仍不可用');

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { type ScreenId, screenRoute } from '@/core/navigation';
 
-/** The parts of the contents tab. The bar shows those with a label; the scriptures are reached by links only. */
+/** The segments of the contents tab. The bar shows those with a label. The scriptures can only be opened by links. */
 export const CONTENTS_SEGMENTS = [
   { key: 'archive', label: '作品集', screenId: 'CONTENTS_ARCHIVE' },
   { key: 'wiki', label: '知识库', screenId: 'CONTENTS_WIKI' },
@@ -13,5 +13,5 @@ export const CONTENTS_SEGMENTS = [
 export type ContentsSegment = (typeof CONTENTS_SEGMENTS)[number];
 export type ContentsSegmentKey = ContentsSegment['key'];
 
-/** One takes the place of the other: the way back leads out of the tab, not through what was looked at in it. */
+/** Replaces the current segment, so that the back button leads out of the tab instead of through earlier segments. */
 export const goToSegment = ({ screenId }: ContentsSegment) => router.replace(screenRoute(screenId));

@@ -1,7 +1,7 @@
 import { sharePublicPage } from '@/shell/share';
 import { showToast } from '@/ui/toastStore';
 
-/** Shares the public page of a text, or says why there is nothing to share. */
+/** Shares the public page of a text, or shows `withoutUrl` when there is none. */
 export async function sharePage(title: string, url: string | null, withoutUrl: string): Promise<void> {
   if (!url) {
     showToast(withoutUrl);

@@ -3,16 +3,16 @@ import { onRetryWorthwhile } from '@/core/reach';
 
 const PATIENCE_MS = 8000;
 
-/** How to try again for each cover that is not there. */
+/** The retry function of each cover that has not loaded. */
 const missing = new Set<() => void>();
-/** For the moments at which that is worth it. */
+/** Call this when covers may load by now. */
 export const retryCoverImages = () => {
   for (const retry of missing) retry();
 };
 
 const FIRST = { index: 0, status: 'loading' as 'loading' | 'ready' | 'failed', attempt: 0 };
 
-/** Loads the first of some pictures that can be had, and tries again when that may help. */
+/** Loads the first available image, and retries when that may help. */
 export function useCover(addresses: readonly string[]) {
   const [cover, setCover] = useState(FIRST);
   const { index, status, attempt } = cover;

@@ -5,7 +5,7 @@ import { SheetPage, SheetScope } from '@/shell/SheetPage';
 import { EmptyState } from '@/ui/state';
 import { PAGE_CHAT_SHEET, PageChat } from './chat/PageChat';
 
-/** Questions to the assistant about a page, over the screen that shows it. */
+/** Questions to the assistant about a page, in a sheet over that page. */
 export function PageChatScreen({ pageRef }: { pageRef: PageRef | null }) {
   const isOn = useFlag('ai_features');
   return (

@@ -1,10 +1,10 @@
 import type { EngagementEvent } from '@/core/contract/records/engagement';
 
-/** As many events as one request takes. */
+/** One request takes this many events. */
 export const MAX_EVENT_BATCH = 20;
 
 interface EngagementEventQueueOptions {
-  /** Asked at every push and flush. While it says no, events are forgotten. */
+  /** Called at every push and flush. While it returns false, events are dropped. */
   enabled(): boolean;
   send(events: readonly EngagementEvent[]): Promise<void>;
   onError?(error: unknown): void;
@@ -12,7 +12,7 @@ interface EngagementEventQueueOptions {
 
 export type EngagementEventQueue = ReturnType<typeof createEngagementEventQueue>;
 
-/** Gathers what a viewer does and reports it in batches. A batch that fails is lost. */
+/** Collects events and sends them in batches. A failed batch is not retried. */
 export function createEngagementEventQueue({ enabled, send, onError }: EngagementEventQueueOptions) {
   let events: EngagementEvent[] = [];
 
@@ -23,7 +23,7 @@ export function createEngagementEventQueue({ enabled, send, onError }: Engagemen
     return batch.length;
   }
 
-  /** Resolves to the number of events that were sent. */
+  /** Returns the number of events that were sent. */
   const flush = (): Promise<number> =>
     sendBatch().catch((error) => {
       onError?.(error);
@@ -36,7 +36,7 @@ export function createEngagementEventQueue({ enabled, send, onError }: Engagemen
       events.push(event);
       if (events.length >= MAX_EVENT_BATCH) flush();
     },
-    /** Sends it at once, with all that waits, and rejects when the server has not confirmed it. */
+    /** Sends the event at once, with all queued ones. Rejects when the server has not confirmed it. */
     async report(event: EngagementEvent): Promise<void> {
       events.push(event);
       await sendBatch();

@@ -8,10 +8,11 @@ import { createEngagementEventQueue, type EngagementEventQueue } from './engagem
 const send = (events: readonly EngagementEvent[]) =>
   whileSignedIn(callWithoutSignOutCheck('recordContentEngagementEvents', { body: { events } }));
 
-/** The calling screen's own queue. What it still holds is sent when the screen goes away. */
+/** A queue for the calling screen. Queued events are sent when the screen closes. */
 export function useEngagementEvents(): EngagementEventQueue {
   const enabled = useFlag('public_comment_write');
-  // A queue keeps the answer that it was made with, so that it can still send when the permission has just ended.
+  // A queue keeps the permission with which it was created, so that it can still send its events after the permission
+  // has ended.
   const queue = useMemo(() => createEngagementEventQueue({ enabled: () => enabled, send }), [enabled]);
   useEffect(() => () => void queue.flush(), [queue]);
   return queue;

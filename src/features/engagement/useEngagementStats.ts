@@ -4,7 +4,6 @@ import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 const STATS_STALE_MS = 60_000;
 
-/** How much is said about a page. */
 export function useEngagementStats(ref: PageRef | null) {
   const { data, isLoading } = useRetryUntilLoaded(
     usePublicQuery('getEngagementStats', {

@@ -1,2 +1,2 @@
-/** For a record that its owner may change on another phone: it is followed while it is in front. */
+/** For records that the user may change on another device: they are refetched regularly while displayed. */
 export const CHANGED_ELSEWHERE = { refetchInterval: 50_000 };

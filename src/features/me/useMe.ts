@@ -11,8 +11,8 @@ import { CHANGED_ELSEWHERE } from './changedElsewhere';
 import { savePreferences } from './updatePreferences';
 
 /**
- * The account record of the user who is signed in. Whoever comes back from another app may have verified their address
- * there.
+ * The signed-in user's account. An unverified email may have been verified in another app, so it is checked again
+ * whenever this one becomes active.
  */
 export const useMe = () =>
   useUserQuery('getMe', {
@@ -21,7 +21,7 @@ export const useMe = () =>
       (state.data as MeRecord | undefined)?.emailVerified === false ? 'always' : false,
   });
 
-/** The session knows it too, for a record without one. */
+/** The account may lack the email: then the session's is returned. */
 export function useMyEmail(): string | undefined {
   const signedInAs = useStore(services().session.store, ({ email }) => email);
   return useMe().data?.email || signedInAs || undefined;
@@ -33,12 +33,12 @@ export const useUpdatePreferences = () =>
   useMutation({
     mutationKey: UPDATES,
     mutationFn: savePreferences,
-    // One after the other: the last choice is the one that stays.
+    // One at a time, so that the last choice wins.
     scope: { id: 'updateMyPreferences' },
     onError: (error) => showToast(describeWriteError(error, '保存失败，请重试')),
   });
 
-/** The record as it will be once the server has taken what is on its way: a choice shows at once, and goes back if not. */
+/** The account with all pending changes, so that a choice shows at once. A failed change disappears again. */
 export function useChosen(me: MeRecord): MeRecord {
   const updates = useMutationState({
     filters: { mutationKey: UPDATES, status: 'pending' },
@@ -47,7 +47,7 @@ export function useChosen(me: MeRecord): MeRecord {
   return Object.assign({}, me, ...updates);
 }
 
-/** One letter for each address, although its answer may get lost. */
+/** A retry after a lost response does not send a second email. */
 const withKey = createIdempotencyKeys();
 
 export function useResendVerification() {

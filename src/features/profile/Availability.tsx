@@ -3,11 +3,10 @@ import { Failure } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 
 interface AvailabilityProps extends UniqueIdAvailability {
-  /** What was asked about. */
+  /** The ID that was checked. */
   text: string;
 }
 
-/** Whether a unique id can still be had. */
 export function Availability({ available, normalizedUniqueId, reason, text }: AvailabilityProps) {
   if (!available) {
     return (

@@ -14,7 +14,10 @@ import { EmptyState, ErrorState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { OpenUserConversation, TO_MESSAGES } from './OpenUserConversation';
 
-/** Where the link to a profile leads: to the place where that person is written to. */
+/**
+ * Opened by a link to a profile. Leads to the conversation with that user, or shows the profile while that feature is
+ * switched off.
+ */
 export function MsgPublicProfileScreen({ uniqueId }: { uniqueId: string }) {
   const leadsToChat = useFlag('messaging_profile_qr');
   return (
@@ -38,7 +41,7 @@ function DirectProfileMessagingResolver({ uniqueId }: { uniqueId: string }) {
   return <OpenUserConversation key={principal} uniqueId={uniqueId} />;
 }
 
-/** Whoever signs in comes back here, and goes on. */
+/** Asks for a sign-in once. The page stays open, and continues after it. */
 function SignInFirst() {
   const isFocused = useRouteFocused();
   const hasAsked = useRef(false);

@@ -15,7 +15,7 @@ export const TO_MESSAGES = { label: '返回消息', onPress: () => returnTo(TAB_
 const LOOKING = '正在打开私信';
 const NOT_OPENED = '无法打开这位用户的私信';
 
-/** Looks for somebody, and opens the place where they are written to in place of the page in front. */
+/** Looks up a user, and replaces the current page with the conversation or the page for a first message. */
 export function OpenUserConversation({ uniqueId }: { uniqueId: string }) {
   const isFocused = useRouteFocused();
   const question = queryKeys.user(useCurrentUserId() ?? 'anonymous', 'searchMessagingDirectoryExact', {
@@ -24,7 +24,7 @@ export function OpenUserConversation({ uniqueId }: { uniqueId: string }) {
   const query = useQuery({
     queryKey: [...question, 'destination'],
     queryFn: () => resolveProfileMessagingDestination(uniqueId),
-    // The page looks only while it is in front, and anew whenever somebody comes back to it.
+    // Looks up only while the page is focused, and again whenever the user returns to it.
     enabled: isFocused,
     staleTime: 0,
     gcTime: 0,

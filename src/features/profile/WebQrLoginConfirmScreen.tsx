@@ -18,7 +18,7 @@ import { showToast } from '@/ui/toastStore';
 import { HOME } from './webLogin/home';
 import { WebQrChallenge } from './webLogin/WebQrChallenge';
 
-/** Where the link in a web sign-in's code leads. */
+/** Opened by the link in the QR code of a web sign-in. */
 export function WebQrLoginConfirmScreen() {
   const isOn = useFlag('web_qr_login');
   useEffect(() => {

@@ -3,10 +3,10 @@ import type { MessagingDirectoryResult } from '@/core/contract/records/messaging
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import type { DraftChatPeer } from './draftChatMemory';
 
-/** Where a person's id leads whoever wants to write to them. */
+/** Where a link to a profile, or its QR code, leads. */
 export type ProfileMessagingDestination =
   | { kind: 'not-found' | 'self' | 'unavailable' }
-  /** The first message will begin the conversation. */
+  /** There is no conversation yet: the first message starts it. */
   | { kind: 'draft'; peer: DraftChatPeer }
   | { kind: 'conversation'; conversationRef: string };
 
@@ -26,7 +26,7 @@ function profileMessagingDestination(
   return { kind: 'draft', peer: { profileRef, uniqueId, displayNickname, avatarUrl: avatar.url } };
 }
 
-/** Fails with the first failure of either question to the server. */
+/** Rejects with the first error of the two requests. */
 export async function resolveProfileMessagingDestination(
   uniqueId: string,
 ): Promise<ProfileMessagingDestination> {

@@ -5,8 +5,8 @@ import { returnTo } from '@/shell/returnTo';
 import { LoadingState } from '@/ui/state';
 
 /**
- * The address of a single notification. A tap leads to its place directly; the address alone does not say which that
- * is, and leads to the messages.
+ * The address of a notification contains only its ID, not its destination, so this screen opens the messages. A tap on
+ * a notification does not need it.
  */
 export function NotificationDestinationScreen(_props: { notificationId: string }) {
   useFocusEffect(useCallback(() => returnTo(TAB_ROOTS.chat), []));

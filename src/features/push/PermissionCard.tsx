@@ -13,7 +13,7 @@ const EXPLANATIONS: Record<PushPermission, string> = {
   undetermined: '系统权限在你真正需要通知时才会申请',
 };
 
-/** Whether the system lets notifications through, and how to change that. */
+/** Shows whether the system allows notifications, and how to change that. */
 export function PermissionCard() {
   const { spacing } = useTheme();
   const { permission, ask, openSettings } = usePushPermission();

@@ -1,14 +1,14 @@
 import { services } from '@/core/services';
 import { decodePushPayload, type PushPayload } from './pushPayload';
 
-/** Takes notifications off the phone's own list when what they tell of has been read. */
+/** Removes notifications from the system's list when their content has been read. */
 export function dismissNotifications(isRead: (payload: PushPayload) => boolean): void {
   const port = services().platform.push.createPort();
   const isOver = (raw: unknown) => {
     const payload = decodePushPayload(raw);
     return payload !== null && isRead(payload);
   };
-  // The first time loads the whole package for notifications, and often comes while the app still starts.
+  // The first call loads the whole package for notifications, often while the app is still starting.
   requestIdleCallback(() => {
     port.dismiss(isOver).catch(() => {});
   });

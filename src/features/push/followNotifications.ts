@@ -11,7 +11,7 @@ import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload }
 
 const TABS: readonly Href[] = Object.values(TAB_ROOTS);
 
-/** Whether somebody is looking at the very conversation or thread that it tells of, where its news shows by itself. */
+/** Whether the conversation or thread of the notification is visible. It shows new messages by itself. */
 export function isInSight(raw: unknown): boolean {
   const payload = decodePushPayload(raw);
   const place = payload && destinationFor(payload);
@@ -19,8 +19,8 @@ export function isInSight(raw: unknown): boolean {
 }
 
 /**
- * Reads again what a notification brings news of, and opens it when it is tapped. Whose session has ended meanwhile is
- * asked for a sign-in there. Returns how to stop.
+ * Refetches the data that a notification concerns, and opens its page when it is tapped. If the session has expired,
+ * that page asks for a sign-in. Returns a function that stops it.
  */
 export function followNotifications(port: NativePushPort, userId: string | null): () => void {
   const received = createNotificationLedger();
@@ -42,7 +42,7 @@ export function followNotifications(port: NativePushPort, userId: string | null)
   }
 
   async function respond(raw: unknown) {
-    // The device would hand it over again at the next start.
+    // Otherwise the system delivers the tap again at the next start.
     port.clearLastResponse();
     const payload = decodePushPayload(raw);
     if (!payload || !(await isNewTap(payload.notificationId)) || isStopped) return;
@@ -51,7 +51,7 @@ export function followNotifications(port: NativePushPort, userId: string | null)
   }
 
   const subscriptions = [port.addNotificationListener(receive), port.addResponseListener(respond)];
-  // One that has come before anybody listened.
+  // The tap may have come before the listeners were added.
   const missed = port.getLastResponsePayload();
   if (missed) respond(missed);
   return () => {

@@ -4,12 +4,14 @@ import { DEVICE_KEYS } from '@/core/storage/keys';
 import { waitAtMost } from '@/core/waitAtMost';
 
 const REMEMBERED = 32;
-/** A device takes a moment to read, and nobody who has tapped wants to wait for more. */
+/** A tap waits at most this long for the device's storage. */
 const PATIENCE_MS = 1_000;
 
 const ids = listOf(text);
 
-/** The notifications that have been opened, the latest last. They outlive a sign-out, as Android's memory does. */
+/**
+ * The IDs of opened notifications, newest last. They are kept after a sign-out, because Android keeps the last tap too.
+ */
 const opened = createDeviceRecord<readonly string[]>({
   key: DEVICE_KEYS.openedNotifications,
   empty: [],
@@ -20,8 +22,8 @@ const opened = createDeviceRecord<readonly string[]>({
 });
 
 /**
- * Whether somebody has just tapped it. Android hands the tap that has started the app over again whenever the app is put
- * together anew, also days later.
+ * Whether a notification is opened for the first time. Android delivers the tap that started the app again whenever it
+ * recreates the app, even days later.
  */
 export async function isNewTap(notificationId: string): Promise<boolean> {
   await waitAtMost(PATIENCE_MS, opened.load());

@@ -1,8 +1,8 @@
-/** Remembers the latest notifications, so that none counts twice. */
+/** Remembers the latest notifications, so that none is handled twice. */
 export function createNotificationLedger(cap = 256) {
   const seen = new Set<string>();
   return {
-    /** Whether it is new. */
+    /** Returns whether the notification is new. */
     accept(notificationId: string): boolean {
       if (seen.has(notificationId)) return false;
       seen.add(notificationId);

@@ -60,7 +60,7 @@ test.each([
   ['pt-BR', undefined],
 ])('a phone set to %s gets its notifications in %s', (tag, locale) => expect(deviceLocale(tag)).toBe(locale));
 
-/** A phone whose permission and token a test can change. */
+/** A device whose permission and token the test can change. */
 async function startPhone() {
   const server = await startServer();
   const device = { permission: 'granted' as PushPermission, token: 'first', rotations: 0, listed: 0 };

@@ -22,7 +22,7 @@ const LOCALES = [
   'ru',
 ];
 
-/** The language among those of the notifications that fits the device's, if there is one. */
+/** Returns the language for notifications that fits the device's, if there is one. */
 export function deviceLocale(tag = Intl.DateTimeFormat().resolvedOptions().locale): string | undefined {
   if (LOCALES.includes(tag)) return tag;
   const normal = tag.replace('_', '-');
@@ -31,7 +31,7 @@ export function deviceLocale(tag = Intl.DateTimeFormat().resolvedOptions().local
   return LOCALES.find((locale) => locale === normal.split('-', 1)[0]);
 }
 
-/** What the server has to know to reach this device. */
+/** What the server needs to send notifications to this device. */
 export function describeDevice(
   { config, platform, session }: Pick<Services, 'config' | 'platform' | 'session'>,
   token: string,

@@ -11,22 +11,22 @@ import { screenHref } from '@/core/navigation/screenHref';
 
 const someText: Reader<string> = (value) => (value === '' ? INVALID : text(value));
 
-/** No text: the device's adapter has made it a number. */
+/** Rejects texts: the platform code has already converted the version to a number. */
 const version: Reader<number> = (value) => (typeof value === 'string' ? INVALID : number(value));
 
 const payload = record({
   version,
   notificationId: someText,
   type: someText,
-  /** What it is about: a conversation, or a thread of the inbox. */
+  /** The ID of a conversation or of an inbox thread. */
   entityId: orNull(text),
   routeKey: orNull(text),
   sentAt: someText,
 });
-/** What the server sends along with a notification. */
+/** The data that the server sends with a notification. */
 export type PushPayload = Read<typeof payload>;
 
-/** null for what is none. */
+/** Returns null for anything else. */
 export function decodePushPayload(raw: unknown): PushPayload | null {
   const read = payload(raw);
   return read === INVALID ? null : read;
@@ -34,7 +34,7 @@ export function decodePushPayload(raw: unknown): PushPayload | null {
 
 type Kind = PushNotificationType | 'fallback';
 
-/** "." and ".." would lead to another address, and half of a character to none. */
+/** "." and ".." would change the address, and half a surrogate pair cannot be part of one. */
 const isName = (value: string | null): value is string =>
   !!value && !/^\.{1,2}$|[\ud800-\udfff]/u.test(value);
 
@@ -44,7 +44,7 @@ function kindOf({ version, type, routeKey, entityId }: PushPayload): Kind {
   return kind === 'daily_content_digest' || isName(entityId) ? kind : 'fallback';
 }
 
-/** Where somebody wants to go who taps the notification. What this version does not know opens the messages. */
+/** The page that a tap on the notification opens. Unknown types open the messages. */
 export function destinationFor(payload: PushPayload): Href {
   const id = payload.entityId ?? '';
   switch (kindOf(payload)) {
@@ -60,7 +60,7 @@ export function destinationFor(payload: PushPayload): Href {
 }
 
 interface Stale {
-  /** Operations of the person who is signed in. */
+  /** Operations of the signed-in user. */
   own?: OperationId[];
   public?: OperationId[];
 }
@@ -81,5 +81,5 @@ const STALE: Record<Kind, Stale> = {
   },
 };
 
-/** What the app has read before and what is old now. */
+/** The operations whose cached data the notification makes stale. */
 export const invalidationsFor = (payload: PushPayload): Stale => STALE[kindOf(payload)];

@@ -3,19 +3,19 @@ import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 
 const registration = record({
-  /** Whose registration of which installation it is. */
+  /** The user ID and the install ID. */
   scope: text,
-  /** Of what the server was told last; null when it has confirmed that it sends nothing here. */
+  /** The digest of what was registered last; null when the server has confirmed the removal. */
   fingerprint: nullable(text),
-  /** When the server has confirmed that, in epoch milliseconds. */
+  /** When the server last confirmed this, in epoch milliseconds. */
   lastSuccessAt: number,
-  /** Since when the server knows this device, in its own words. */
+  /** When the server created the registration, as the server writes it. */
   serverCreatedAt: orNull(text),
   lastRotationAt: orNull(number),
 });
 export type Registration = Read<typeof registration>;
 
-/** What the server has last confirmed about this device. */
+/** The state that the server last confirmed for this device. */
 export const registrationRecord = createDeviceRecord<Registration | null>({
   key: DEVICE_KEYS.pushRegistration,
   empty: null,
@@ -35,6 +35,6 @@ function fnv1a(value: string, seed: number): string {
   return (hash >>> 0).toString(16).padStart(8, '0');
 }
 
-/** Says whether two texts differ, and keeps no token readable on the device. It guards nothing. */
+/** Shows whether the registration has changed, without storing a readable token. It is no protection. */
 export const registrationDigest = (value: string): string =>
   fnv1a(value, 2_166_136_261) + fnv1a(value, 2 ** 31 - 1);

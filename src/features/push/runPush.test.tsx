@@ -47,7 +47,7 @@ const phone = {
     phone.tell('onDidReceiveNotificationResponse', tapOn(notificationId, entityId)),
 };
 
-/** The phone's side of the package, which the test surroundings lack. */
+/** The native side of the package, which tests do not have. */
 const phoneModule = (methods: object = {}) => ({
   __expo_module_name__: 'of the test',
   addListener(event: string, listener: Listener) {

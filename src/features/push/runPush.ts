@@ -3,7 +3,7 @@ import { startRetrying } from '@/core/unsent';
 import { deviceRegistration } from './deviceRegistration';
 import { followNotifications, isInSight } from './followNotifications';
 
-/** Notifications for one person, or for nobody, until it is stopped. */
+/** Starts notifications for a user, or for a signed-out device. Returns a function that stops them. */
 export function runPush(userId: string | null): () => void {
   const { platform, session } = services();
   const port = platform.push.createPort();

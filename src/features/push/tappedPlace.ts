@@ -3,13 +3,12 @@ import { isNewTap } from './newTaps';
 import { decodePushPayload, destinationFor } from './pushPayload';
 
 /**
- * Where the notification leads whose tap has started the app; null for any other start. The app opens there at once, and
- * back leads from there to its tab, as after a link.
+ * Returns the page of the notification that has started the app, or null. The app opens it at once; the back button
+ * leads to its tab, as after a link.
  */
 export async function takeTappedPlace(): Promise<string | null> {
   const port = services().platform.push.createPort();
   const tapped = port.getLastResponsePayload();
-  // Most starts need no more of it.
   const payload = tapped ? decodePushPayload(tapped) : null;
   if (!payload) return null;
   port.clearLastResponse();

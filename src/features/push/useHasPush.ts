@@ -1,4 +1,4 @@
 import { services, useFlag } from '@/core/services';
 
-/** Whether this release and this device can have notifications at all. */
+/** Whether this release and this device support notifications. */
 export const useHasPush = (): boolean => useFlag('push_notifications') && services().platform.push.supported;

@@ -5,7 +5,10 @@ import { services } from '@/core/services';
 import { shellStore } from '@/shell/shellStore';
 import { deviceRegistration } from './deviceRegistration';
 
-/** What the system permits; null until it has said so. It is asked again when somebody comes back from its settings. */
+/**
+ * Null until the system has responded. Checked again when the app becomes active, because the user may have changed the
+ * permission in the system's settings.
+ */
 export function usePushPermission() {
   const [port] = useState(() => services().platform.push.createPort());
   const [permission, setPermission] = useState<PushPermission | null>(null);
@@ -22,9 +25,9 @@ export function usePushPermission() {
     openSettings: () => port.openSettings(),
     async ask() {
       setPermission(await port.requestPermission('daily').catch(() => 'undetermined' as const));
-      // Until now the phone has let nobody set it.
+      // Without the permission, the system has ignored the badge number so far.
       port.setBadgeCount(shellStore.getState().chatUnread).catch(() => {});
-      // Goes on by itself until the server knows.
+      // Retried automatically until the server has confirmed it.
       deviceRegistration.retry();
     },
   };

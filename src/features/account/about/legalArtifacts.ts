@@ -5,7 +5,7 @@ export interface LegalArtifact {
   url: string;
 }
 
-/** The public documents, which live on our web site. */
+/** The public legal documents on our website. */
 export const LEGAL_ARTIFACTS = {
   privacy: { title: '隐私政策', url: `${APP_WEB_ORIGIN}/legal/privacy` },
   terms: { title: '使用条款', url: `${APP_WEB_ORIGIN}/legal/terms` },
@@ -15,6 +15,6 @@ export const LEGAL_ARTIFACTS = {
   support: { title: '支持与联系', url: `${APP_WEB_ORIGIN}/support` },
 } satisfies Record<string, LegalArtifact>;
 
-/** For a key from a link; null when there is no such document. */
+/** Returns the document for a key from a link, or null when there is none. */
 export const legalArtifact = (key: string): LegalArtifact | null =>
   Object.hasOwn(LEGAL_ARTIFACTS, key) ? LEGAL_ARTIFACTS[key as keyof typeof LEGAL_ARTIFACTS] : null;

@@ -2,7 +2,10 @@ import { useUserQuery } from '@/core/serverQueries';
 import { useDeletionPending } from '@/core/session/gatewayStore';
 import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
 
-/** Follows the account while it waits for its deletion: once that is taken back on another phone, it can write here too. */
+/**
+ * Refetches the account whenever the user returns to the app while a deletion is scheduled: it may have been cancelled
+ * on another device, and then this device may write again.
+ */
 export function DeletionLifecycle() {
   useUserQuery('getMe', {
     ...CHANGED_ELSEWHERE,

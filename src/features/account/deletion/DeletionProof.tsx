@@ -14,7 +14,7 @@ interface DeletionProofProps {
   proof: ChosenProof;
 }
 
-/** Asks how the person wants to show that the account is theirs. */
+/** Lets the user choose how to confirm their identity. */
 export function DeletionProof({ flow, proof: { password, setPassword, choose } }: DeletionProofProps) {
   const { ways, missing } = flow.proofs;
   if (missing.length > 0) return <ProofElsewhere missing={missing} />;
@@ -52,7 +52,7 @@ export function DeletionProof({ flow, proof: { password, setPassword, choose } }
   );
 }
 
-/** For whoever has no password, and no provider that could vouch for them on this device. */
+/** For an account without a password whose provider is not available on this device. */
 function ProofElsewhere({ missing }: { missing: readonly Provider[] }) {
   const waitsForGoogle = missing.includes('google');
   const lines = waitsForGoogle
@@ -73,7 +73,7 @@ function ProofElsewhere({ missing }: { missing: readonly Provider[] }) {
       <InfoBlock
         title="需要一次原登录方式验证"
         lines={[
-          // Whoever has both is not told that there is only one.
+          // The first line speaks of a single sign-in method, which is wrong when both providers are linked.
           ...(missing.length > 1 ? lines.slice(1) : lines),
           '也可以在网页端按删除说明提交申请；提交后可在公开状态页按请求号匿名查询进度。',
         ]}

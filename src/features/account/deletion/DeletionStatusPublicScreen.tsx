@@ -15,7 +15,7 @@ const STATUS_LABELS: Record<string, string> = {
   cancelled: '已撤销',
 };
 
-/** For whoever holds the id of a request, also when the account is gone. */
+/** Needs only the ID of the request, so it also works after the account has been deleted. */
 export function DeletionStatusPublicScreen({ requestId }: { requestId: string }) {
   const isOn = useFlag('account_deletion');
   return (
@@ -53,7 +53,7 @@ function DeletionStatus({ requestId }: { requestId: string }) {
       <QueryStatus
         query={query}
         loading="查询中"
-        // The page has a number of a request already, and it is another one.
+        // Hide the ID of the failed call: the page already shows the ID of the deletion request.
         failed={{ title: '暂时无法查询，请稍后再试', hint: undefined, requestId: null }}
       />
     );

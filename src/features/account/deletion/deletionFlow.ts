@@ -1,12 +1,11 @@
 import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import { isApiError } from '@/core/operations';
 
-/** How far somebody is on the way to the end of their account. */
 export type DeletionStep =
   | 'review-impact'
   | 'reauth-required'
   | 'confirming'
-  /** The request can still be taken back. */
+  /** The request can still be cancelled. */
   | 'submitted'
   | 'processing'
   | 'completed';
@@ -16,7 +15,7 @@ export interface DeletionError {
   message: string;
 }
 
-/** What the person has done here. What the server knows of the request is in the cache. */
+/** The state of this screen. The server's deletion request is in the query cache. */
 export interface DeletionState {
   step: DeletionStep;
   confirmText: string;
@@ -36,7 +35,7 @@ const STEP_OF_REQUEST: Record<string, DeletionStep | undefined> = {
   completed: 'completed',
 };
 
-/** Null where nothing stands in the way of a request: one that was taken back does not. */
+/** Returns null when there is no request, or when it was cancelled: the user may start a new one. */
 export const stepForRequest = (
   request: Pick<AccountDeletionRequest, 'status'> | null | undefined,
 ): DeletionStep | null => (request && STEP_OF_REQUEST[request.status]) ?? null;

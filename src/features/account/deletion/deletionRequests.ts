@@ -8,7 +8,7 @@ import { stepForRequest } from './deletionFlow';
 
 const CURRENT = 'getCurrentAccountDeletionRequest';
 
-/** Sends the request for a deletion. One whose answer is lost may still be there: then it counts. */
+/** Requests the deletion. If the server has the request despite an error, the call succeeds. */
 export async function requestDeletion(
   userId: string,
   send: () => Promise<AccountDeletionRequest>,
@@ -23,7 +23,10 @@ export async function requestDeletion(
   refetchUserRecords(userId, 'getMe');
 }
 
-/** Takes the request back. When the answer is lost, or somebody did it elsewhere, the server has the last word. */
+/**
+ * Cancels the request. After an error, the server's current request decides: it may have been cancelled after all, here
+ * or on another device.
+ */
 export async function cancelDeletion(userId: string): Promise<void> {
   try {
     await callServer('cancelAccountDeletionRequest');

@@ -3,14 +3,17 @@ import type { AuthMethods } from '@/core/contract/records/security';
 export type Provider = 'apple' | 'google';
 export type Proof = 'password' | Provider;
 
-/** The ways in which somebody can prove here and now whose account it is. */
+/** How the user can confirm their identity on this device. */
 export interface Proofs {
   ways: readonly Proof[];
-  /** What the account would need, when there is no way here. */
+  /** The linked providers, when none of the checks is available here. */
   missing: readonly Provider[];
 }
 
-/** `onDevice`: the providers that can vouch for somebody on this device. Before the methods are known, all may do. */
+/**
+ * `onDevice` lists the providers that work on this device. Until the account's sign-in methods are loaded, all of them
+ * are offered.
+ */
 export function identityChecksFor(
   methods: Pick<AuthMethods, 'passwordEnabled' | 'identities'> | undefined,
   onDevice: readonly Provider[],

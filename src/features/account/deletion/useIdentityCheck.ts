@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Proof } from './identityChecks';
 
-/** How the person is going to prove who they are. */
+/** The identity check that the user has chosen. */
 export function useIdentityCheck() {
   const [way, setWay] = useState<Proof>('password');
   const [password, setPassword] = useState('');

@@ -35,7 +35,7 @@ function DeveloperBody() {
   const { secret, show, hide } = useSecret();
   return (
     <>
-      {/* It is seen only once: no error of the list takes its place. */}
+      {/* Outside of the list's view: the secret is shown only once, and an error of the list must not hide it. */}
       {secret ? <SecretPanel secret={secret} hide={hide} /> : null}
       <ServerView query={keys} loading="正在读取 API keys" failed={{ title: 'API keys 暂不可用' }}>
         {(list) => <Keys list={list} showSecret={show} />}
@@ -95,7 +95,8 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
         confirmLabel="确认吊销"
         onConfirm={async () => {
           if (toRevoke && userId) await revokeKey(userId, toRevoke.id);
-          // The key may be the one of which nothing was heard: the next of that name is another.
+          // The revoked key may be one whose creation was never confirmed. Another key of that name needs a new
+          // idempotency key.
           setWithKey(() => createIdempotencyKeys());
           setToRevoke(null);
         }}

@@ -6,7 +6,7 @@ interface SecretPanelProps {
   hide: () => void;
 }
 
-/** Without a way to copy it: what is on the clipboard, other apps can read. */
+/** Has no copy button, because other apps can read the clipboard. */
 export const SecretPanel = ({ secret, hide }: SecretPanelProps) => (
   <Surface
     level="surface3.attention"

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 
-/** A secret that is on the screen, and forgotten as soon as the person looks elsewhere. */
+/** A secret on the screen. It is discarded when the screen loses the focus or the app goes to the background. */
 export function useSecret() {
   const [secret, setSecret] = useState<string | null>(null);
   const hide = useCallback(() => setSecret(null), []);

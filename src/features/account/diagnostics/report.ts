@@ -3,7 +3,7 @@ import type { PublicBuildConfig, ReleaseContext } from '@/core/config/types';
 const MASK = '••••';
 const END = 4;
 
-/** Enough of an install id to recognise it, not enough to use it. */
+/** Shows enough of an install ID to recognise it, but not to use it. */
 export function maskInstallId(installId: string): string {
   const id = installId.trim();
   return id.length < 3 * END ? MASK : id.slice(0, END) + MASK + id.slice(-END);
@@ -19,7 +19,7 @@ export interface DiagnosticsInput {
   totalFlags: number;
 }
 
-/** For whoever helps the user: all that is known of this installation, and nothing of the person. */
+/** For the support team: describes this installation, without personal data. */
 export function buildDiagnosticsReport({
   release,
   apiOrigin,

@@ -7,7 +7,7 @@ export const GuideRow = () => (
   <NavRow icon={CompassIcon} label="使用指南" hint="在浏览器中打开" onPress={openHowToUseGuide} />
 );
 
-/** What also helps somebody who is not signed in. */
+/** Rows that are also useful without signing in. */
 export const HelpRows = () => (
   <SettingsGroup>
     <GuideRow />

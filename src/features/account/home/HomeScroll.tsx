@@ -11,7 +11,7 @@ export function HomeScroll(props: ViewProps) {
   const list = useRef({ scrollToTop: () => scroll.current?.scrollTo({ y: 0 }) });
   useScrollToTop('me', list);
   return (
-    // Nothing scrolls behind the phone's clock.
+    // Keeps the content from scrolling behind the status bar.
     <View style={{ flex: 1, paddingTop: top, backgroundColor: colors['bg.canvas'] }}>
       <ScrollView
         {...props}

@@ -20,7 +20,7 @@ import { NavRow, SettingsGroup } from '@/ui/settings';
 import { WALLET_TITLE } from '../wallet/walletTitle';
 import { GuideRow } from './HelpRows';
 
-/** Every way on from the home of the settings, as far as it is open in this release. */
+/** Links to all settings whose features are switched on. */
 export function MeMenu() {
   const hasProfile = useFlag('messaging_profile_edit');
   const hasQr = useFlag('messaging_profile_qr');

@@ -22,7 +22,7 @@ const FOR_EBOOKS = {
 };
 
 interface LanguageSectionProps {
-  /** The code of the language that is saved. */
+  /** The code of the saved language. */
   language: string | null;
   choose: (language: string | null) => void;
 }
@@ -78,7 +78,7 @@ const Language = ({ name, isChosen, onPress }: LanguageProps) => (
   </Pressable44>
 );
 
-/** As far as the next row of them. */
+/** Fills the gap between two rows of buttons. */
 const TOUCH_SLOP = { top: spacing[1], bottom: spacing[1] };
 
 const styles = StyleSheet.create({

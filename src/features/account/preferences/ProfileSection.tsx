@@ -27,7 +27,7 @@ export function ProfileSection({ me }: ProfileSectionProps) {
 
   function save() {
     if (isPending || isTooLong) return;
-    // What nobody has touched here may have been changed on another phone.
+    // Send only what was edited here: the other field may have been changed on another device.
     const update = {
       ...(name.isUnsaved && { displayName: textOrNull(name.text.trim()) }),
       ...(hasAi && instructions.isUnsaved && { personalInstructions: textOrNull(instructions.text) }),
@@ -36,7 +36,7 @@ export function ProfileSection({ me }: ProfileSectionProps) {
       name.settle(name.text);
       if (hasAi) instructions.settle(instructions.text);
     };
-    // Also when the page was left meanwhile. What went wrong is said elsewhere.
+    // Also runs when the page has been closed meanwhile. `useUpdatePreferences` shows the errors.
     if (Object.keys(update).length > 0) mutateAsync(update).then(settle, () => {});
   }
 

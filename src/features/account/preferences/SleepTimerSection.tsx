@@ -32,7 +32,7 @@ export function SleepTimerSection() {
   );
 }
 
-/** Apart from the rest, since it changes every second. */
+/** A component of its own, because it renders every second. */
 function RemainingTime() {
   const { label } = useSleepTimer();
   return (

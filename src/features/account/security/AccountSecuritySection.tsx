@@ -9,7 +9,7 @@ import { useWebSessions } from './useWebSessions';
 import { WebSessions } from './WebSessions';
 import { summaryOf } from './webSessions';
 
-/** "账号安全": the ways into the account, and the browsers that are in it. */
+/** The sign-in methods of the account, and the browsers that are signed in to it. */
 export function AccountSecuritySection() {
   const hasPasswords = useFlag('password_enrollment');
   const hasWebSessions = useFlag('web_session_management');
@@ -18,7 +18,7 @@ export function AccountSecuritySection() {
     useUserQuery('listMyAuthMethods', {
       enabled: hasPasswords || providers.length > 0,
       staleTime: 60_000,
-      // The letter with which a password is set opens in another app.
+      // The user sets the password in another app, with a link from an email.
       refetchOnWindowFocus: ({ state }) =>
         (state.data as { passwordEnabled?: boolean } | undefined)?.passwordEnabled === false
           ? 'always'

@@ -12,7 +12,7 @@ interface PasswordEnrollmentProps {
   providers: readonly Provider[];
 }
 
-/** For who has always come in with a provider. */
+/** For accounts that so far sign in with a provider only. */
 export function PasswordEnrollment({ methods, providers }: PasswordEnrollmentProps) {
   const { pending, run } = useSingleAction();
   const voucher = providers.find((provider) => isLinked(methods, provider));

@@ -11,7 +11,7 @@ import { isLinked, type Provider } from './providers';
 interface ProviderRowProps {
   provider: Provider;
   methods: ServerQuery<AuthMethods>;
-  /** Stands for the answer while there is none. */
+  /** Shown until the sign-in methods are loaded. */
   unknown: string;
   last: boolean;
 }
@@ -25,7 +25,7 @@ export function ProviderRow({ provider, methods, unknown, last }: ProviderRowPro
     try {
       cacheRecord(owner, 'listMyAuthMethods', await provider.link());
     } catch (error) {
-      // The provider may be linked although nothing was heard of it.
+      // The response may be lost although the provider was linked.
       const now = isTransportError(error) ? await fetchRecord(owner, 'listMyAuthMethods') : undefined;
       if (!now || !isLinked(now, provider)) {
         showToast(provider.failureText(error));

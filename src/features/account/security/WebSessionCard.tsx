@@ -10,7 +10,7 @@ import { endWebSession } from './webSessions';
 
 interface WebSessionCardProps {
   session: WebSession;
-  /** Whether it asks if this browser is to be signed out; only one card does. */
+  /** Whether the card asks for confirmation. Only one card does so at a time. */
   isAsking: boolean;
   ask: () => void;
   close: () => void;

@@ -8,10 +8,10 @@ export interface Provider {
   id: 'apple' | 'google';
   name: string;
   link: () => Promise<AuthMethods>;
-  /** The server sends a letter with which the person can set a password. */
+  /** Has the server send an email with a link to set a password. */
   askForPassword: () => Promise<unknown>;
   failureText: (error: unknown) => string;
-  /** In place of it when the letter could not be asked for. */
+  /** Shown instead of `failureText` when that email could not be requested. */
   letterFailure?: string;
 }
 
@@ -31,7 +31,7 @@ const GOOGLE: Provider = {
   failureText: (error) => toGoogleAuthUiError(error).message,
 };
 
-/** The providers that can vouch for somebody on this device. */
+/** The providers that can confirm the user's identity on this device. */
 export function useProviders(): Provider[] {
   const hasApple = useFlag('password_enrollment') && services().platform.auth.appleProofSupported;
   const hasGoogle = useGoogleAuthAvailability();

@@ -1,7 +1,7 @@
 import { useUserQuery } from '@/core/serverQueries';
 import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 
-/** Read again whenever somebody comes back to the page or to the app, and forgotten with the page. */
+/** Refetched whenever the page or the app becomes active. Not cached after the page is closed. */
 export function useWebSessions(enabled: boolean) {
   const query = useUserQuery('listMyWebSessions', {
     enabled,

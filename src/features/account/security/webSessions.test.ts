@@ -13,7 +13,7 @@ test('the list of browsers has the last word on whether one was signed out', asy
   await expect(endWebSession(me, first)).resolves.toBe(false);
   await server.fault({ on: 'revokeMyWebSession', drop: 'answer' });
   await expect(endWebSession(me, first)).resolves.toBe(true);
-  // Somebody else was faster.
+  // Another device has already signed it out.
   await expect(endWebSession(me, first)).resolves.toBe(true);
   await expect(callServer('listMyWebSessions')).resolves.toMatchObject({
     sessions: [{ sessionRef: second }],

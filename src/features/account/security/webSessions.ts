@@ -6,14 +6,14 @@ import type { ServerQuery } from '@/ui/state';
 
 type Sessions = ServerQuery<{ sessions: WebSession[] }>;
 
-/** The list in a few words. */
+/** The list's status, for the settings row. */
 export function summaryOf({ data, isFetching, isPaused, error }: Sessions): string {
   if (isFetching || isPaused) return data ? '更新中…' : '检查中…';
   if (error) return '暂不可用';
   return data ? `已列出 ${data.sessions.length} 个会话` : '检查中…';
 }
 
-/** How far the list below can be trusted. */
+/** Says how current the displayed list is. */
 export function captionOf({ data, isFetching, isPaused, error }: Sessions): string {
   const isKnown = !!data && data.sessions.length > 0;
   if (isKnown && (isFetching || isPaused)) return '下方为上次查询结果，正在重新确认。';
@@ -23,7 +23,7 @@ export function captionOf({ data, isFetching, isPaused, error }: Sessions): stri
   return '此处最多显示 5 个网页登录会话。';
 }
 
-/** Signs a browser out. False when that may not have happened; the list is read again either way. */
+/** Signs a browser out and refetches the list. Returns false when the browser may still be signed in. */
 export async function endWebSession(userId: string, sessionRef: string): Promise<boolean> {
   const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(() => true, isGone);
   const now = await fetchRecord(userId, 'listMyWebSessions');

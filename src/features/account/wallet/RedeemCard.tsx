@@ -34,7 +34,7 @@ export function RedeemCard() {
         onChangeText={change}
         onSubmit={submit}
       />
-      {/* In sight as the field is; below the button it may lie outside of the page. */}
+      {/* Next to the field, which is visible. Below the button the message could be off the screen. */}
       {last?.isApplied ? (
         <Text role="caption" accessibilityRole="alert" accessibilityLiveRegion="polite">
           {last.message}

@@ -3,7 +3,7 @@ import { Surface, Text } from '@/ui/primitives';
 import { components, spacing, useTheme } from '@/ui/theme';
 import { bucketFill, type CreditBucket } from './buckets';
 
-/** Accents, since the grounds of the same hues are lost on a dark card. */
+/** Accent colours, because the background colours of the same hues are hardly visible on a dark card. */
 const COLORS = { free: 'accent.warn', subscription: 'accent.playing', reward: 'accent.ai' } as const;
 
 export function WalletBucketBar({ bucket }: { bucket: CreditBucket }) {

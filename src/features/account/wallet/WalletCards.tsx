@@ -12,7 +12,7 @@ import { RedeemCard } from './RedeemCard';
 import { WalletBucketBar } from './WalletBucketBar';
 import { WalletCard } from './WalletCard';
 
-/** What stands above the ledger. */
+/** The cards above the ledger. */
 export function WalletCards({ balance }: { balance: ServerQuery<CreditBalance> }) {
   const hasReferral = useFlag('wallet_referral_ui');
   const hasTokens = useFlag('reward_token_redemption');
@@ -61,7 +61,7 @@ const Balance = ({ balance }: { balance: CreditBalance }) => (
   </>
 );
 
-/** That of most people, who have no subscription. */
+/** Most users have no subscription. */
 const USUAL: CreditBalance = {
   balance: 0,
   freeBalance: 0,
@@ -71,7 +71,7 @@ const USUAL: CreditBalance = {
   rewardBalance: 0,
 };
 
-/** As high as the balance that takes its place, so that nothing below it moves. */
+/** As high as the balance that replaces it, so that nothing below it moves. */
 function BalanceOutline() {
   const { colors } = useTheme();
   return (

@@ -14,7 +14,7 @@ import { WalletCards } from './WalletCards';
 import { WALLET_TITLE } from './walletTitle';
 
 export function WalletHomeScreen() {
-  // Credits are spent on AI alone.
+  // Credits are used only for AI features.
   const isOn = useFlag('ai_features');
   return (
     <Page title={WALLET_TITLE} testID="WALLET_HOME">
@@ -37,7 +37,8 @@ function WalletBody() {
     refetchOnWindowFocus: () => 'always',
   });
   useRefetchOnFocus(ledger);
-  // The list speaks for the whole page: pulled down it reads the balance too, and its notice covers both.
+  // The list shows the state of the whole page: pulling to refresh also refetches the balance, and the error notice
+  // covers both.
   const page = {
     ...ledger,
     error: ledger.error ?? (ledger.data && balance.data ? balance.error : null),

@@ -4,11 +4,11 @@ export interface CreditBucket {
   key: 'free' | 'subscription' | 'reward';
   label: string;
   value: number;
-  /** What comes in with every cycle; null where nothing does, or the server has not said. */
+  /** The credits added in every cycle; null when there are none, or when the server has not sent the number. */
   allowance: number | null;
 }
 
-/** Where the credits of a balance come from, in the order in which they are used up. */
+/** The parts of a balance, in the order in which they are spent. */
 export const bucketsFromBalance = (balance: CreditBalance): CreditBucket[] => [
   { key: 'free', label: '免费额度', value: balance.freeBalance, allowance: balance.freeCycleAllowance },
   {
@@ -20,6 +20,6 @@ export const bucketsFromBalance = (balance: CreditBalance): CreditBucket[] => [
   { key: 'reward', label: '奖励额度', value: balance.rewardBalance, allowance: null },
 ];
 
-/** The share of the allowance that is left, from 0 to 1; null without an allowance. */
+/** The remaining share of the allowance, from 0 to 1; null without an allowance. */
 export const bucketFill = ({ value, allowance }: Pick<CreditBucket, 'value' | 'allowance'>): number | null =>
   allowance === null || allowance <= 0 ? null : Math.min(1, Math.max(0, value / allowance));

@@ -1,6 +1,8 @@
 import type { CreditTransaction } from '@/core/contract/records/wallet';
 
-/** The entries in their order, each once: one that came in between two reads moves another to the next page too. */
+/**
+ * Returns the entries in order, without duplicates: a new entry on the server moves an older one to the next page too.
+ */
 export function mergeCreditTransactionPages(
   pages: readonly { items: CreditTransaction[] }[],
 ): CreditTransaction[] {
@@ -9,7 +11,7 @@ export function mergeCreditTransactionPages(
   return [...byId.values()];
 }
 
-/** "3/7" for the seventh of March on this device. */
+/** Returns "3/7" for 7 March in the device's time zone. */
 export function ledgerDate(createdAt: string): string {
   const time = new Date(createdAt);
   return Number.isNaN(time.getTime()) ? '—' : `${time.getMonth() + 1}/${time.getDate()}`;

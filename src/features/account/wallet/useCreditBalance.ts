@@ -2,8 +2,8 @@ import { useUserQuery } from '@/core/serverQueries';
 import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 
 /**
- * Read again whenever somebody comes back to the page or to the app: a reply that was left is charged later, and other
- * devices spend too.
+ * Refetched whenever the page or the app becomes active: a reply may be charged after the user has stopped waiting for
+ * it, and other devices spend credits too.
  */
 export function useCreditBalance(enabled = true) {
   const query = useUserQuery('getCreditBalance', { enabled, refetchOnWindowFocus: () => 'always' });

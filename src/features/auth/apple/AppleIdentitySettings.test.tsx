@@ -34,7 +34,7 @@ beforeAll(() => {
   Object.assign(appleAuthRuntime(), { native: { authorize }, backend, Button });
 });
 
-/** The account's page on a device that has Apple sign-in. */
+/** Renders the settings of a device that has Apple sign-in. */
 async function open(identity: AppleIdentityState) {
   backend.listIdentity.mockResolvedValue(identity);
   render(<AppleIdentitySettings />);

@@ -17,7 +17,7 @@ import {
 } from './runtime';
 import { useAppleIdentity } from './useAppleIdentity';
 
-/** "登录方式" of the account's page: Apple's part in it. It can be changed on Apple's devices only. */
+/** Apple's part of the sign-in methods. Only Apple devices can change it. */
 export function AppleIdentitySettings() {
   const [canProve] = useState(() => services().platform.auth.appleProofSupported);
   return canProve ? <AppleIdentityInteractive /> : <AppleIdentityReadOnly />;

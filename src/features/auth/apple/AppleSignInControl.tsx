@@ -6,7 +6,7 @@ import { useProviderSignIn } from '../providers/useProviderSignIn';
 import { type AppleAuthRuntime, appleAuthRuntime, useAppleAuthAvailability } from './runtime';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
-/** The Apple button of the login sheet; nothing on devices without Apple sign-in. */
+/** The Apple button of the login screen. Renders nothing on devices without Apple sign-in. */
 export function AppleSignInControl() {
   const isAvailable = useAppleAuthAvailability();
   const { native, backend, Button } = appleAuthRuntime();

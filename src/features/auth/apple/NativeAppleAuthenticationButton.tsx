@@ -37,6 +37,6 @@ export const createNativeAppleAuthenticationButton = (
     );
   };
 
-/** Apple's own button. It exists on Apple's devices only. */
+/** Apple's own button. It exists only on Apple devices. */
 export const NativeAppleAuthenticationButton =
   createNativeAppleAuthenticationButton(AppleAuthenticationButton);

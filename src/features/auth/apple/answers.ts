@@ -4,7 +4,8 @@ import type { AuthTokens } from '@/core/contract/records/auth';
 import { isRecord } from '@/core/isRecord';
 import { type AppleIdentityState, ReviewedAppleAuthContractError } from './contract';
 
-// Only what was checked is handed on. Other answers may lack what the app can do without; here nothing may be missing.
+// These responses are checked more strictly than others: one invalid field rejects the whole response. Fields that are
+// not listed here are removed.
 
 const textOrNull: Reader<string | null> = (value) => (value == null ? null : text(value));
 const textOrNone: Reader<string | undefined> = (value) => (value == null ? undefined : text(value));

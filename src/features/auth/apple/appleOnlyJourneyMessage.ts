@@ -1,6 +1,6 @@
 import { services } from '@/core/services';
 
-/** Where a step can be done that only Apple's devices offer. */
+/** Tells the user which device they need. */
 export const appleOnlyJourneyMessage = (): string =>
   services().platform.os === 'android'
     ? '请在 iPhone 上完成此操作。'

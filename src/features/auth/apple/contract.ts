@@ -17,7 +17,7 @@ const statuses = (success: number[], errors: number[]) =>
 
 const WRITE_ERRORS = [401, 403, 409, 422, 429, 502, 503];
 
-/** What the server may answer with. The request road turns the errors into an ApiError. */
+/** The statuses that the server may return. The request pipeline turns the errors into an `ApiError`. */
 export const REVIEWED_APPLE_AUTH_STATUSES = Object.freeze({
   signIn: statuses([200], [401, 409, 422, 429, 502, 503]),
   list: statuses([200], [401, 429]),
@@ -26,7 +26,7 @@ export const REVIEWED_APPLE_AUTH_STATUSES = Object.freeze({
   deletion: statuses([200, 201], [...WRITE_ERRORS]),
 });
 
-/** The server's answer, or our own request, is not what both sides have agreed on. */
+/** The server's response, or our own request, violates the contract. */
 export class ReviewedAppleAuthContractError extends Error {
   override readonly name = 'ReviewedAppleAuthContractError';
 
@@ -50,11 +50,11 @@ export interface AppleAuthTransport {
   execute(request: AppleAuthRequest): Promise<AppleAuthResponse>;
 }
 
-/** How Apple stands to an account. */
+/** Whether Apple sign-in is linked to the account, and what can be changed. */
 export interface AppleIdentityState {
   linked: boolean;
   canUnlink: boolean;
-  /** Without it nobody could sign in to the account any more. */
+  /** Apple is the last sign-in method, so it must not be unlinked. */
   finalMethod: boolean;
   passwordEnabled?: boolean;
   linkedAt?: string;

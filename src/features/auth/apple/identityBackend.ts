@@ -16,7 +16,9 @@ import {
 
 const KEY = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/;
 
-/** The server operations that take a proof of Apple's. Requests are frozen: a repeat sends the very same one. */
+/**
+ * The server operations that need an Apple credential. Requests are frozen, so that a retry sends exactly the same one.
+ */
 export function createReviewedSourceAppleIdentityBackend({
   transport,
   uuid,
@@ -81,7 +83,7 @@ export function createReviewedSourceAppleIdentityBackend({
 
 const WRITE_HEADERS = ['Idempotency-Key'];
 
-/** The operations that may be asked for, each with the headers it cannot go without. */
+/** The allowed operations, with the headers that each needs. */
 const PUBLISHED = new Map<string, readonly string[]>([
   [OPERATIONS.signIn, ['X-Client-Platform', 'Idempotency-Key']],
   [OPERATIONS.list, []],
@@ -90,7 +92,7 @@ const PUBLISHED = new Map<string, readonly string[]>([
   [OPERATIONS.deletion, WRITE_HEADERS],
 ]);
 
-/** Sends through the app's own request road. */
+/** Sends requests through the app's request pipeline. */
 export function createPublishedAppleAuthTransport({ invoke }: { invoke?: Invoke } = {}): AppleAuthTransport {
   return {
     async execute({ operationId, headers, body }) {
@@ -121,7 +123,7 @@ export const createPublishedAppleIdentityBackend = ({
     uuid,
   });
 
-/** Runs a failed request once more, unchanged, when `shouldRetry` says so. */
+/** Retries a failed request once, unchanged, when `shouldRetry` returns true. */
 export const createReviewedAppleAuthRetryTransport = ({
   transport,
   shouldRetry,

@@ -14,7 +14,7 @@ export interface AppleAuthRuntime {
 
 let runtime: AppleAuthRuntime | undefined;
 
-/** All that a step with Apple needs: the device, the server and the button. */
+/** What Apple sign-in needs: the device's API, the server's operations and the button. */
 export function appleAuthRuntime(): AppleAuthRuntime {
   runtime ??= {
     enabled: true,
@@ -31,7 +31,7 @@ export function useAppleAuthAvailability(): boolean {
   return services().platform.auth.appleButtonSupported && enabled && !!backend && !!Button;
 }
 
-/** Whether this device may show how Apple stands to the account. */
+/** Whether this device can show, but not change, the Apple sign-in of the account. */
 export function useAppleIdentityReadable(): boolean {
   const { enabled, backend } = appleAuthRuntime();
   return services().platform.auth.appleIdentityReadOnly && enabled && !!backend;

@@ -42,7 +42,7 @@ const BY_STATUS: ProviderErrorTable = {
   503: UNAVAILABLE,
 };
 
-/** What to tell the user when a step with Apple has failed, whatever was thrown. */
+/** Returns the message for anything that an Apple sign-in step can throw. */
 export function toAppleAuthUiError(error: unknown): AuthProviderUiError {
   if (error instanceof AppleAuthenticationFailure) {
     const [kind, message] = BY_DEVICE_FAILURE[error.kind] ?? FAILED;

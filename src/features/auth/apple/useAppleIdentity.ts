@@ -7,7 +7,7 @@ import type { AuthProviderUiError, ProviderErrorKind } from '../providers/provid
 import type { AppleIdentityBackend, AppleIdentityState } from './contract';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
-/** After these refusals the account is no longer as it was shown. */
+/** After these rejections, the displayed state is out of date. */
 const OUTDATED: readonly ProviderErrorKind[] = [
   'conflict',
   'identity-conflict',
@@ -16,14 +16,14 @@ const OUTDATED: readonly ProviderErrorKind[] = [
   'final-method',
 ];
 
-/** How Apple stands to the account, and the two steps that change it. */
+/** The Apple sign-in of the account, with the actions that link and unlink it. */
 export function useAppleIdentity(native: AppleAuthenticationPort, backend: AppleIdentityBackend) {
   const [identity, setIdentity] = useState<AppleIdentityState | null>(null);
   const [error, setError] = useState<AuthProviderUiError | null>(null);
   const [busy, setBusy] = useState<'link' | 'unlink' | null>(null);
   const { run } = useSingleAction();
 
-  // Only the newest request may speak, and none once the screen has gone.
+  // Only the newest request may set the state, and none may after the screen has been closed.
   const latest = useRef(0);
   async function follow(request: Promise<AppleIdentityState>): Promise<AuthProviderUiError | null> {
     latest.current += 1;
@@ -52,7 +52,7 @@ export function useAppleIdentity(native: AppleAuthenticationPort, backend: Apple
   const readWithNetwork = useEffectEvent(() => {
     if (isOnline && isUnread) read();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, whenever the network is back
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once whenever the device is online again
   useEffect(() => readWithNetwork(), [isOnline]);
 
   const link = () =>

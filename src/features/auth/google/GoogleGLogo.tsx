@@ -1,7 +1,7 @@
 import Svg, { Path } from 'react-native-svg';
 import { GOOGLE_BRAND } from '@/ui/theme';
 
-/** Google's mark, as its rules for sign-in buttons draw it. */
+/** Google's logo, as its rules for sign-in buttons require. */
 export function GoogleGLogo({ size = 18 }: { size?: number }) {
   return (
     <Svg

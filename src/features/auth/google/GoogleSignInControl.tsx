@@ -8,7 +8,10 @@ import { useProviderSignIn } from '../providers/useProviderSignIn';
 import { GoogleGLogo } from './GoogleGLogo';
 import { toGoogleAuthUiError } from './toGoogleAuthUiError';
 
-/** The Google button of the login sheet, drawn by Google's rules. It stands above the form, or below it (`isLast`). */
+/**
+ * The Google button of the login screen, styled by Google's rules. It is shown above the form, or below it with
+ * `isLast`.
+ */
 export function GoogleSignInControl({ isLast = false }: { isLast?: boolean }) {
   const { scheme, spacing } = useTheme();
   const { isWaiting, busy, error, signIn } = useProviderSignIn({
@@ -32,7 +35,7 @@ export function GoogleSignInControl({ isLast = false }: { isLast?: boolean }) {
           <View testID="AUTH_LOGIN_SHEET.google-logo-tile" style={styles.logoTile}>
             <GoogleGLogo />
           </View>
-          {/* The pill has one height and one line: its text grows only as far as it stays clear of the logo. */}
+          {/* The button has a fixed height and a single line, so larger text would run into the logo. */}
           <Text role="callout" color={foreground} maxFontSizeMultiplier={1.3}>
             {isWaiting ? '正在等待 Google 验证…' : '使用 Google 登录'}
           </Text>

@@ -30,7 +30,7 @@ const BY_STATUS: ProviderErrorTable = {
   503: UNAVAILABLE,
 };
 
-/** What to tell the user when a step with Google has failed, whatever was thrown. */
+/** Returns the message for anything that a Google sign-in step can throw. */
 export function toGoogleAuthUiError(error: unknown): AuthProviderUiError {
   if (error instanceof GoogleAuthenticationFailure) {
     const [kind, message] = BY_DEVICE_FAILURE[error.kind] ?? [

@@ -2,10 +2,7 @@ import { usePublicQuery } from '@/core/serverQueries';
 import { services, useFlag } from '@/core/services';
 import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
-/**
- * Whether this build, this device and the server all let the user sign in with Google, and whether that is
- * still asked.
- */
+/** Whether this build, this device and the server all support Google sign-in. */
 export function useGoogleAuthAnswer(): { isAvailable: boolean; isAsked: boolean } {
   const isOn = useFlag('native_google_auth');
   const { config, platform } = services();

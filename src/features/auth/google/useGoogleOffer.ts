@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useGoogleAuthAnswer } from './useGoogleAuthAvailability';
 
-/** So long a form waits for the server's word on Google. */
+/** The form is shown after this time at the latest. */
 const PATIENCE_MS = 1000;
 
 /**
- * Where a form has Google's button; null without one, undefined while it waits to know. Who has no other way
- * in may be on a bad line: a button that comes late stands at the end, where it pushes nothing away from
- * under the finger.
+ * Where the form shows Google's button: null means nowhere, and undefined that the form has to wait for the server's
+ * response. On a slow connection the form is shown without the button. If the button is added later, it comes last, so
+ * that nothing moves under the user's finger.
  */
 export function useGoogleOffer(): 'first' | 'last' | null | undefined {
   const { isAvailable, isAsked } = useGoogleAuthAnswer();

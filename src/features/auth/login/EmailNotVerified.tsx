@@ -11,14 +11,13 @@ interface EmailNotVerifiedProps {
   email: string;
   resend: ReturnType<typeof useVerificationResend>;
   resendError: FormError | null;
-  /** Back to the form. */
   onBack: () => void;
-  /** Signs in with the same address and password again. */
+  /** Signs in again with the same email and password. */
   onContinue: () => void;
   onUseAnotherAccount: () => void;
 }
 
-/** In the login form's place when the account is there but its address has not been proved. */
+/** Replaces the login form when the account exists but its email is not verified. */
 export function EmailNotVerified({
   reason,
   email,

@@ -22,7 +22,7 @@ interface ProviderControlBoundaryProps {
   children: ReactNode;
 }
 
-/** A provider's button that breaks takes only its own place on the login sheet with it. */
+/** When a provider's button throws, the rest of the login screen keeps working. */
 export class ProviderControlBoundary extends Component<ProviderControlBoundaryProps, { failed: boolean }> {
   override state = { failed: false };
 

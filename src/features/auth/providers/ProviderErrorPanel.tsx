@@ -4,7 +4,7 @@ import type { AuthProviderUiError } from './providerUiError';
 
 interface ProviderErrorPanelProps {
   error: AuthProviderUiError | null;
-  /** How to link the provider to the account that is already there. */
+  /** How to link the provider to the existing account. */
   linkInstruction: string;
 }
 
@@ -30,7 +30,7 @@ export function ProviderErrorPanel({ error, linkInstruction }: ProviderErrorPane
   );
 }
 
-/** Stands under each provider's button, above the form. */
+/** Shown below each provider's button, above the form. */
 export const OrUseEmail = () => (
   <Text role="micro" tone="tertiary" align="center">
     或使用邮箱和密码

@@ -1,4 +1,4 @@
-/** What went wrong at a provider's sign-in. The account screens make error codes of these names. */
+/** Why a sign-in with a provider failed. The account screens derive error codes from these names. */
 export type ProviderErrorKind =
   /** The user closed the provider's dialog. Never shown. */
   | 'cancelled'
@@ -6,7 +6,7 @@ export type ProviderErrorKind =
   | 'temporarily-unavailable'
   | 'unavailable'
   | 'invalid-proof'
-  /** There is an account with this address; it must link the provider first. */
+  /** An account with this email exists. The provider has to be linked to it first. */
   | 'link-required'
   /** The provider's identity belongs to another account. */
   | 'identity-conflict'
@@ -28,5 +28,5 @@ export interface AuthProviderUiError {
   retryAfterMs?: number | null;
 }
 
-/** A kind and the sentence for it, by a code, a status or a failure of the device. */
+/** Maps an error code, a status or a device error to the kind and its message. */
 export type ProviderErrorTable = Record<string, readonly [ProviderErrorKind, string]>;

@@ -5,14 +5,14 @@ import { useSingleAction } from '@/ui/form/useSingleAction';
 import type { AuthProviderUiError } from './providerUiError';
 
 interface ProviderSignIn {
-  /** Asks the provider, then the server. */
+  /** Asks the provider for a credential, and then the server for tokens. */
   getTokens: () => Promise<AuthTokens>;
   toUiError: (error: unknown) => AuthProviderUiError;
 }
 
 /**
- * One press on a provider's button: from the provider's dialog to a signed-in app. The login sheet then
- * leaves, and until it has gone the button is `busy`, however somebody has signed in.
+ * Signs in with a provider. `busy` stays true until the login screen has closed, whichever method has signed the user
+ * in.
  */
 export function useProviderSignIn({ getTokens, toUiError }: ProviderSignIn) {
   const [error, setError] = useState<AuthProviderUiError | null>(null);

@@ -79,7 +79,7 @@ export function RegisterForm(props: RegisterFormProps) {
           onSubmit={checkUniqueId}
         />
         <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
-        {/* An answer that came after the text had changed says nothing about it. */}
+        {/* Ignore a response for an ID that has been edited since. */}
         {checked?.text === uniqueId ? <Availability {...checked} /> : null}
         <Field
           label="推荐码（可选）"

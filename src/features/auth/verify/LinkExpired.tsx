@@ -9,7 +9,7 @@ import { getRememberedEmail, rememberEmail } from '../rememberedEmail';
 import { useFormAction } from '../useFormAction';
 import { LeaveVerification } from './LeaveVerification';
 
-/** The link is of no use any more; another letter can be asked for. */
+/** Says that the link no longer works, and offers to send another email. */
 export function LinkExpired() {
   const { data: me } = useMe();
   const [typed, setTyped] = useState(getRememberedEmail);

@@ -14,7 +14,7 @@ import { invalidateAfterVerification } from './invalidateAfterVerification';
 import { LeaveVerification, VerifiedWhileSignedIn } from './LeaveVerification';
 import { LinkExpired } from './LinkExpired';
 
-/** Another link, or another try, begins from nothing. */
+/** Every new link and every retry starts with fresh state. */
 export function VerifyEmailLinkResult({ token, delivery }: { token: string; delivery: number }) {
   const [retries, setRetries] = useState(0);
   const [withKey] = useState(createIdempotencyKeys);

@@ -1,5 +1,5 @@
 import type { VerifyEmailResult } from '@/core/contract/records/auth';
 
-/** Whether verifying the address brought credits. Of the two fields, the first that is there decides. */
+/** Whether the verification has granted credits. The server may send either field, and the first one decides. */
 export const grantWasMade = (result: VerifyEmailResult): boolean =>
   (result.freeMonthlyGrantGranted ?? result.signupBonusGranted) === true;

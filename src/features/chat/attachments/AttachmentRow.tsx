@@ -14,7 +14,7 @@ interface AttachmentRowProps {
 
 export function AttachmentRow({ attachment, onDecide, onDelete }: AttachmentRowProps) {
   const { filename, ocrQuote } = attachment;
-  // One thing at a time: what is being read is not deleted as well.
+  // One action at a time: an attachment that is being processed must not be deleted.
   const { pending, run } = useSingleAction();
   const button = (label: string, tone: TextTone, name: string, act: () => Promise<void>) => (
     <Pressable44
@@ -52,7 +52,7 @@ export function AttachmentRow({ attachment, onDecide, onDelete }: AttachmentRowP
   );
 }
 
-/** Half of what a touch box is wider than the words in it, so that these stand at the margin. */
+/** Cancels the padding of the touch areas, so that their labels align with the page margin. */
 const OUTSET = -spacing[2];
 
 const styles = StyleSheet.create({

@@ -6,10 +6,10 @@ import { endingAfter } from '@/core/streams/replyEnding';
 import { describeUnsentError } from '@/ui/state/describeError';
 import { canBeDeleted, openQuote } from './attachmentCopy';
 
-/** A decision that the server may have or not is the same one when it is sent again, from whatever screen. */
+/** Shared by all screens, so that a retry from another screen has the same key. */
 const withKey = createIdempotencyKeys();
 
-/** The attachment as it is now: null when it is not there any more, undefined when nobody can say. */
+/** Returns null when the attachment has been deleted, and undefined when the request fails. */
 const readNow = (attachmentId: string): Promise<ChatAttachment | null | undefined> =>
   callServer('getAttachment', { params: { attachmentId } }).catch((error) =>
     isGone(error) ? null : undefined,
@@ -17,7 +17,7 @@ const readNow = (attachmentId: string): Promise<ChatAttachment | null | undefine
 
 const ANSWERS = { run: '已确认 OCR 处理', decline: '已跳过 OCR' };
 
-/** Takes or leaves the offer to read the text of an attachment. Says what came of it. */
+/** Accepts or declines the paid text recognition of an attachment. Returns a message for the user. */
 export async function decideOcr(
   attachment: ChatAttachment,
   choice: 'run' | 'decline',

@@ -10,7 +10,7 @@ const STATUS_LABELS: Partial<Record<string, string>> = {
   deleting: '删除中',
 };
 
-/** What is said under the name: how far it is, and its size. */
+/** The status and the size, shown below the name. */
 export function describeAttachment({ status, sizeBytes }: ChatAttachment): string {
   const size = Math.max(1, Math.round(sizeBytes / 1024));
   return `${STATUS_LABELS[status] ?? status} · ${size} KB`;
@@ -19,6 +19,6 @@ export function describeAttachment({ status, sizeBytes }: ChatAttachment): strin
 export const canBeDeleted = ({ status }: ChatAttachment): boolean =>
   status !== 'deleting' && status !== 'deleted';
 
-/** The offer that the person is asked to take or to leave. */
+/** The offer that the user can accept or decline. */
 export const openQuote = ({ status, ocrQuote }: ChatAttachment): ChatAttachment['ocrQuote'] =>
   status === 'awaiting_user_confirmation' ? ocrQuote : null;

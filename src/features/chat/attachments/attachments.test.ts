@@ -36,7 +36,7 @@ test('reading a text is paid once, however often its answer is lost', async () =
   expect(await decideOcr(page, 'run')).toBe('已确认 OCR 处理');
   expect(await balance()).toBe(before - cost);
 
-  // What the server says afterwards has the last word.
+  // After a lost response, the attachment's current status decides.
   await server.fault({ on: 'decideAttachmentProcessing', drop: 'answer' });
   expect(await decideOcr(await read('recipe-2'), 'decline')).toBe('已跳过 OCR');
   await server.fault({ on: 'deleteAttachment', drop: 'answer' });

@@ -4,21 +4,21 @@ import { isGone, isUnreachable } from '@/core/operations';
 
 export interface AttachmentList {
   attachments: ChatAttachment[];
-  /** How many could not be read just now. What was known of them before stands in their place. */
+  /** The number of attachments whose status could not be fetched. They keep their previous one. */
   unread: number;
 }
 
-/** Every attachment once, where it is named first. */
+/** Returns each ID once, in the order of the messages. */
 export const attachmentIdsOf = (messages: readonly AiMessage[]): string[] => [
   ...new Set(messages.flatMap(({ attachments }) => attachments.map(({ id }) => id))),
 ];
 
-/** One that fails keeps what was known of it. It all fails only when nothing at all was learnt. */
+/** An attachment that cannot be fetched keeps its `previous` state. Rejects only when none could be fetched. */
 export async function readAttachments(
   ids: readonly string[],
   known: readonly ChatAttachment[] = [],
 ): Promise<AttachmentList> {
-  // One after the other: a conversation may have many, and other requests are waiting too.
+  // One request at a time: a conversation may have many attachments, and other requests are waiting too.
   const answers: PromiseSettledResult<ChatAttachment>[] = [];
   for (const attachmentId of ids) {
     const last = answers.at(-1);

@@ -5,7 +5,7 @@ interface CreditCostHintProps {
   balance: number | null;
 }
 
-/** What the last reply has cost, once that is known. */
+/** The cost of the last reply, once it is known. */
 export function CreditCostHint({ spent, balance }: CreditCostHintProps) {
   if (spent === null) return null;
   return (

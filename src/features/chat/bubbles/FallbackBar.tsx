@@ -8,7 +8,7 @@ interface FallbackBarProps {
   onDismiss: () => void;
 }
 
-/** Says that another model has answered than the chosen one. */
+/** Says that another model than the chosen one has replied. */
 export function FallbackBar({ requested, actual, onDismiss }: FallbackBarProps) {
   return (
     <Surface hairline="bottom" accessibilityLiveRegion="polite" style={styles.bar}>

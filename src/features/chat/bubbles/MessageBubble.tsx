@@ -5,14 +5,14 @@ import { spacing } from '@/ui/theme';
 import { SafeMarkdown } from '../markdown/SafeMarkdown';
 
 interface MessageBubbleProps {
-  /** "user"; everything else is the assistant. */
+  /** "user", or any other role for the assistant. */
   role: string;
-  /** Markdown, when the assistant has written it. */
+  /** Markdown, if the assistant has written it. */
   text: string;
-  /** More of the text is to come. */
+  /** More text is still arriving. */
   isPartial?: boolean;
   footer?: string;
-  /** Stands between text and footer. */
+  /** Shown between the text and the footer. */
   children?: ReactNode;
 }
 

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { radius, spacing, useTheme } from '@/ui/theme';
 
-/** The assistant's own no. */
+/** Shown when the assistant declines to answer. */
 export function RefusalCard({ text }: { text: string }) {
   const { colors } = useTheme();
   return (

@@ -5,7 +5,7 @@ import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronDownIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { minHitTarget, spacing } from '@/ui/theme';
 
-/** What a reply draws on. */
+/** The sources of a reply. */
 export function SourceCard({ sources }: { sources: readonly AiSource[] }) {
   const [isOpen, setIsOpen] = useState(false);
   if (sources.length === 0) return null;
@@ -23,7 +23,7 @@ export function SourceCard({ sources }: { sources: readonly AiSource[] }) {
       {isOpen ? (
         <View style={styles.list}>
           {sources.map(({ title }, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the list of a reply never changes its order
+            // biome-ignore lint/suspicious/noArrayIndexKey: the sources of a reply never change their order
             <Text key={index} role="caption" tone="secondary" numberOfLines={2}>
               {title}
             </Text>

@@ -8,7 +8,7 @@ import type { ListItem, SafeMarkdownBlock } from './safeMarkdown';
 
 interface MarkdownBlockProps extends LinkWays {
   block: SafeMarkdownBlock;
-  /** What is read out in place of the block's own words. */
+  /** Screen readers read this instead of the block's text. */
   label?: string;
   selectable?: boolean;
 }
@@ -38,14 +38,14 @@ export const MarkdownBlock = memo(function MarkdownBlock({
   return (
     <View accessibilityLabel={label} style={styles.list}>
       {block.items.map((item, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: an item is known by its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: items are identified by their position
         <Item key={index} item={item} selectable={selectable} {...ways} />
       ))}
     </View>
   );
 });
 
-/** A reply may be one long list, of which only the last item grows. */
+/** Memoised, because a reply may be one long list of which only the last item grows. */
 const Item = memo(function Item({
   item: { marker, inline },
   selectable,
@@ -63,7 +63,7 @@ const Item = memo(function Item({
 
 function Words({ inline, ...ways }: LinkWays & { inline: SafeMarkdownInline[] }) {
   return inline.map((piece, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
+    // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
     <Fragment key={index}>
       {piece.kind === 'link' ? (
         <MarkdownLink {...piece} {...ways} />
@@ -84,7 +84,7 @@ const styles = StyleSheet.create({
   code: { padding: spacing[2] },
   list: { gap: spacing[1] },
   item: { flexDirection: 'row' },
-  // Large text needs more for two digits.
+  // Two digits in large text need more.
   marker: { minWidth: 28, paddingRight: spacing[1] },
   words: { flex: 1 },
 });

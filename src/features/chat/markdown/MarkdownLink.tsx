@@ -12,7 +12,7 @@ import { Text } from '@/ui/primitives';
 
 /** Where the links of a text may lead, and what opens them. */
 export interface LinkWays {
-  /** Without one, no link leads out of the app. */
+  /** Without a policy, no link leads out of the app. */
   linkPolicy?: ExternalLinkPolicy;
   onOpenLink?: (url: string) => void;
   onOpenProfileLink?: (route: string) => void;
@@ -26,7 +26,7 @@ interface MarkdownLinkProps extends LinkWays {
 const openOutside = (url: string) => openWebPage(url, '链接');
 const openProfile = (route: string) => pushPage(route as Href);
 
-/** Profiles open inside the app. A link that may not be followed is only its words. */
+/** Profiles open inside the app. A link that is not allowed is shown as plain text. */
 export function MarkdownLink({
   label,
   url,

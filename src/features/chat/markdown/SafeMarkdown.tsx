@@ -7,15 +7,15 @@ import { createMarkdownReader, safeMarkdownAccessibilityText } from './safeMarkd
 
 interface SafeMarkdownProps extends LinkWays {
   markdown: string;
-  /** More of it is to come. */
+  /** More text is still arriving. */
   isPartial?: boolean;
-  /** Says whose words they are when they are read out. */
+  /** Tells users of a screen reader who has written the text. */
   accessibilityPrefix?: string;
-  /** For words that stand nowhere else. */
+  /** For text that the user cannot copy anywhere else. */
   selectable?: boolean;
 }
 
-/** What the assistant writes. While it writes, only the block that grows is drawn again. */
+/** Renders the assistant's Markdown. While text arrives, only the last block renders again. */
 export function SafeMarkdown({ markdown, isPartial, accessibilityPrefix, ...ways }: SafeMarkdownProps) {
   const [read] = useState(createMarkdownReader);
   const blocks = read(markdown, isPartial);

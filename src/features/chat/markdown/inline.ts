@@ -1,15 +1,17 @@
 import { createEmphasisRule, unescaped } from '@/core/content/emphasis';
 
-/** A piece of a line of text. Nothing nests: what stands inside is taken as it is. */
+/** A piece of a line. Pieces are not nested: marks inside a piece stay plain text. */
 export type SafeMarkdownInline =
   { kind: 'text' | 'code' | 'emphasis'; value: string } | { kind: 'link'; label: string; url: string };
 
 const EMPHASIS = ['***', '**', '__', '*', '_'];
 
-/** An assistant also multiplies words: "单价*数量". */
+/** Letters count as factors too, because the assistant writes products such as "单价*数量". */
 const { opens, closes } = createEmphasisRule(/[\p{L}\p{N}()]/u);
 
-/** Where a mark stands next. Asked from left to right, it goes through the text once for each mark. */
+/**
+ * Finds the next position of a mark. The text is searched only once for each mark, as long as `from` never decreases.
+ */
 function createSearch(text: string) {
   const found = new Map<string, number>();
   return (mark: string, from: number): number => {
@@ -24,14 +26,14 @@ function createSearch(text: string) {
   };
 }
 
-/** Of a partial text more is to come: a mark that is open at its end is read as if it were closed there. */
+/** `isPartial` means that more text will arrive: a mark that is still open at the end then counts as closed there. */
 export function parseInline(text: string, isPartial = false): SafeMarkdownInline[] {
   const next = createSearch(text);
   const pieces: SafeMarkdownInline[] = [];
   let plain = '';
   let at = 0;
 
-  /** Where the target of a link or picture lies whose words begin at `from`. */
+  /** Finds the target of a link or image whose label starts at `from`. */
   function targetAfter(from: number) {
     const start = next('](', from);
     if (start > text.length) return null;
@@ -62,7 +64,7 @@ export function parseInline(text: string, isPartial = false): SafeMarkdownInline
     if (link) {
       const label = unescaped(text.slice(at + 1, link.start));
       if (link.end === text.length) {
-        // Nobody knows yet where it leads.
+        // The address is still incomplete.
         plain += label;
         break;
       }

@@ -5,7 +5,9 @@ import {
   safeMarkdownAccessibilityText,
 } from './safeMarkdown';
 
-/** Blocks in short: ¶ for a paragraph, the markers of a list, ‹› for code, {emphasis}, `code` and [label→target]. */
+/**
+ * Writes blocks in short: ¶ for a paragraph, the markers of a list, ‹› for code, {emphasis}, `code` and [label→target].
+ */
 const inShort = (blocks: SafeMarkdownBlock[]): string[] => {
   const words = (inline: Extract<SafeMarkdownBlock, { kind: 'paragraph' }>['inline']) =>
     inline

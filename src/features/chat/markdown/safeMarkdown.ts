@@ -1,7 +1,7 @@
 import { parseInline, type SafeMarkdownInline } from './inline';
 import { withoutTags } from './tags';
 
-// The assistant writes in a small dialect: paragraphs, flat lists and code. Everything else stays text.
+// The assistant uses a small part of Markdown: paragraphs, flat lists and code. Everything else stays plain text.
 
 export interface ListItem {
   /** The number as written, such as "3.", or "•". */
@@ -16,13 +16,13 @@ export type SafeMarkdownBlock =
 
 interface Line {
   text: string;
-  /** Of a numbered item. */
+  /** The number of a numbered item. */
   number?: string;
 }
 
 interface Place {
   start: number;
-  /** Behind the line that ended it. */
+  /** The position after the last line; missing while the block may still grow. */
   end?: number;
 }
 
@@ -64,7 +64,7 @@ function readSections(text: string, from: number): Section[] {
   return sections;
 }
 
-/** `before` is the same block as it was when less of it had come: only the last of its items may have grown. */
+/** `before` is the same block from the previous call. Only its last item may have changed since. */
 function blockOf(
   { kind, lines }: Section,
   isPartial: boolean,
@@ -83,8 +83,8 @@ function blockOf(
 }
 
 /**
- * Reads a text that grows. What it has grown by is read, and the block that this may belong to; blocks before that
- * stay the same objects, and so do the items before the last one.
+ * Parses a text that grows. Each call parses only the new text and the last open block. Earlier blocks and items stay
+ * the same objects, so that they do not render again.
  */
 export function createMarkdownReader(): (markdown: string, isPartial?: boolean) => SafeMarkdownBlock[] {
   let text = '';
@@ -98,7 +98,7 @@ export function createMarkdownReader(): (markdown: string, isPartial?: boolean) 
     text = markdown;
     for (const section of readSections(text, from)) {
       const isSame = section.start === before?.start;
-      // Lines would keep the whole text of this step in memory.
+      // Do not store the section's lines: they would keep the whole text of this step in memory.
       kept.push({
         start: section.start,
         end: section.end,
@@ -118,7 +118,7 @@ const wordsOf = (inline: SafeMarkdownInline[]): string =>
 const itemWords = ({ marker, inline }: ListItem) =>
   marker === '•' ? wordsOf(inline) : `${marker} ${wordsOf(inline)}`;
 
-/** How the blocks are read out. */
+/** The text that screen readers read. */
 export const safeMarkdownAccessibilityText = (blocks: SafeMarkdownBlock[]): string =>
   blocks
     .map((block) => {
@@ -127,6 +127,6 @@ export const safeMarkdownAccessibilityText = (blocks: SafeMarkdownBlock[]): stri
     })
     .join('\n');
 
-/** What is said of a reply when all of it is there. */
+/** The announcement of a complete reply. */
 export const spokenReply = (markdown: string): string =>
   `助理说：${safeMarkdownAccessibilityText(parseSafeMarkdown(markdown))}`;

@@ -9,9 +9,9 @@ import { spacing } from '@/ui/theme';
 import type { PersonaTexts } from './personaDrafts';
 
 interface CopyHelpProps {
-  /** What the form says so far, without the space around it. */
+  /** The current texts of the form, trimmed. */
   texts: PersonaTexts;
-  /** Missing for a new one. */
+  /** Missing for a new assistant. */
   personaSlug?: string;
   onAdopt: (description: string) => void;
 }
@@ -29,7 +29,7 @@ function failureWords(error: unknown): string {
 const withoutBlanks = (texts: PersonaTexts): Partial<PersonaTexts> =>
   Object.fromEntries(Object.entries(texts).filter(([, text]) => text !== ''));
 
-/** Lets a model write what an assistant is introduced with. */
+/** Lets a model write the assistant's description. */
 export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
   const [distilled, setDistilled] = useState<string | null>(null);
   const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);

@@ -21,7 +21,7 @@ import { setDefaultPersona } from './setDefaultPersona';
 interface PersonaDetailProps {
   persona: Persona;
   isDefault: boolean;
-  /** Missing when it cannot be changed. */
+  /** Missing when the assistant cannot be edited. */
   onEdit?: () => void;
 }
 

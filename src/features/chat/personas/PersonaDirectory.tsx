@@ -16,7 +16,7 @@ const NO_OWN = '还没有自己的助理';
 
 type Row = { kind: 'heading' | 'hint'; text: string } | { kind: 'persona'; persona: Persona };
 
-/** All assistants by their groups, or those in which the text occurs. */
+/** Returns all assistants by group, or those that contain the search text. */
 function rowsOf(personas: readonly Persona[], search: string, canWrite: boolean): Row[] {
   const wanted = searchable(search);
   const matching = personas.filter(({ name, description }) =>
@@ -31,7 +31,6 @@ function rowsOf(personas: readonly Persona[], search: string, canWrite: boolean)
   });
 }
 
-/** Where somebody chooses whom to talk to. */
 export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
   const query = useUserQuery('listPersonas', { staleTime: FRESH_MS });
   const search = useSearch();

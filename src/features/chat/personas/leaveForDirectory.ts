@@ -1,5 +1,5 @@
 import { screenRoute } from '@/core/navigation';
 import { goBack } from '@/shell/goBack';
 
-/** Back from an assistant, which a link may have opened. */
+/** Returns to the list of assistants, even if a link has opened this page. */
 export const leaveForDirectory = () => goBack(screenRoute('PERSONA_DIRECTORY'));

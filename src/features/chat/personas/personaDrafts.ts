@@ -3,10 +3,10 @@ import { getCurrentUserId } from '@/core/services';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createDrafts, type Draft } from '@/core/unsent';
 
-/** The address, and among the drafts the one, of an assistant that is still to be made. */
+/** Stands for a new assistant, in the screen's address and as the ID of its draft. */
 export const NEW_PERSONA = 'new';
 
-/** What people write of their assistants, by slug; and what was saved of these while they wrote. */
+/** Unsaved texts by the assistant's slug, each with the name and description that were saved when it was typed. */
 export const personaDrafts = createDrafts({
   key: DEVICE_KEYS.personaDrafts,
   texts: ['name', 'description', 'systemPrompt', 'savedName', 'savedDescription'],
@@ -22,7 +22,9 @@ export interface PersonaTexts {
 
 type PersonaDraft = Draft<keyof PersonaTexts | 'savedName' | 'savedDescription'>;
 
-/** What the form says. A text that was not changed here is as it is saved by now, perhaps from another device. */
+/**
+ * The texts of the form. A text that the user has not edited shows what is saved by now, perhaps from another device.
+ */
 export function textsOf(persona: Persona | undefined, draft: PersonaDraft | undefined): PersonaTexts {
   const { name = '', description = '' } = persona ?? {};
   if (!draft) return { name, description, systemPrompt: '' };

@@ -20,7 +20,7 @@ function groupOf({ isPreset, corpus }: Persona): GroupKey {
   return corpus?.sourceKind === 'owned_book' ? 'ebook' : 'builtin';
 }
 
-/** As the directory lists them. A person's own group is there before it has anything in it. */
+/** Groups and sorts the assistants. The user's own group is included even when it is empty. */
 export function groupPersonas(personas: readonly Persona[]): PersonaGroup[] {
   const sorted = [...personas].sort((a, b) => a.sortOrder - b.sortOrder || a.name.localeCompare(b.name));
   return (Object.keys(LABELS) as GroupKey[])
@@ -35,7 +35,7 @@ const DEPTHS = new Map([
 ]);
 const TOOLS = new Map([['web_search', '联网']]);
 
-/** What an assistant looks things up in, in a word each. */
+/** Short labels for the sources that the assistant can use. */
 export function capabilityBadges({ retrievalCapabilities: { depth, externalTools } }: Persona): string[] {
   const known = DEPTHS.get(depth);
   return [...(known ? [known] : []), ...externalTools.map((tool) => TOOLS.get(tool) ?? tool)];

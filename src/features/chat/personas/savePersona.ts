@@ -6,7 +6,7 @@ import { fetchRecord, refetchUserRecords } from '@/core/userRecords';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts } from './personaDrafts';
 
 interface PersonaToSave {
-  /** Missing for a new one. */
+  /** Missing for a new assistant. */
   slug?: string;
   texts: PersonaTexts;
   /** The idempotency key. */
@@ -16,21 +16,23 @@ interface PersonaToSave {
 const send = ({ slug, texts: { systemPrompt, ...others }, key }: PersonaToSave) =>
   slug === undefined
     ? callServer('createPersona', { body: { ...others, systemPrompt, delegationSafe: false }, key })
-    : // What the server has of the prompt stays when nothing is written in its place.
+    : // Without a new prompt, the server keeps the saved one.
       callServer('updatePersona', {
         params: { slug },
         body: systemPrompt ? { ...others, systemPrompt } : others,
         key,
       });
 
-/** Saves an assistant. When the answer is lost, the list may tell that it has arrived; if not, this fails. */
+/**
+ * After a lost response, the refetched list decides whether the assistant was saved. Rejects if it does not show that.
+ */
 export async function savePersona(userId: string, persona: PersonaToSave): Promise<void> {
   const { queryClient } = services();
   const { slug, texts } = persona;
   const before = queryClient.getQueryData(userQuery(userId, 'listPersonas').queryKey)?.personas;
 
   async function hasArrived() {
-    // Nobody gets to see a prompt again.
+    // The server never returns a prompt, so its change cannot be checked.
     if (!before || (slug && texts.systemPrompt)) return false;
     const now = await fetchRecord(userId, 'listPersonas');
     return now?.personas.some(
@@ -46,13 +48,13 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   } catch (error) {
     if (isApiError(error) || !(await hasArrived())) throw error;
   } finally {
-    // Conversations say the name of who answers in them.
+    // Conversations contain the name of their assistant.
     const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
     refetchUserRecords(userId, ...records);
   }
 }
 
-/** What was written on while an assistant was being made is about that assistant, and not about the next new one. */
+/** Text that was typed while a new assistant was being saved belongs to that assistant, and not to the next new one. */
 export async function handOnDraft(userId: string, { name, description }: PersonaTexts): Promise<void> {
   if (!personaDrafts.get(NEW_PERSONA)) return;
   const list = await fetchRecord(userId, 'listPersonas');

@@ -6,8 +6,8 @@ import { updatePreferences } from '@/features/me/updatePreferences';
 import { describeUnsentError } from '@/ui/state/describeError';
 
 /**
- * Makes an assistant the one that answers this person by default. Says what has gone wrong, or null. When the
- * server has not said yes, its list has the last word.
+ * Sets the assistant that replies by default. Returns an error message, or null. After an error, the refetched list
+ * decides.
  */
 export async function setDefaultPersona(userId: string, slug: string): Promise<string | null> {
   const { queryClient } = services();

@@ -11,7 +11,7 @@ import { showToast } from '@/ui/toastStore';
 import { refetchResearch, refetchResearchJob } from './refetchResearch';
 import { hasEnded } from './statusCopy';
 
-/** Ends a job that runs, or removes one that has ended. */
+/** Cancels a running job, or removes a finished one from the list. */
 export function EndingButton({ job }: { job: ResearchJob }) {
   const params = { researchJobId: job.id };
   const [isConfirming, setIsConfirming] = useState(false);
@@ -31,7 +31,7 @@ export function EndingButton({ job }: { job: ResearchJob }) {
     try {
       await callServer('deleteResearchJob', { params });
     } catch (error) {
-      // One that is gone already needs no deleting.
+      // A job that no longer exists needs no error message.
       if (!isGone(error)) {
         const isRunning = isApiError(error) && error.status === 409;
         const unclear = isRunning ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';

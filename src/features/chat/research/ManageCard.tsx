@@ -12,7 +12,7 @@ import { Card } from './Card';
 import { refetchResearchJob } from './refetchResearch';
 import { titleOf } from './statusCopy';
 
-/** What a person can change of a job at any time. */
+/** Changes the title of a job, and pins it. */
 export function ManageCard({ job }: { job: ResearchJob }) {
   const [title, setTitle] = useState('');
   const { pending, run } = useSingleAction();
@@ -22,7 +22,7 @@ export function ManageCard({ job }: { job: ResearchJob }) {
     let message = '任务信息已更新';
     try {
       await callServer('updateResearchJob', { params, body });
-      // A title that is being written stays when only the pin has changed.
+      // Keep a title that is being typed when only the pin has changed.
       if ('title' in body) setTitle('');
     } catch (error) {
       const isRefused = isApiError(error) && error.status === 422;

@@ -11,11 +11,11 @@ interface ProgressCardsProps {
   feed: NewsFeed;
 }
 
-/** How far a job is, what it costs, and why it has not come to its end. */
+/** The progress and the cost of a job, and why it has failed. */
 export const ProgressCards = ({ job, feed }: ProgressCardsProps) => (
   <>
     <Card title="执行">
-      {/* The header cuts it off, and another title hides it. A report begins with it. */}
+      {/* The header shortens the question, or shows a title instead. A report without a title repeats it. */}
       {job.title || !job.reportAvailable ? <Text selectable>{job.query}</Text> : null}
       <Text role="caption">
         {`${copyOf(EXECUTION_COPY, job.status)} · 第 ${job.attempt} 次尝试 · ${copyOf(PHASE_COPY, job.phase)}`}
@@ -45,7 +45,7 @@ function budgetLine({ frozenCredits, billedCredits, refundedCredits }: ResearchJ
   return `冻结 ${frozenCredits} 积分${billed}${refunded}`;
 }
 
-/** On its own: every event is counted, and the report need not be drawn again for that. */
+/** A component of its own, because it renders at every event. */
 function LiveLine({ feed }: Pick<ProgressCardsProps, 'feed'>) {
   const { status, events, gaps } = useStore(feed.progress);
   return (

@@ -11,7 +11,7 @@ import { openResearchJob } from './openResearchJob';
 import { refetchResearch } from './refetchResearch';
 import { askForResearch, useQuestion, writeQuestion } from './researchQuestion';
 
-/** Where a new job begins. The question stays until the server has taken it. */
+/** Starts a new job. The question stays in the field until the server has accepted it. */
 export function QuestionForm({ userId }: { userId: string }) {
   const draft = useQuestion(userId);
   const { averageCredits } = useDeepResearchAccess();
@@ -20,7 +20,7 @@ export function QuestionForm({ userId }: { userId: string }) {
 
   async function start() {
     if (!draft || !query) return;
-    // Whoever has gone elsewhere finds it in the list.
+    // A user who has opened another screen finds the job in the list.
     const isWaiting = () => isActivePage(screenHref('RESEARCH_LIST')) && getCurrentUserId() === userId;
     try {
       const { job } = await askForResearch(draft);

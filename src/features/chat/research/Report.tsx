@@ -4,12 +4,12 @@ import { Text } from '@/ui/primitives';
 import { QueryStatus, type ServerQuery } from '@/ui/state';
 import { Card } from './Card';
 
-/** Room for the words that stand in the place of a report. */
+/** Room for the messages that are shown instead of a report. */
 const MIN_HEIGHT = 200;
 
 interface ReportProps {
   query: ServerQuery<ResearchReport>;
-  /** Of the job, for a report without one. */
+  /** The job's title, for a report that has none. */
   title: string;
 }
 

@@ -15,11 +15,11 @@ import { useResearchJob } from './useResearchJob';
 
 interface ResearchJobBodyProps {
   researchJobId: string;
-  /** Until the job is read. */
+  /** Shown until the job is loaded. */
   titleMeanwhile: string;
 }
 
-/** One job from its start to its report. */
+/** A job from its start to its report. */
 export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBodyProps) {
   const { job: query, report, feed } = useResearchJob(researchJobId);
   const { data } = query;

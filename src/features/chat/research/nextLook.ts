@@ -5,8 +5,8 @@ const SOONEST_MS = 10_000;
 const LATEST_MS = 5 * 60_000;
 
 /**
- * In how many milliseconds the list is worth another look; false when no job runs. What has just moved on soon does so
- * again, and what has stood still for long can wait as long once more.
+ * Returns after how many milliseconds to refetch the list, or false when no job is running. The longer nothing has
+ * changed, the longer the delay.
  */
 export function nextLook(jobs: readonly ResearchJob[], now: number): number | false {
   const running = jobs.filter((job) => !hasEnded(job));

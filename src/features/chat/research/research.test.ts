@@ -8,7 +8,7 @@ import { startPhone } from '@/testing/phone';
 import { nextLook } from './nextLook';
 
 const researchJobId = 'along-the-river';
-/** Each is one event of the job. */
+/** Each change causes one event. */
 const rename = (title: string) =>
   callServer('updateResearchJob', { params: { researchJobId }, body: { title } });
 
@@ -25,7 +25,7 @@ test('a job is followed on from the last event that was heard, and its refusal c
 
   const stop = listen();
   await until('open', 0);
-  // What has happened before the first event is read.
+  // Opening the feed reports a change, because the job may have changed before.
   expect(news).toBe(1);
   await rename('一');
   await until('open', 1);

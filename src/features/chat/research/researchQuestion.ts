@@ -5,7 +5,10 @@ import { createDrafts, type Draft } from '@/core/unsent';
 
 const ONLY = 'question';
 
-/** The question that is being written. Its key goes with it, so that a lost start asked for again is paid once. */
+/**
+ * The question in the field. Its idempotency key is stored with it, so that a retry after a lost response is paid only
+ * once.
+ */
 const drafts = createDrafts({
   key: DEVICE_KEYS.researchQuestion,
   texts: ['question'],
@@ -18,7 +21,7 @@ export const useQuestion = (userId: string): Question | undefined => drafts.useD
 
 export const writeQuestion = (question: string): void => drafts.write(ONLY, { question });
 
-/** The question stays until the server has taken it. */
+/** The question stays in the field until the server has accepted it. */
 export const askForResearch = (question: Question) =>
   drafts.send(ONLY, question, (key) =>
     callServer('createResearchJob', { body: { query: question.question.trim() }, key }),

@@ -28,7 +28,7 @@ export const SETTLEMENT_COPY = {
   settled: '已结算',
 };
 
-/** What this version of the app has no label for is shown as the server sent it. */
+/** A value that this version of the app does not know is shown as the server sent it. */
 export const copyOf = (table: Record<string, string>, key: string): string =>
   (Object.hasOwn(table, key) && table[key]) || key;
 
@@ -43,6 +43,6 @@ const ENDINGS: string[] = [
 
 export const hasEnded = ({ status }: Pick<ResearchJob, 'status'>): boolean => ENDINGS.includes(status);
 
-/** Whether the credits are settled too, so that nothing about the job will change by itself. */
+/** Whether the job has ended and its credits are settled, so that nothing changes any more. */
 export const isOver = (job: Pick<ResearchJob, 'status' | 'settlementStatus'>): boolean =>
   hasEnded(job) && job.settlementStatus === 'settled';

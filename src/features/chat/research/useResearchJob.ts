@@ -6,7 +6,7 @@ import { useNewsFeed } from '../useNewsFeed';
 import { refetchResearchJob } from './refetchResearch';
 import { isOver } from './statusCopy';
 
-/** One job as it goes on, until it has ended and is paid; then its report. */
+/** A job, which is updated until it is settled, and its report. */
 export function useResearchJob(researchJobId: string) {
   const params = { researchJobId };
   // Another device may have deleted it.

@@ -4,7 +4,9 @@ import { serverClock } from '@/core/operations';
 import { useUserPages } from '@/core/serverQueries';
 import { nextLook } from './nextLook';
 
-/** A person's jobs. They are read again whenever somebody comes back to them: one may have gone on meanwhile. */
+/**
+ * The user's jobs. They are refetched whenever the list is opened again, because a job may have continued meanwhile.
+ */
 export const useResearchJobs = ({ enabled }: { enabled: boolean }) =>
   useUserPages('listResearchJobs', {
     enabled,

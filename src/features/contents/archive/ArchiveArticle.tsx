@@ -24,7 +24,7 @@ import { ArticleBodyState } from './ArticleBodyState';
 import { articleMeta } from './articleMeta';
 import { useArticleBody } from './useArticleBody';
 
-/** What an article is about, what can be done with it, and its words. */
+/** The text of a recording, with facts, actions and links. */
 export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: string }) {
   const { spacing } = useTheme();
   const canReadComments = useFlag('public_comment_read');
@@ -58,7 +58,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
     if (!isSignedOut) pushScreen('PAGE_CHAT', params);
     else requestLogin('登录后可以就这篇文章提问', { pathname: screenRoute('PAGE_CHAT'), params });
   };
-  // People talk about a video whether or not its words are written down.
+  // The comments are about the video, so they do not need a text.
   const page = archivePageRef(item);
   const openComments =
     page && canReadComments
@@ -103,7 +103,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
               </View>
             }
             footer={
-              // The footer would only be pushed out of sight again.
+              // Not while loading: the text would push the footer off the screen again.
               article.query.isLoading ? undefined : (
                 <View style={{ gap: spacing[4], paddingTop: spacing[6] }}>
                   <ArticleLinkChips item={item} />

@@ -13,7 +13,7 @@ interface ArchiveArticleScreenProps {
   words?: string;
 }
 
-/** The words of a recording, found by either of its ids. */
+/** The text of a recording. `videoId` is either of its two IDs. */
 export function ArchiveArticleScreen({ videoId, words }: ArchiveArticleScreenProps) {
   const query = useArchiveItem(videoId);
   const { data: item } = query;

@@ -20,7 +20,7 @@ const BRAND_KEYS = ['youtube', 'bilibili'] as const;
 
 async function openLink({ key, label, url }: ArticleExternalLink) {
   try {
-    // Videos open in their own apps. An iPhone does not ask those when a page is shown over this one.
+    // Videos open in their own apps. On an iPhone, the in-app browser would not open those.
     await (key in BRANDS ? Linking.openURL(url) : openBrowserAsync(url));
   } catch {
     showToast(`${label}打开失败，请重试`);
@@ -29,15 +29,15 @@ async function openLink({ key, label, url }: ArticleExternalLink) {
 
 interface ArticleActionsProps {
   item: ArchiveItem;
-  /** Somebody wants to read, and the text is on its way. */
+  /** The user has opened the reader, but the text is still loading. */
   isOpening: boolean;
-  /** Left out while there is nothing to read. */
+  /** Missing while there is nothing to read. */
   onRead?: () => void;
-  /** Left out where nobody can comment. */
+  /** Missing where there are no comments. */
   onComments?: () => void;
 }
 
-/** What can be done with an article, without words. */
+/** Icon buttons for what can be done with an article. */
 export function ArticleActions({ item, isOpening, onRead, onComments }: ArticleActionsProps) {
   const { colors, spacing } = useTheme();
   const { run } = useSingleAction();
@@ -100,7 +100,7 @@ export function ArticleActions({ item, isOpening, onRead, onComments }: ArticleA
   );
 }
 
-/** Further places on the web, by their names. */
+/** Links to the article on other websites. */
 export function ArticleLinkChips({ item }: { item: ArchiveItem }) {
   const { spacing } = useTheme();
   const { run } = useSingleAction();

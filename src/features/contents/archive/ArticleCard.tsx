@@ -12,7 +12,7 @@ import { CoverImage } from '../CoverImage';
 import { useCover } from '../useCover';
 import { articleMeta } from './articleMeta';
 
-/** The stills of a recording, the better one first. */
+/** The thumbnails of a recording, the better one first. */
 function youtubeThumbnailCandidates(item: ArchiveItem): string[] {
   const id = youtubeIdOf(item);
   const base = `https://${YOUTUBE_IMAGE_HOST}/vi/${encodeURIComponent(id ?? '')}`;
@@ -26,10 +26,10 @@ interface ArticleCardProps {
   onPress: () => void;
 }
 
-/** A recording among the texts: its still, its title, and where it belongs. */
+/** A recording with its thumbnail, title and series. */
 export function ArticleCard({ item, onPress }: ArticleCardProps) {
   const { colors } = useTheme();
-  // Large text needs a line more for the same words.
+  // Large text needs one more line for the same words.
   const more = useFontScale() > 1.2 ? 1 : 0;
   const cover = useCover(youtubeThumbnailCandidates(item));
   const meta = articleMeta(item);
@@ -82,7 +82,7 @@ export function ArticleCard({ item, onPress }: ArticleCardProps) {
   );
 }
 
-/** Keeps a date in one line. */
+/** Prevents a line break inside a date. */
 const WORD_JOINER = '\u2060';
 const BAR = 4;
 const COVER = { width: 128, height: 72 };
@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
     gap: spacing[1],
     marginLeft: spacing[1],
   },
-  // Lies over the cover, beside the card's own button.
+  // Above the cover, but not inside the card's own button.
   retry: {
     ...COVER,
     position: 'absolute',

@@ -23,9 +23,9 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
   const query = useArchivePages({ playlistId, q: search.asked || undefined });
   const items = mergePages(query.data?.pages ?? []);
   const catalogue = useQuery(catalogOptions);
-  // The series with something in them.
+  // Without the empty series.
   const playlists = shownPlaylists(catalogue.data?.playlists ?? []).filter(({ itemCount }) => itemCount > 0);
-  // Until they are known, the first chip keeps the row's place.
+  // Until the series are loaded, the first chip reserves the space of the row.
   const hasChoice = !catalogue.data || playlists.length > 0 || chosen !== ALL;
   useEffect(() => {
     if (focused) retryCoverImages();

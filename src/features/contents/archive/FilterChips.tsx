@@ -9,7 +9,7 @@ import { activeChipScrollX, edgeFadeVisibility } from './chipRow';
 export interface FilterChipOption<Key extends string = string> {
   key: Key;
   label: string;
-  /** Of the bar before the label. */
+  /** The colour of the bar before the label. */
   color?: string;
 }
 
@@ -20,7 +20,7 @@ interface FilterChipsProps<Key extends string> {
   accessibilityLabel: string;
 }
 
-/** A row of which one chip is chosen. It keeps the chosen one in the middle. */
+/** A row of chips, one of which is selected. It scrolls the selected one to the middle. */
 export function FilterChips<Key extends string>({
   options,
   selected,
@@ -45,8 +45,8 @@ export function FilterChips<Key extends string>({
     if (chip && viewport > 0) row.current?.scrollTo({ x: activeChipScrollX(chip, viewport, content) });
   }
   const follow = useEffectEvent(centre);
-  // The second of two quick taps would hit the chip that has come under the finger.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice stands somewhere else
+  // Waits, so that the second of two quick taps does not hit another chip.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another selection has another position
   useEffect(() => {
     const timer = setTimeout(() => follow(), SECOND_TAP_MS);
     return () => clearTimeout(timer);
@@ -137,7 +137,7 @@ const slop = (minHitTarget - height) / 2;
 const TOUCH_SLOP = { top: slop, bottom: slop };
 
 const styles = StyleSheet.create({
-  // The row is as high as a finger needs, and takes only the room of what is seen.
+  // The row is as high as a touch area has to be, but takes up only the height of the chips.
   frame: { marginVertical: -slop },
   row: { gap: spacing[2], paddingHorizontal: spacing.pageMargin, paddingVertical: slop },
   chip: {

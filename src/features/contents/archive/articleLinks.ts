@@ -13,7 +13,7 @@ export interface ArticleExternalLink {
 
 const WATCH_LABELS = { youtube: 'YouTube', bilibili: 'B站' };
 
-/** Where else an item can be found, as far as links may lead there. */
+/** Returns the allowed links to other places where the item is published. */
 export function allowedArticleOutboundLinks({ watchSources, links }: ArchiveItem): ArticleExternalLink[] {
   const link = (key: ArticleExternalLink['key'], label: string, decision: LinkDecision) =>
     decision.kind === 'allow' ? [{ key, label, url: decision.url }] : [];

@@ -1,7 +1,7 @@
 import { localDay } from '@/core/content/localDay';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 
-/** Which part of its series an item is, and when it was published. */
+/** Returns the number of the episode and the publication date. */
 export function articleMeta({
   playlist,
   episodeNumber,

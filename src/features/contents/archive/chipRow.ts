@@ -1,6 +1,6 @@
-// Where a row of chips stands that is wider than the phone.
+// Calculates the scroll position of a row of chips that is wider than the screen.
 
-/** As far as the row may be off without anybody noticing. */
+/** The row may be this many points off without a visible difference. */
 const TOLERANCE = 1;
 
 interface Extent {
@@ -8,13 +8,13 @@ interface Extent {
   width: number;
 }
 
-/** How far to scroll so that a chip stands in the middle, as far as the ends of the row allow. */
+/** Returns the scroll offset that puts a chip in the middle, as far as the ends of the row allow. */
 export function activeChipScrollX(chip: Extent, viewportWidth: number, contentWidth: number): number {
   const centred = chip.x + chip.width / 2 - viewportWidth / 2;
   return Math.max(0, Math.min(centred, contentWidth - viewportWidth));
 }
 
-/** At which ends more chips lie. */
+/** Returns at which ends there are more chips. */
 export function edgeFadeVisibility(offset: number, viewportWidth: number, contentWidth: number) {
   const overflows = viewportWidth > 0 && contentWidth > viewportWidth + TOLERANCE;
   return {

@@ -9,8 +9,8 @@ import { type ArticleBody, articleBodySource, isRetracted, loadArticleBody } fro
 const DAY_MS = 86_400_000;
 
 /**
- * An article's words for whoever is there. They are read once each time it is opened, and again only on request. What
- * was read before can be read without a network.
+ * The text of an article for the current user. It is fetched once whenever the article is opened, and again only on
+ * request. A cached text can be read without a network.
  */
 export function useArticleBody(item: ArchiveItem) {
   const queryClient = useQueryClient();
@@ -27,7 +27,7 @@ export function useArticleBody(item: ArchiveItem) {
       : skipToken,
     staleTime: DAY_MS,
     refetchOnMount: 'always',
-    // Who signs in reads on in what everybody may read, until the server's copy is there.
+    // After a sign-in, the public text stays until the server's copy has loaded.
     initialData: () => (userId ? queryClient.getQueryData<ArticleBody>(publicKey) : undefined),
     initialDataUpdatedAt: 0,
   });
@@ -36,7 +36,7 @@ export function useArticleBody(item: ArchiveItem) {
     query,
     source,
     body,
-    /** The public text stands in for the server's copy, which did not come. */
+    /** The server's copy could not be loaded, so the public text is shown. */
     isSubstitute:
       source === 'owner' &&
       body !== undefined &&

@@ -17,15 +17,15 @@ import { usePublisherText } from './usePublisherText';
 interface BookHeadProps {
   slug: string;
   title: string;
-  /** As the publisher has it, if it does. */
+  /** The publisher's entry, if there is one. */
   book?: PublisherEbook;
-  /** Left out until it is known. */
+  /** Missing until it is known. */
   chapterCount?: number;
-  /** Whether the preface is what was looked for. */
+  /** Whether the preface is open from the start. */
   opensPreface: boolean;
 }
 
-/** What a book is about, above its chapters. */
+/** Introduces a book, above its chapters. */
 export function BookHead({ slug, title, book, chapterCount, opensPreface }: BookHeadProps) {
   const { spacing } = useTheme();
   const { run } = useSingleAction();

@@ -27,7 +27,7 @@ export function ContentsEbooksScreen() {
         name="contents/ebooks"
         query={query}
         items={items}
-        // A book that has moved to the other column is drawn anew.
+        // Renders a book again when it has moved to the other column.
         extraData={items}
         keyExtractor={({ slug }) => slug}
         numColumns={2}

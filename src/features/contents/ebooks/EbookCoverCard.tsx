@@ -9,7 +9,6 @@ interface EbookCoverCardProps {
   onPress: () => void;
 }
 
-/** A book as it stands on the shelf. */
 export function EbookCoverCard({ item, onPress }: EbookCoverCardProps) {
   const { title, coverUrl } = item;
   const caption = ebookAvailabilityLabel(item);

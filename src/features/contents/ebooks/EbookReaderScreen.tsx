@@ -17,8 +17,8 @@ interface EbookReaderScreenProps {
 }
 
 /**
- * A chapter of a book that the server has itself, for whoever is signed in. Those that only the publisher has are for
- * everybody, and open over their book.
+ * A chapter of a book that the server has, for signed-in users. Chapters that only the publisher has are public, and
+ * open above the page of their book.
  */
 export function EbookReaderScreen({ slug, chapter, words }: EbookReaderScreenProps) {
   const { kind } = useScreenGuard('EBOOK_READER');

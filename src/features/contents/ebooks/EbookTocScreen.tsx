@@ -11,7 +11,7 @@ interface EbookTocScreenProps {
   words?: string;
 }
 
-/** A book: what it is about, and its chapters. */
+/** A book with its chapters. */
 export function EbookTocScreen({ slug, chapter, words }: EbookTocScreenProps) {
   if (useScreenGuard('EBOOK_TOC').kind === 'flag-off') {
     return (

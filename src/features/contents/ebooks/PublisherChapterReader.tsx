@@ -19,7 +19,7 @@ interface PublisherChapterReaderProps {
   onClose: () => void;
 }
 
-/** A chapter of a publisher's book. The reader goes on to the next by itself. */
+/** A chapter of a publisher's book. At its end, the reader continues with the next one. */
 export function PublisherChapterReader({
   slug,
   book,
@@ -35,13 +35,13 @@ export function PublisherChapterReader({
     documentKey: String(chapter.n),
     url: chapter.url,
   });
-  // Whoever comes to the end of this one reads on without a wait.
+  // Preloads the next chapter.
   const next = chapters[chapters.indexOf(chapter) + 1];
   usePublisherMarkdown(text ? next?.url : null);
 
   const hasFailed = !text && Boolean(query.error);
   useEffect(() => {
-    // A place in a chapter that does not open is none in the one that is opened after it.
+    // The saved position belongs to a chapter that does not open. Do not use it for the next one.
     if (hasFailed) clearChapterResume();
   }, [hasFailed]);
 

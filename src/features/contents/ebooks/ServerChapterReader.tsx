@@ -20,7 +20,7 @@ interface ServerChapterReaderProps {
   words?: string;
 }
 
-/** The reader goes from chapter to chapter on the same page, so that the way back leads out of the book. */
+/** All chapters are read on the same page, so that the back button leads out of the book. */
 export function ServerChapterReader({ slug, chapter, words }: ServerChapterReaderProps) {
   const contents = screenHref('EBOOK_TOC', { slug });
   const toc = useEbookToc({ slug });
@@ -31,7 +31,7 @@ export function ServerChapterReader({ slug, chapter, words }: ServerChapterReade
     (toc.data !== undefined && !isListed) || (isApiError(text.error) && text.error.status === 404);
   const hasFailed = !text.data && (isMissing || toc.isError || text.isError);
   useEffect(() => {
-    // A place in a chapter that does not open is none in the one that is opened after it.
+    // The saved position belongs to a chapter that does not open. Do not use it for the next one.
     if (hasFailed) clearChapterResume();
   }, [hasFailed]);
 
@@ -61,7 +61,7 @@ export function ServerChapterReader({ slug, chapter, words }: ServerChapterReade
       chapters={toc.data.chapters}
       currentChapter={text.data.n}
       opensAtWords={words}
-      // The words that a link has named stand in its own chapter.
+      // The words from the link belong to its own chapter.
       onSelectChapter={(n) => router.setParams({ chapter: String(n), words: undefined })}
       onReloadSource={(how) => reloadTexts([text], how)}
       onClose={() => goBack(contents)}

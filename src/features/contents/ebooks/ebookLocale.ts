@@ -1,4 +1,4 @@
-/** What every book is there for. */
+/** Every book exists in this language. */
 export const COMMON_LOCALE = 'zh-Hans';
 
 const LOCALES: [RegExp, string][] = [
@@ -8,7 +8,7 @@ const LOCALES: [RegExp, string][] = [
 
 const deviceLocale = () => Intl.DateTimeFormat().resolvedOptions().locale;
 
-/** The language of books for somebody, as the publisher names it. */
+/** Returns the language for the user's books, as the publisher writes it. */
 export function resolveEbookLocale(preferred: string | null | undefined, device = deviceLocale()): string {
   const tag = (preferred || device || 'en').replaceAll('_', '-').toLowerCase();
   return LOCALES.find(([pattern]) => pattern.test(tag))?.[1] ?? (tag.split('-')[0] || 'en');

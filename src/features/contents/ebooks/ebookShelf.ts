@@ -2,13 +2,13 @@ import type { CatalogEbook } from '@/core/contract/records/ebooks';
 import { searchable } from '@/core/contract/typedText';
 import type { PublisherEbook } from './publisherBook';
 
-/** A book on the shelf, wherever it comes from. */
+/** A book on the shelf, from the server or the publisher. */
 export interface EbookShelfItem {
   slug: string;
   title: string;
   subtitle: string | null;
   coverUrl: string | null;
-  /** Null while nobody has counted them. */
+  /** Null when it is unknown. */
   chapterCount: number | null;
   /** Whether it can be read in the app. */
   isReadable: boolean;
@@ -34,13 +34,13 @@ export const shelfFromPublisherCatalog = (books: readonly PublisherEbook[]): Ebo
     isReadable: readingUrl !== null,
   }));
 
-/** What stands under a book's title. */
+/** The line below a book's title. */
 export function ebookAvailabilityLabel({ chapterCount, isReadable }: EbookShelfItem): string {
   if (chapterCount !== null) return `${chapterCount} 章`;
   return isReadable ? '可在 App 内阅读' : '查看目录';
 }
 
-/** The books whose title or subtitle has the words. */
+/** Returns the books whose title or subtitle contains the words. */
 export function filterShelf(items: readonly EbookShelfItem[], words: string): EbookShelfItem[] {
   const wanted = searchable(words);
   return items.filter(({ title, subtitle }) => searchable(`${title}\n${subtitle ?? ''}`).includes(wanted));

@@ -1,13 +1,13 @@
 import { parsePublisherEbookAssetUrl } from '@/core/content/publicFileUrls';
 import { isRecord } from '@/core/isRecord';
 
-/** A book of the publisher in the edition for one language. */
+/** A book of the publisher, in the edition for one language. */
 export interface PublisherEbook {
   slug: string;
   /** The persona that the book belongs to. */
   thesisId: string | null;
   language: string;
-  /** The edition's name among the variants of the book. */
+  /** The name of this edition among the book's variants. */
   variant: string | null;
   title: string;
   subtitle: string | null;
@@ -35,7 +35,7 @@ function isIn(language: string, locale: string): boolean {
   return locale === 'en' ? tag.startsWith('en') : tag === locale.toLowerCase();
 }
 
-/** An entry of a catalogue for one language, or why there is none. */
+/** Returns the edition for one language from an entry of the catalogue, or the reason why there is none. */
 export function parsePublisherEbookEntry(entry: unknown, locale: string): EntryResult {
   const slug = isRecord(entry) ? textOf(entry.slug) : null;
   if (!isRecord(entry) || !slug) return drop('invalid-entry');

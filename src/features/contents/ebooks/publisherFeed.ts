@@ -12,7 +12,7 @@ import {
   textOf,
 } from './publisherBook';
 
-// The publisher's books lie as files on a host of their own. A spoilt entry never takes the others with it.
+// The publisher's books are files on a host of their own. An invalid entry does not affect the others.
 
 const CHANNEL_FEED_SCHEMA = 'ebook-sell.channel-feed/1';
 const CHANNEL = 'quillspire';
@@ -30,14 +30,16 @@ export class PublisherFeedError extends Error {
 
   constructor(
     readonly reason: PublisherFeedReason,
-    /** What the host has answered, if it has. */
+    /** The status of the host's response, if there was one. */
     readonly status?: number,
   ) {
     super(`publisher ebook feed unavailable: ${reason}`);
   }
 }
 
-/** The host has answered that it does not have it for this reader. Any other failure may be over in a moment. */
+/**
+ * Whether the host has answered that it does not have the file, or not for this user. Other failures may be temporary.
+ */
 export const isNotPublished = (error: unknown): boolean =>
   error instanceof PublisherFeedError &&
   (error.reason === 'other-language' ||
@@ -57,7 +59,7 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** Expected are books in other languages, and those that are not offered yet. */
+/** Only these are logged. Books in other languages, and books that are not offered yet, are normal. */
 const REPORTED_DROPS: Partial<Record<DropReason, string>> = {
   'invalid-entry': 'invalidEntry',
   'missing-language': 'missingLanguage',
@@ -75,7 +77,7 @@ function warnOnUnsafeDrops(reasons: readonly DropReason[]): void {
 
 const isLive = (entry: unknown) => isRecord(entry) && entry.channel_status === 'live';
 
-/** The books that are offered to this app, and why others are left out. */
+/** Returns the books that are offered to this app, and why others were left out. */
 export function parsePublisherChannelFeed(text: string, locale: string) {
   const feed = parseJson(text);
   if (!isRecord(feed)) throw new PublisherFeedError('unexpected-shape');
@@ -91,12 +93,12 @@ export function parsePublisherChannelFeed(text: string, locale: string) {
   };
 }
 
-/** Not there, or not for this app: then the shop is empty, which no retry would change. */
+/** The feed does not exist, or is not for this app: then there are no books, and a retry would not help. */
 const isNoShop = (error: unknown): boolean =>
   isNotPublished(error) ||
   (error instanceof PublisherFeedError && ['schema-mismatch', 'channel-mismatch'].includes(error.reason));
 
-/** The shop's books for a language or, where it has none, those that are there for everybody. */
+/** Returns the books in one language or, if there are none, those in the common language. */
 export async function fetchPublisherChannelShelf(
   locale: string,
   signal?: AbortSignal,

@@ -3,7 +3,7 @@ import { readerText } from '../readerText';
 import { reloadTexts } from '../reloadTexts';
 import { usePublisherDocument, usePublisherMarkdown } from './ebookQueries';
 
-/** The editions of which the server has a copy, as it names them. */
+/** Returns the server's name for an edition, or null when the server has no copy of it. */
 const variantKeyOf = (variant: string | null | undefined): string | null => {
   if (!variant) return 'default';
   return ['zh-Hans', 'zh-Hant'].includes(variant) ? variant : null;
@@ -18,9 +18,8 @@ interface PublisherTextRequest {
 }
 
 /**
- * A chapter or a preface of the publisher. Everybody reads the file on its host; the server's copy of the
- * same words adds for whoever is signed in that excerpts can be saved, and stands in for a file that does not
- * open.
+ * A chapter or a preface of the publisher. All users can read the file on the publisher's host. Signed-in users also
+ * get the server's copy, of which they can save excerpts. It replaces a file that does not open.
  */
 export function usePublisherText({ slug, variant, documentKey, url }: PublisherTextRequest) {
   const variantKey = variantKeyOf(variant);
@@ -41,15 +40,15 @@ export function usePublisherText({ slug, variant, documentKey, url }: PublisherT
         )
       : null;
   const publicText = markdown === undefined ? null : { body: markdown, markdown: true };
-  // The file is the text as it was set. Its plain copy is only worth showing when there will be none.
+  // Only the file has the original formatting. Show the server's plain copy only when the file cannot be loaded.
   const shown = markdown === undefined && !file.isError ? null : (ownText ?? publicText);
-  // Whoever cannot save excerpts of a book could not do so either after opening it again.
+  // The other reasons offer to load the text again, which would not help here.
   const text = shown && { ...shown, unavailableReason: 'publisher-not-saveable' as const };
   const reload = (how?: 'quietly') => reloadTexts(copy.data ? [file, copy] : [file], how);
   return {
     text,
     reload,
-    /** For the states in which there is no text. */
+    /** For the loading and error states, when there is no text. */
     query: {
       data: text ?? undefined,
       error: copy.isFetching ? null : file.error,

@@ -12,7 +12,7 @@ import { SkeletonCards } from '../SkeletonCards';
 import { ScriptureCard } from './ScriptureCard';
 import { useScripturePages } from './scriptureQueries';
 
-/** The scriptures with the words in title, summary or translator. */
+/** Searches title, summary and translator. */
 function filterScriptures(items: readonly ScriptureListItem[], words: string): ScriptureListItem[] {
   const wanted = searchable(words);
   return items.filter(({ title, summary, translator }) =>
@@ -29,16 +29,16 @@ export function ContentsScripturesScreen() {
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
 
-  // The server does not search, so a search needs the whole list.
+  // The server cannot search here, so a search needs the whole list.
   const isIncomplete = search.text.trim() !== '' && query.hasNextPage;
   const isCollecting = isIncomplete && !query.isError;
   const collect = useEffectEvent(() => {
-    // The list may have asked for the same page just now.
+    // The list may already be fetching this page.
     if (isCollecting) query.fetchNextPage({ cancelRefetch: false });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: one page after the other
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again after every page
   useEffect(() => collect(), [isCollecting, query.isFetching]);
-  // Only the whole list can say that nothing fits.
+  // Only the whole list can show that nothing matches.
   const unanswered = {
     ...query,
     data: undefined,

@@ -7,7 +7,7 @@ import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
 const PAGE_SIZE = 20;
 const LIST_STALE_MS = 300_000;
 
-/** The list of all scriptures, as far as its pages are loaded. The server does not say how many there are. */
+/** All scriptures, page by page. The server does not return their number. */
 export const useScripturePages = () =>
   useInfiniteQuery({
     queryKey: queryKeys.public('listScripturePages', { pageSize: PAGE_SIZE }),
@@ -21,11 +21,11 @@ export const useScripturePages = () =>
     staleTime: LIST_STALE_MS,
   });
 
-/** The text of a scripture, for everybody. */
+/** The public text of a scripture. */
 export const useScripturePage = (slug: string) =>
   usePublicQuery('getScripturePage', { params: { slug }, enabled: slug !== '' });
 
-/** The same text for whoever is signed in: excerpts of it can be saved. It goes with the reader. */
+/** The same text for signed-in users, who can save excerpts of it. It is not cached after the reader has closed. */
 export const useScriptureReaderDocument = (
   slug: string,
   contentLocale: 'zh-Hans' | 'zh-Hant',

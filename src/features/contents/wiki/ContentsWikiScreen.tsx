@@ -35,7 +35,7 @@ function WikiList({ search }: { search: Search }) {
   const { asked } = search;
   const query = useVisitorPages('listWikiPages', { params: { query: asked || undefined } });
   const cards = uniqueCards(query.data?.pages ?? []);
-  // What the server has found need not have the words in its title.
+  // The server also finds pages whose title does not contain the words.
   const find = (wanted: string) => (wanted.trim() === asked ? cards : filterWikiCards(cards, wanted));
   const text = useTypedWords(search.text, (wanted) => wanted.trim() === asked || find(wanted).length > 0);
   const isAnswer = text.trim() === asked;
@@ -75,7 +75,7 @@ function WikiList({ search }: { search: Search }) {
   );
 }
 
-/** How much of the wiki is open to everybody. */
+/** How many pages of the wiki are free. */
 function WikiSummary() {
   const isOn = useFlag('wiki_public_summary');
   const { data } = usePublicQuery('getPublicWikiSummary', { enabled: isOn, staleTime: SUMMARY_STALE_MS });

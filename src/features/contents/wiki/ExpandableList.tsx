@@ -9,7 +9,7 @@ interface FewProps<Item> {
   children: (items: readonly Item[]) => ReactNode;
 }
 
-/** The first of many, and the others on request: a page that hundreds name would take seconds to draw them all. */
+/** Shows the first items, and more on request: hundreds of them would take seconds to render. */
 export function ExpandableList<Item>({ items, children }: FewProps<Item>) {
   const [count, setCount] = useState(AT_FIRST);
   const left = items.length - count;

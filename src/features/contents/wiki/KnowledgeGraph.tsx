@@ -9,7 +9,7 @@ interface KnowledgeGraphProps extends WikiPageGraph {
   onOpen: (slug: string) => void;
 }
 
-/** Which pages name which, around the one that is open. */
+/** The links between the open page and others. */
 export function KnowledgeGraph({ nodes, edges, currentPageId, onOpen }: KnowledgeGraphProps) {
   const { spacing } = useTheme();
   const pages = new Map(nodes.map((node) => [node.id, node]));

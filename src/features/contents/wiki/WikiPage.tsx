@@ -29,7 +29,7 @@ import { KnowledgeGraph } from './KnowledgeGraph';
 import { describePageType } from './pageTypes';
 import { useWikiPageGraph } from './wikiQueries';
 
-/** The page has its title already. */
+/** The page already shows its title. */
 const withoutTitle = (markdown: string, title: string) =>
   markdown.replace(/^# (.+)\n/, (line, heading: string) => (heading.trim() === title ? '' : line));
 
@@ -42,7 +42,7 @@ interface WikiPageProps {
   reload: (how?: 'quietly') => void;
 }
 
-/** A page of the wiki with what it is built on, and where it leads. */
+/** A wiki page with its sources and links. */
 export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();

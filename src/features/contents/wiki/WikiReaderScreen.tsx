@@ -14,7 +14,6 @@ interface WikiReaderScreenProps {
   words?: string;
 }
 
-/** A page of the wiki. */
 export function WikiReaderScreen({ slug, words }: WikiReaderScreenProps) {
   const query = withoutDeletedRecord(useWikiPage(slug));
   const { data } = query;

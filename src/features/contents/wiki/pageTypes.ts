@@ -6,6 +6,8 @@ const PAGE_TYPES: Record<string, { label: string; tint: SurfaceLevel }> = {
   synthesis: { label: '综合', tint: 'surface3.warm' },
 };
 
-/** How the kind of a wiki page reads. One that is newer than this app goes by its own name. */
+/**
+ * The label and colour for a type of wiki page. A type that this version does not know is shown as the server sent it.
+ */
 export const describePageType = (pageType: string) =>
   PAGE_TYPES[pageType] ?? { label: pageType, tint: 'surface3.cool' as const };

@@ -52,7 +52,7 @@ export function PageChat({ page }: { page: PageRef }) {
       footer={<QuestionField page={page} disabled={userId === undefined || chat.isBusy} onAsk={ask} />}
     >
       {isNew ? (
-        // Read from its beginning, also where large text fills more than the sheet.
+        // Starts at the top, even when large text needs more room than the sheet has.
         <ScrollView
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ paddingVertical: spacing[2] }}

@@ -17,7 +17,6 @@ import type { PageTurn } from './pageTurns';
 import { refetchPageChat } from './refetchPageChat';
 import type { PageChatRow } from './usePageChat';
 
-/** What the assistant has said. */
 export const PageAnswer = ({ text, isPartial }: { text: string; isPartial?: boolean }) => (
   <Surface level="surface3.ai" radius="card" style={styles.answer}>
     <SafeMarkdown markdown={text} isPartial={isPartial} accessibilityPrefix="助理说：" />
@@ -27,7 +26,7 @@ export const PageAnswer = ({ text, isPartial }: { text: string; isPartial?: bool
 export const isWhole = (row: PageChatRow): boolean =>
   row.kind === 'message' || !!row.kept || row.turn.reply.getState().status === 'done';
 
-/** What is said of a message that arrives. */
+/** Returns the announcement for a new message, or null for the user's own. */
 export function spokenRow(row: PageChatRow): string | null {
   if (row.kind === 'message') return row.role === 'user' ? null : spokenReply(row.text);
   return spokenReply(row.kept || sendAssembledText(row.turn.reply.getState()));
@@ -35,13 +34,16 @@ export function spokenRow(row: PageChatRow): string | null {
 
 interface PageReplyProps {
   turn: PageTurn;
-  /** What the server has of it, which may be half of it or all. */
+  /** The reply in the server's history, which may be incomplete. */
   kept?: string;
-  /** The server is being asked what it has. */
+  /** The history is being fetched. */
   isReading: boolean;
 }
 
-/** An answer as it is written, and how that has ended. It draws itself, and not the list around it. */
+/**
+ * A reply while it is written, and how it has ended. It subscribes to the reply itself, so that the list does not
+ * render at every piece.
+ */
 export function PageReply({ turn, kept = '', isReading }: PageReplyProps) {
   const state = useStore(turn.reply);
   const { stream, lineError } = state;
@@ -74,7 +76,7 @@ export function PageReply({ turn, kept = '', isReading }: PageReplyProps) {
   );
 }
 
-/** Goes away when credits have come in. */
+/** Disappears when credits have been added. */
 function NoCredits() {
   const [since] = useState(Date.now);
   return useHasMoreCredits(since) ? null : (

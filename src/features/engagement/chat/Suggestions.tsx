@@ -14,7 +14,6 @@ interface SuggestionsProps {
   onAsk: (question: string) => void;
 }
 
-/** What could be asked about a page. */
 export function Suggestions({ page, isSignedIn, onAsk }: SuggestionsProps) {
   const { data, isLoading } = useRetryUntilLoaded(
     usePublicQuery('getPageChatSuggestions', { params: page, staleTime: FRESH_MS }),

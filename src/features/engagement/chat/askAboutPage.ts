@@ -22,10 +22,12 @@ import {
 } from './pageTurns';
 import { refetchPageChat } from './refetchPageChat';
 
-/** Without a network a question comes back, and is not sent by itself later. */
+/**
+ * Without a network these requests fail at once, so that the question returns to the field instead of being sent later.
+ */
 const AT_ONCE = { networkMode: 'always' } as const;
 
-/** As it was read last, or as it is being read. */
+/** Returns the cached messages, or waits for a running request. Pass `staleTime` 0 to refetch. */
 async function historyOf(
   userId: string,
   conversationId: string | null,
@@ -37,20 +39,19 @@ async function historyOf(
   return messages;
 }
 
-/** Without asking for it, a first question would begin a second conversation. */
+/** Ask the server first: without the conversation's ID, a question would start a second conversation. */
 async function conversationOf(userId: string, page: PageRef): Promise<string | null> {
   const query = userQuery(userId, 'listPageChatConversations', page);
   const { conversations } = await services().queryClient.fetchQuery({ ...query, ...AT_ONCE, staleTime: 0 });
   return conversations[0]?.id ?? null;
 }
 
-/** What has been said about a page. */
 async function historyAbout(userId: string, page: PageRef) {
   const current = conversationIn(turnsOf(pageTurnsStore.getState(), userId, encodePageRef(page)));
   return historyOf(userId, current ?? (await conversationOf(userId, page)));
 }
 
-/** Who answers; nobody in particular while the server has not said who could. */
+/** The default assistant and its model. Both are undefined until the server has returned them. */
 function answerer(userId: string) {
   const options = services().queryClient.getQueryData(userQuery(userId, 'getPageChatOptions').queryKey);
   const personaSlug = options?.defaultPersonaSlug;
@@ -58,12 +59,12 @@ function answerer(userId: string) {
   return { personaSlug: personaSlug || undefined, modelId: persona?.defaultModel || undefined };
 }
 
-/** For a question that is there already. */
+/** For a question that the server already has. */
 async function* noEvents(): AsyncGenerator<ChatStreamEvent, void> {}
 
 /**
- * Asks, follows the reply, and sees what the server has of both. What has not got through comes back into the
- * field.
+ * Sends a question, follows the reply, and compares both with the server's history. An undelivered question returns to
+ * the field.
  */
 export async function askAboutPage(userId: string, page: PageRef, question: string): Promise<void> {
   const { chatStream } = services();
@@ -71,10 +72,13 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   const key = encodePageRef(page);
   const current = conversationIn(turnsOf(pageTurnsStore.getState(), userId, key));
   let place: Pick<PageTurn, 'conversationId' | 'known'> = { conversationId: current, known: null };
-  /** Of a try whose answer was lost. The server does not know the same question again, and would be paid twice. */
+  /**
+   * Set when the response to an earlier attempt was lost. The server does not recognise a repeated question and would
+   * charge for it again.
+   */
   const earlier = takePageQuestion(page, question);
 
-  /** Says whether the question stands there already. */
+  /** Finds the conversation. Returns whether the question is already in it. */
   async function findPlace(): Promise<boolean> {
     const conversationId = current ?? (await conversationOf(userId, page));
     if (earlier !== null) {
@@ -118,13 +122,13 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   const isSettled = ending === 'whole' || ending === 'refused';
   if (isSettled && place.known !== null) return;
   const history = await historyAbout(userId, page).catch(() => []);
-  // Where the history could not be read before, the latest that says the same is this one.
+  // If the history could not be fetched before, the last message with this text is this question.
   const latest = history.findLastIndex(({ content }) => content === question);
   const known = place.known ?? newestIn(history.slice(0, Math.max(0, latest)));
   changeTurn(id, { known });
   const found = placeOf({ question, known }, history);
   if (isSettled || found?.isAnswered) return;
   if (ending !== 'uncertain') giveBack(null);
-  // The server may still be writing the answer to what it has.
+  // A question that was found stays where it is: the server may still be writing the reply.
   else if (!found) giveBack(known);
 }

@@ -1,6 +1,6 @@
 import { refetchUserRecords } from '@/core/userRecords';
 
-/** Asks the server what it has of the questions about pages, and what they have cost. */
+/** Refetches the questions about pages, and the credit balance. */
 export const refetchPageChat = (userId: string): Promise<unknown> =>
   refetchUserRecords(
     userId,

@@ -47,7 +47,7 @@ interface CommentActionsProps {
   onClosed: () => void;
 }
 
-/** What can be done with a comment, besides liking and answering it. */
+/** Edits, deletes or reports a comment, or blocks its author. */
 export function CommentActions({ visible, onClosed, ...actions }: CommentActionsProps) {
   const { comment, access, onClose } = actions;
   const isOwn = comment.author.id === access.userId;
@@ -68,7 +68,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
     notice: Notice;
     isUncertain: boolean;
   }>();
-  // While a deletion or a block has no definite answer, the next press is the same request again.
+  // After a lost response, the next press sends the same request again.
   const [withKey] = useState(createIdempotencyKeys);
   const { pending, run } = useSingleAction();
 

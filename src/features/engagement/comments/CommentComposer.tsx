@@ -14,7 +14,7 @@ interface CommentComposerProps {
   field: Ref<TextInput>;
 }
 
-/** Where a comment, an answer or a change is written. */
+/** The field for a comment, a reply or an edit. */
 export function CommentComposer({ page, sending, field }: CommentComposerProps) {
   const { writing, ...sent } = useWriting(page);
   const { text, kind, commentId, name } = writing;

@@ -20,7 +20,7 @@ interface CommentFooterProps {
   sending: Sending;
 }
 
-/** Where one writes, or why one cannot. */
+/** The field for comments, or the reason why the user cannot write. */
 export function CommentFooter({ page, access, order, field, sending }: CommentFooterProps) {
   const { notice, dismissNotice } = sending;
   const { writing, capabilities } = access;
@@ -28,7 +28,7 @@ export function CommentFooter({ page, access, order, field, sending }: CommentFo
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
       {notice && (notice.order ?? order) === order ? (
-        // Above a keyboard it may be too long for the room that the field leaves.
+        // Scrolls, because the keyboard may leave too little room for a long notice.
         <ScrollView keyboardShouldPersistTaps="handled" style={styles.notice}>
           <CommentNotice {...notice} onAct={dismissNotice} />
         </ScrollView>

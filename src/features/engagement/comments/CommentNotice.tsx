@@ -8,12 +8,12 @@ import type { StateAction } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { type CommentWriteFailure, requestIdLabel } from './writeFailure';
 
-/** How something went that was done to a comment. */
+/** The result of an action on a comment. */
 export interface Notice extends Partial<Pick<CommentWriteFailure, 'kind' | 'fieldNotes' | 'requestId'>> {
   message: string;
   isFailure?: boolean;
   action?: StateAction;
-  /** The notice is about the comments in this order. */
+  /** Shown only while the comments are in this order. */
   order?: CommentOrder;
 }
 
@@ -24,7 +24,7 @@ export const failureNotice = (failure: CommentWriteFailure, action?: StateAction
 });
 
 interface CommentNoticeProps extends Notice {
-  /** The notice's action was taken, and so it has served. */
+  /** Called when the user presses the notice's button. */
   onAct?: () => void;
 }
 

@@ -27,7 +27,7 @@ type ThreadProps = CommentRowProps & {
   onToggleExpanded: (comment: PublicComment, open: boolean) => void;
 };
 
-/** A comment with the answers to it. */
+/** A comment and its replies. */
 export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProps) {
   const { colors } = useTheme();
   const { comment } = row;
@@ -35,7 +35,7 @@ export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProp
   const hasReplies = comment.status === 'visible' && (replyCount > 0 || expanded);
   return (
     <View style={styles.thread}>
-      {/* A sheet gives the focus back to what has opened it, and the list goes there: that must be no other comment. */}
+      {/* The list reuses rows. A closing sheet returns the focus to the row that opened it, and the list scrolls there: without the key, that row could show another comment by then. */}
       <CommentRow key={comment.id} {...row} />
       {hasReplies ? (
         <View style={[styles.replies, { borderColor: colors['border.hairline'] }]}>
@@ -100,7 +100,7 @@ const LINK_SLOP = { top: 15, bottom: 15, left: 8, right: 8 };
 
 const styles = StyleSheet.create({
   thread: { gap: spacing[3], paddingVertical: spacing[3], paddingHorizontal: spacing.pageMargin },
-  // The line comes down from the middle of the author's picture.
+  // The line starts at the middle of the author's avatar.
   replies: { marginLeft: 14, paddingLeft: COMMENT_WORDS_BEGIN - 15, borderLeftWidth: 1, gap: spacing[4] },
   links: { flexDirection: 'row', gap: spacing[6] },
 });

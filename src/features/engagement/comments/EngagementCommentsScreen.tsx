@@ -31,7 +31,7 @@ const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'new', label: '新' },
 ];
 const SHARE = 0.7;
-/** More than a few lines of text take from the list, in points. */
+/** In points. The list loses less than this when the text field grows. */
 const LEAST_KEYBOARD = 130;
 
 export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null }) {
@@ -49,7 +49,7 @@ export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null 
   );
 }
 
-/** What people say about a page, over the screen that shows it. */
+/** The comments of a page, in a sheet over that page. */
 function Comments({ page }: { page: PageRef }) {
   const access = useCommentsAccess();
   const { writing, userId } = access;
@@ -71,7 +71,7 @@ function Comments({ page }: { page: PageRef }) {
     [],
   );
 
-  // Whenever the comments are read, so is the number beside them, and their ages are counted anew.
+  // Whenever the comments have been fetched, refetch their number and recalculate their ages.
   const [now, setNow] = useState(serverClock.now);
   const follow = useEffectEvent(() => {
     setNow(serverClock.now());
@@ -104,7 +104,8 @@ function Comments({ page }: { page: PageRef }) {
 
   const sending = useSending(page, showPublished);
   const openKeyboard = () => {
-    // Android's back gesture hides the keyboard and leaves the field its focus. Who has it cannot take it again.
+    // Android's back gesture hides the keyboard, but the field keeps the focus. It has to lose it before it can get it
+    // again.
     if (!Keyboard.isVisible()) field.current?.blur();
     field.current?.focus();
   };
@@ -113,7 +114,7 @@ function Comments({ page }: { page: PageRef }) {
     openKeyboard();
     list.current?.scrollToRow(comment.id);
   };
-  /** What is answered stays in sight when the keyboard takes its place. */
+  /** Keeps the comment that is being answered visible when the keyboard opens. */
   function followKeyboard({ nativeEvent: { layout } }: LayoutChangeEvent) {
     const hasOpened = listHeight.current - layout.height > LEAST_KEYBOARD;
     listHeight.current = layout.height;
@@ -123,7 +124,7 @@ function Comments({ page }: { page: PageRef }) {
   const openActions = (comment: PublicComment) => {
     sending.dismissNotice();
     setManaged({ comment, isOpen: true });
-    // It is offered for editing as it stands now.
+    // Editing has to start with the latest text.
     if (userId && comment.author.id === userId) refetchComments(userId);
   };
   return (

@@ -16,7 +16,7 @@ const COMMENT_PAGE_SIZE = 20;
 const LISTS = ['listPublicComments', 'listCommentReplies'] as const;
 const NO_COMMENTS: CommentPages = { pages: [], pageParams: [] };
 
-/** Each comment once: a page may begin with those that have moved down since the one before was read. */
+/** Returns each comment once: new ones may move others to the next page between two requests. */
 function commentsIn(data: InfiniteData<unknown> = NO_COMMENTS): PublicComment[] {
   const comments = new Map<string, PublicComment>();
   for (const page of data.pages as PublicCommentPage[]) {
@@ -25,13 +25,13 @@ function commentsIn(data: InfiniteData<unknown> = NO_COMMENTS): PublicComment[] 
   return [...comments.values()];
 }
 
-/** What is said about a page, as far as it is loaded. */
+/** The loaded comments of a page. */
 export function useComments({ surface, pageId }: PageRef, sort: CommentOrder) {
   const query = useVisitorPages('listPublicComments', {
     params: { surface, pageId, sort, limit: COMMENT_PAGE_SIZE },
   });
   const { data, error } = query;
-  // The server gets to know a page with its first comment.
+  // The server does not know a page before its first comment.
   const isUnheardOf = data === undefined && isApiError(error) && error.status === 404;
   return {
     query: isUnheardOf ? { ...query, data: NO_COMMENTS, error: null } : query,
@@ -40,8 +40,8 @@ export function useComments({ surface, pageId }: PageRef, sort: CommentOrder) {
 }
 
 /**
- * Answers that were written here since the comments were opened, by what they answer. They stand first: in their place,
- * behind those that are not loaded, nobody would see them.
+ * The user's replies since the comments were opened, by the comment that they answer. They are shown first: in their
+ * real place, after replies that are not loaded yet, the user would not see them.
  */
 const ownReplies = createStore<Readonly<Record<string, readonly PublicComment[]>>>(() => ({}));
 const NO_REPLIES: readonly PublicComment[] = [];
@@ -55,7 +55,7 @@ export function useCommentReplies(commentId: string) {
   return { query, replies: [...own, ...others] };
 }
 
-/** Goes through one kind of list that is kept for a person. `change` gets the operation's parameters too. */
+/** Updates the cached lists of one operation. `change` also receives the parameters of each list. */
 function changeLists(
   userId: string,
   operationId: (typeof LISTS)[number],
@@ -68,11 +68,11 @@ function changeLists(
     const pages = change(data.pages, queryKey[2] as Record<string, unknown>);
     if (pages !== data.pages) queryClient.setQueryData(queryKey, { ...data, pages });
   }
-  // What is being read just now may be older than the change.
+  // A running request may return data from before the change.
   if (queryClient.isFetching(lists) > 0) queryClient.invalidateQueries(lists);
 }
 
-/** Changes comments wherever they stand, in both orders and among the replies; null takes one away. */
+/** Updates comments in all cached lists. `change` returns null to remove a comment. */
 export function changeComments(
   userId: string,
   change: (comment: PublicComment) => PublicComment | null,
@@ -95,7 +95,10 @@ export function changeComments(
   );
 }
 
-/** Shows somebody's own new comment first among the latest, and last among the liked ones if all of them are there. */
+/**
+ * Adds the user's new comment to the cached lists: first in the newest, and last in the most liked when all of those
+ * are loaded.
+ */
 export function addComment(userId: string, { surface, pageId }: PageRef, comment: PublicComment): void {
   changeLists(userId, 'listPublicComments', (pages, params) => {
     const [first, last] = [pages[0], pages.at(-1)];
@@ -114,7 +117,7 @@ export function addReply(userId: string, parentId: string, reply: PublicComment)
   );
 }
 
-/** How a comment was read last, wherever it stands: its author may have changed it on another phone. */
+/** Returns the comment as it was fetched last: its author may have edited it on another device. */
 export function latestOf(userId: string, comment: PublicComment): PublicComment {
   const cache = services().queryClient.getQueryCache();
   const lists = LISTS.flatMap((operationId) =>
@@ -131,7 +134,7 @@ export const refetchComments = (userId: string): Promise<unknown> => refetchUser
 export const refetchCommentCount = (page: PageRef): Promise<void> =>
   services().queryClient.invalidateQueries(publicQuery('getEngagementStats', { refs: statsRef(page) }));
 
-/** For the next time that comments are opened: their beginning at once, and the order as it is by then. */
+/** Prepares the cached lists for the next time: they open at once with their first page, and are then refetched. */
 export function resetCommentLists(): void {
   ownReplies.setState({}, true);
   const { queryClient } = services();

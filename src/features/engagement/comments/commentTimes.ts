@@ -6,7 +6,7 @@ import { serverClock } from '@/core/operations';
 const MINUTE_MS = 60_000;
 const EDIT_WINDOW_MS = COMMENT_RATE_LIMITS.editWindowMinutes * MINUTE_MS;
 
-/** How long ago something was written; after a month, the day. */
+/** Returns how long ago a comment was written, or its date after 30 days. */
 export function relativeTime(iso: string, now: number): string {
   const minutes = Math.floor((now - Date.parse(iso)) / MINUTE_MS);
   if (Number.isNaN(minutes)) return '';
@@ -19,7 +19,7 @@ export function relativeTime(iso: string, now: number): string {
   return days < 30 ? `${days} 天前` : localDay(iso);
 }
 
-/** Whether changing it is worth offering to its author; the server decides. */
+/** Whether to offer an edit. The server decides whether it is allowed. */
 export function isCommentEditable(
   { editableUntil, createdAt }: Pick<PublicComment, 'editableUntil' | 'createdAt'>,
   now = serverClock.now(),

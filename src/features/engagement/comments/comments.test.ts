@@ -73,7 +73,7 @@ test('what is changed, deleted or blocked is so in both orders and among the rep
   for (const list of [hot, latest]) {
     await list.until(({ comments }) => comments.find(({ id }) => id === own.id)?.status === 'deleted');
   }
-  // Somebody else's device was faster.
+  // Another device has already deleted it.
   await deleteComment(PAGE, own.id, 'delete again');
 });
 

@@ -6,21 +6,21 @@ import { onSignOut } from '@/core/session/signOutSteps';
 import { NOT_SENT } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
-/** What was pressed since the comments were read, by their ids. It counts before what was read. */
+/** The likes that were changed since the comments were fetched, by comment ID. They replace the fetched ones. */
 export const likesStore = createStore<Readonly<Record<string, boolean>>>(() => ({}));
 
-/** The hearts whose presses are on their way. */
+/** The comments whose likes are being sent. */
 const sending = new Set<string>();
 
-/** The comment as it stands after a press on its heart. */
+/** Returns the comment with a like added or removed. */
 export const withLike = (comment: PublicComment, liked = comment.likedByMe): PublicComment =>
   liked === comment.likedByMe
     ? comment
     : { ...comment, likedByMe: liked, likeCount: Math.max(0, comment.likeCount + (liked ? 1 : -1)) };
 
 /**
- * Shows at once and sends what was pressed last. What the server does not take is taken back without a word; without a
- * network there is one.
+ * Shows the change at once, and sends only the latest one after quick presses. A failed change is undone. The user gets
+ * a message only when it was not sent.
  */
 export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'likedByMe'>): Promise<void> {
   const wish = () => likesStore.getState()[id];
@@ -34,7 +34,7 @@ export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'l
       known = next;
     }
   } catch (error) {
-    // Whoever pressed may have left.
+    // The user may have signed out.
     if (wish() === undefined) return;
     likesStore.setState({ [id]: known });
     if (wasNeverSent(error)) showToast(NOT_SENT);
@@ -43,7 +43,7 @@ export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'l
   }
 }
 
-/** From now on what is read counts again. */
+/** From now on the fetched likes count again, except for those that are still being sent. */
 export const forgetLikes = (): void =>
   likesStore.setState(
     (likes) => Object.fromEntries(Object.entries(likes).filter(([id]) => sending.has(id))),

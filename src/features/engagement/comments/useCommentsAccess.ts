@@ -4,7 +4,7 @@ import { useCurrentUserId, useFlag, useProtocolFlag } from '@/core/services';
 
 const CAPABILITIES_STALE_MS = 60_000;
 
-/** What whoever is there may do with comments. */
+/** What the current user may do with comments. */
 export function useCommentsAccess() {
   const canRead = useFlag('public_comment_read');
   const isSafe = useFlag('engagement_store_safety');
@@ -15,7 +15,7 @@ export function useCommentsAccess() {
   return {
     canRead,
     userId,
-    /** Whether comments can be written and liked; "unknown" until the server has said so once. */
+    /** Whether comments can be written and liked; "unknown" until the server has responded once. */
     writing: !isOpen
       ? ('closed' as const)
       : userId === null

@@ -1,7 +1,6 @@
 import { type ApiError, isApiError, isTransportError, wasNeverSent } from '@/core/operations';
 import { describeUnsentError, fieldNotesOf } from '@/ui/state/describeError';
 
-/** What somebody wanted to do with a comment. */
 export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
 
 export interface CommentWriteFailure {
@@ -12,16 +11,16 @@ export interface CommentWriteFailure {
     | 'conflict'
     | 'validation'
     | 'rate-limited'
-    /** The server may have done it. */
+    /** The request may have succeeded. */
     | 'uncertain'
     | 'offline'
     | 'unavailable'
     | 'failed';
   message: string;
-  /** What the server holds against the single fields. */
+  /** The server's messages about single fields. */
   fieldNotes: string[];
   requestId: string | null;
-  /** The same request can be sent again without doing anything twice. */
+  /** The same request can be sent again without a second effect. */
   exactRetryAllowed: boolean;
 }
 
@@ -84,7 +83,7 @@ function judge(
   }
 }
 
-/** Whatever a write has thrown, in words for whoever pressed the button. */
+/** Describes any error of a write to the user. */
 export function describeCommentWriteFailure(error: unknown, action: CommentWriteAction): CommentWriteFailure {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
   const reason = describeUnsentError(error);
@@ -108,7 +107,7 @@ export function describeCommentWriteFailure(error: unknown, action: CommentWrite
 
 export const requestIdLabel = (requestId: string) => `请求号 ${requestId}`;
 
-/** The same in one line, for who has left the comments meanwhile. */
+/** The failure in one line, for a user who has closed the comments. */
 export function commentWriteFailureToast({ message, fieldNotes, requestId }: CommentWriteFailure): string {
   const [note] = fieldNotes;
   return `${message}${note ? `（${note}）` : ''}${requestId ? `｜${requestIdLabel(requestId)}` : ''}`;

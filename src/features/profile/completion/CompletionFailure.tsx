@@ -5,7 +5,10 @@ import { ErrorState } from '@/ui/state';
 import { checkProfileCompletion } from './profileCompletion';
 import { SignOutLink } from './SignOutLink';
 
-/** A message waits, and nobody knows what its writer's profile lacks. */
+/**
+ * Shown when the server has rejected a message because the profile is incomplete, but does not respond to the question
+ * what is missing.
+ */
 export function CompletionFailure({ error }: { error: unknown }) {
   const { run } = useSingleAction();
   return (

@@ -13,7 +13,7 @@ interface CompletionFormProps {
   displayName: string;
 }
 
-/** Asks for the missing parts one after the other. */
+/** Asks for the missing parts one by one. */
 export function CompletionForm({ status, displayName }: CompletionFormProps) {
   const { spacing } = useTheme();
   const { top, bottom } = useSafeAreaInsets();

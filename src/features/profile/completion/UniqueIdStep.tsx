@@ -17,7 +17,7 @@ export function UniqueIdStep() {
   const [withKey] = useState(createIdempotencyKeys);
   const uniqueId = plainUniqueId(text);
 
-  // What is said about one text says nothing about the next.
+  // A result is shown only while the field still contains the ID that was checked.
   const say = (error: string | null, note: string | null = null) => setSaid({ about: uniqueId, error, note });
   const { error, note } = said?.about === uniqueId ? said : { error: null, note: null };
 
@@ -34,7 +34,7 @@ export function UniqueIdStep() {
       say(null, `@${normalizedUniqueId ?? uniqueId} 可以使用，最终以保存结果为准。`);
       return true;
     }
-    // The id may be taken by this very account, through a request whose answer was lost.
+    // The ID may be taken by this account: an earlier save may have succeeded without a response.
     if ((await checkProfileCompletion().catch(() => null)) === 'complete') return false;
     say(
       reason === 'cooldown' ? '账号仍在唯一 ID 修改冷却期。' : '请选择另一个唯一 ID。',
@@ -63,7 +63,7 @@ export function UniqueIdStep() {
         preset={LATIN_CODE_FIELD}
         value={text}
         onChangeText={change}
-        // An input method loses its open word when anything else changes the field.
+        // Not while typing: changing the field would interrupt an input method.
         onBlur={() => change(uniqueId)}
         onSubmit={() => saving.run(trySave)}
       />

@@ -4,7 +4,7 @@ import { isApiError } from '@/core/operations';
 import { describeUnsentError } from '@/ui/state/describeError';
 
 const MAX_DISPLAY_NAME_LENGTH = 80;
-/** One more can be typed, so that whoever types too much hears of it. */
+/** One character more than allowed, so that the user gets an error message for a long name. */
 export const DISPLAY_NAME_FIELD_LENGTH = MAX_DISPLAY_NAME_LENGTH + 1;
 
 export function displayNameProblem(name: string): string | null {
@@ -15,7 +15,7 @@ export function displayNameProblem(name: string): string | null {
 export const uniqueIdProblem = (uniqueId: string): string | null =>
   isUniqueId(uniqueId) ? null : '唯一 ID 需为 7–30 位小写字母、数字或下划线，且首尾为字母或数字。';
 
-/** Why a part of the profile could not be saved or checked. */
+/** Returns the message for a field that could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
   const reason = describeUnsentError(error);
   if (reason) return reason;

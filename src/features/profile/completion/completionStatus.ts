@@ -1,7 +1,7 @@
 import type { MeRecord } from '@/core/contract/records/account';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 
-/** What others need to recognise somebody: a name and a unique id. "unknown" until the server has said. */
+/** Other users recognise the user by a name and a unique ID. The status is "unknown" until the server has responded. */
 export type ProfileCompletionStatus =
   'unknown' | 'complete' | 'needs_display_name' | 'needs_unique_id' | 'needs_both';
 
@@ -9,7 +9,7 @@ type Account = Pick<MeRecord, 'displayName' | 'messagingProfileComplete'>;
 type Profile = Pick<OwnMessagingProfile, 'uniqueId'>;
 
 export function completionStatus(me?: Account, profile?: Profile): ProfileCompletionStatus {
-  // The profile itself says more than the account's word for it.
+  // The profile is more reliable than the flag in the account.
   if (!me || (!profile && !me.messagingProfileComplete)) return 'unknown';
   const hasName = !!me.displayName?.trim();
   const hasId = !profile || !!profile.uniqueId;
@@ -21,15 +21,15 @@ export type CompletionPage = 'checking' | 'check_error' | 'form' | null;
 
 interface Situation {
   status: ProfileCompletionStatus;
-  /** The server has refused a message for want of a complete profile. */
+  /** The server has rejected a message because the profile is incomplete. */
   isRequired: boolean;
   isInMessaging: boolean;
   isReading: boolean;
 }
 
 /**
- * What stands over the app. Who merely looks at messages is only asked for what the server says is missing: a network
- * that fails covers nobody's app.
+ * Returns the page that covers the app. Unless the profile is required, only parts that are certainly missing open it:
+ * a failed request must not cover the app.
  */
 export function completionPage({ status, isRequired, isInMessaging, isReading }: Situation): CompletionPage {
   if (status === 'complete') return null;

@@ -28,7 +28,6 @@ const NAMES = ['uniqueId', 'nickname', 'about'] as const;
 
 type Checked = { text: string } & (UniqueIdAvailability | { failed: true });
 
-/** The texts of a profile. */
 export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const saved = draftOf(profile);
   const fields = {

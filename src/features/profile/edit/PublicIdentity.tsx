@@ -10,7 +10,7 @@ import { qrPage } from '../qr/qrPage';
 import { nextIdChange } from './profileDraft';
 import { updateOwnProfile } from './updateOwnProfile';
 
-/** How others find and see the user. */
+/** How other users find and see the user. */
 export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
   const { uniqueId, uniqueIdCanChangeAt, avatar, publicProfileEnabled } = profile;
   const hasSwitch = useFlag('messaging_public_profile');

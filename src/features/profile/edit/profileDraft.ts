@@ -4,7 +4,7 @@ import { isApiError } from '@/core/operations';
 import { formatZhDate } from '@/shell/zhDate';
 import { describeUnsentError } from '@/ui/state/describeError';
 
-/** What a user types about themselves. */
+/** What the user has typed in the profile form. */
 export interface ProfileDraft {
   uniqueId: string;
   nickname: string;
@@ -13,7 +13,7 @@ export interface ProfileDraft {
 
 type Texts = Pick<OwnMessagingProfile, 'uniqueId' | 'displayNickname' | 'about'>;
 
-/** A name that the product has given is to be replaced by one of the user's own. */
+/** Returns an empty text for a default name, because the user should choose their own. */
 export const initialNicknameDraft = (nickname: string): string =>
   nickname.toLowerCase().includes('quillspire') ? '' : nickname;
 

@@ -39,7 +39,7 @@ function OwnCode({ profile }: { profile: OwnMessagingProfile }) {
   if (publicProfileEnabled && publicProfileUrl && isCanonicalOwnProfileUrl(publicProfileUrl, uniqueId)) {
     return <ReadyCode profile={profile} url={publicProfileUrl} />;
   }
-  // Nobody is sent to look for a switch that is not there.
+  // Do not lead the user to settings that lack the switch.
   const canBeSet = !uniqueId || hasSwitch;
   return (
     <EmptyState

@@ -5,13 +5,13 @@ const camera = () => require('expo-camera') as typeof import('expo-camera');
 export interface ProfileQrCameraProps {
   active: boolean;
   onQrCode: (text: string) => void;
-  /** The camera does not start: another app may have it, or the phone has none. */
+  /** The camera did not start: the device has none, or another app is using it. */
   onFailure: () => void;
 }
 
-/** Fills its frame with what the phone sees, and reads QR codes in it. */
+/** Shows the camera's view, and scans it for QR codes. */
 export function ProfileQrCamera({ active, onQrCode, onFailure }: ProfileQrCameraProps) {
-  // Android has no pause: the camera is on as long as its view is there.
+  // Android cannot pause the camera: it stays on while its view is mounted.
   if (!active) return null;
   const { CameraView } = camera();
   return (

@@ -6,7 +6,7 @@ import { Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import type { ProfileQrCameraProps } from './ProfileQrCamera';
 
-/** The text of the code in a picture; null without one. */
+/** Returns the text of the QR code in an image, or null. */
 async function readPicture(file: File): Promise<string | null> {
   const picture = await createImageBitmap(file);
   const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d');
@@ -16,7 +16,7 @@ async function readPicture(file: File): Promise<string | null> {
   return (pixels && decode(pixels.data, pixels.width, pixels.height)?.data) ?? null;
 }
 
-/** In a browser a code is typed, pasted or taken from a picture. */
+/** In a browser the code is typed, pasted or read from an image file. */
 export function ProfileQrCamera({ active, onQrCode }: ProfileQrCameraProps) {
   const { colors } = useTheme();
   const [text, setText] = useState('');

@@ -55,7 +55,7 @@ export function ScanMode() {
 }
 
 interface PermissionPanelProps {
-  /** The system asks no more. */
+  /** The system does not show its permission dialog any more. */
   isBlocked: boolean;
   onRequest: () => void;
 }

@@ -1,9 +1,9 @@
 import qrcode from 'qrcode-generator';
 
-/** A phone needs that many empty squares around a code to find it. */
+/** The width of the empty border, in squares. Scanners need it to find the code. */
 const QUIET_ZONE = 4;
 
-/** The dark squares of a text's QR code, as the path of a drawing that is `size` squares wide. */
+/** Returns the dark squares of a text's QR code as an SVG path, and the code's width in squares. */
 export function qrPath(text: string): { size: number; path: string } {
   const code = qrcode(0, 'M');
   code.addData(text);

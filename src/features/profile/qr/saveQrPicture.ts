@@ -5,7 +5,6 @@ import { showToast } from '@/ui/toastStore';
 
 const FILE = 'quillspire-profile-qr/quillspire-profile-qr.png';
 
-/** The bytes of a picture that came as text. */
 function decode(base64: string): Uint8Array {
   const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
   if (bytes.length === 0) throw new Error('empty QR image');
@@ -18,7 +17,7 @@ const pictureOf = (code: Svg | null): Promise<string> =>
     else reject(new Error('the code is not on the screen'));
   });
 
-/** Puts the drawn code among the phone's photos, and says how it went. */
+/** Saves the code to the device's photos, and shows the result in a toast. */
 export async function saveQrPicture(code: Svg | null): Promise<void> {
   try {
     if (!(await mayAddPhotos())) {

@@ -5,7 +5,7 @@ import { services } from '@/core/services';
 import { useSingleAction } from '@/ui/form';
 import { useIsForeground } from '@/ui/hooks';
 
-/** Whether the camera may be used; null until the phone has said. Asks once by itself, while the screen is in front. */
+/** Returns null until the device has responded. Asks for the permission once, while the screen is focused. */
 export function useCameraPermission(isFocused: boolean) {
   const [state, setState] = useState<PermissionState | null>(null);
   const { run } = useSingleAction();
@@ -21,7 +21,7 @@ export function useCameraPermission(isFocused: boolean) {
     setState(now);
     if (now === 'undetermined') await request();
   });
-  // The system's settings may have changed it meanwhile.
+  // The user may have changed the permission in the system's settings.
   const isSeen = useIsForeground() && isFocused;
   useEffect(() => {
     if (isSeen) look();

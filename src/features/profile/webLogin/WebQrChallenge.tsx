@@ -5,17 +5,17 @@ import { isOver, webQrErrorMessage } from './webQrErrorMessage';
 
 interface WebQrChallengeProps {
   transactionId: string;
-  /** Where somebody goes who does not get to decide. */
+  /** Shown when the user cannot decide. */
   wayOut: StateAction;
-  /** Goes on to the next code. */
+  /** Continues scanning. */
   onContinue: () => void;
-  /** The server has taken the decision, which the message tells. */
+  /** Called with a message when the server has recorded the decision. */
   onFinished: (message: string) => void;
 }
 
 const LOADING = '确认网页登录请求';
 
-/** Looks up which browser asks, and lets the user decide. */
+/** Loads the details of a web sign-in, and lets the user decide. */
 export function WebQrChallenge({ transactionId, wayOut, onContinue, onFinished }: WebQrChallengeProps) {
   const capabilities = usePublicQuery('getAuthCapabilities');
   const isOffered = capabilities.data?.webQrLogin === true;

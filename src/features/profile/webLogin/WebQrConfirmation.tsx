@@ -22,7 +22,7 @@ const WORDS = {
   deny: { label: '拒绝', done: '已拒绝网页登录', failed: '暂时无法拒绝网页登录' },
 };
 
-/** By the server's clock. A time that nobody can read has passed. */
+/** Uses the server's clock. An invalid time counts as passed. */
 function useHasPassed(iso: string): boolean {
   const left = () => serverClock.toDeviceTime(iso) - Date.now();
   const [hasPassed, setHasPassed] = useState(() => !(left() > 0));
@@ -34,7 +34,7 @@ function useHasPassed(iso: string): boolean {
   return hasPassed;
 }
 
-/** Says which browser wants to be let in, and takes the user's yes or no. */
+/** Shows which browser wants to sign in, and lets the user allow or reject it. */
 export function WebQrConfirmation({
   transactionId,
   inspection,

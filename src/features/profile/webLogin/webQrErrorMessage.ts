@@ -14,6 +14,6 @@ export function webQrErrorMessage(error: unknown, fallback: string): string {
   return BY_STATUS[error.status] ?? fallback;
 }
 
-/** Nobody can decide this request any more. */
+/** Whether this web sign-in has been decided, has expired or does not exist. */
 export const isOver = (error: unknown): boolean =>
   isApiError(error) && [404, 409, 410].includes(error.status);
