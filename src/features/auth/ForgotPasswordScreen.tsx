@@ -5,7 +5,7 @@ import { plainEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
 import { MeScreen } from '@/shell/MeScreen';
 import { EMAIL_FIELD, ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
-import { LETTER_UNCLEAR } from './authError';
+import { EMAIL_UNCLEAR } from './authError';
 import { goToLogin } from './goToLogin';
 import { getRememberedEmail, rememberEmail } from './rememberedEmail';
 import { useFormAction } from './useFormAction';
@@ -18,7 +18,7 @@ export function ForgotPasswordScreen() {
   const field = useRef<TextInput>(null);
   const [sentTo, setSentTo] = useState<string | null>(null);
   const [error, setError] = useState<FormError | null>(null);
-  const request = useFormAction('暂时无法发送邮件', setError, LETTER_UNCLEAR);
+  const request = useFormAction('暂时无法发送邮件', setError, EMAIL_UNCLEAR);
 
   const send = () => {
     const address = plainEntry(email);

@@ -7,7 +7,7 @@ import { getRememberedEmail } from './rememberedEmail';
 export function RegisterScreen({ referralCode = '' }: { referralCode?: string }) {
   const [email, setEmail] = useState(() => getRememberedEmail() ?? '');
   /** A typed referral code applies until another link brings another code. */
-  const [typed, setTyped] = useState({ over: referralCode, referral: referralCode });
+  const [typed, setTyped] = useState({ linkCode: referralCode, referral: referralCode });
   const [registered, setRegistered] = useState<{ email: string; verificationEmailSent: boolean } | null>(
     null,
   );
@@ -28,8 +28,8 @@ export function RegisterScreen({ referralCode = '' }: { referralCode?: string })
     <RegisterForm
       email={email}
       onChangeEmail={setEmail}
-      referral={typed.over === referralCode ? typed.referral : referralCode}
-      onChangeReferral={(referral) => setTyped({ over: referralCode, referral })}
+      referral={typed.linkCode === referralCode ? typed.referral : referralCode}
+      onChangeReferral={(referral) => setTyped({ linkCode: referralCode, referral })}
       onRegistered={setRegistered}
     />
   );

@@ -5,7 +5,7 @@ import { describeValidationError } from '@/ui/state/describeError';
 export const INVALID_TOKEN_HINT = '一次性凭证无效或已经过期。';
 export const VERIFICATION_UNCLEAR = '邮箱可能已经验证，请重试确认。';
 /** For an email whose request got no response. */
-export const LETTER_UNCLEAR = '邮件可能已经发送，请先检查邮箱；重试不会重复发送。';
+export const EMAIL_UNCLEAR = '邮件可能已经发送，请先检查邮箱；重试不会重复发送。';
 
 const HINTS: Record<string, string> = {
   INVALID_CREDENTIALS: '邮箱或密码不正确。',

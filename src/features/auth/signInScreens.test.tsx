@@ -14,7 +14,7 @@ import { VerifyEmailScreen } from './VerifyEmailScreen';
 jest.mock('@/core/callServer', () => ({ callServer: jest.fn() }));
 jest.mock('@/features/me/useMe', () => ({ useMe: () => ({}) }));
 jest.mock('./apple', () => ({ AppleSignInControl: () => null }));
-jest.mock('./google', () => ({ useGoogleOffer: () => null }));
+jest.mock('./google', () => ({ useGoogleButtonPosition: () => null }));
 
 function open(path: '/login' | '/register' | '/verify' | '/forgot-password') {
   renderRouter(

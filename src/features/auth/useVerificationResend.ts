@@ -24,9 +24,9 @@ export function useVerificationResend(title: string, setError: (error: FormError
     );
     if (current.current !== request) return;
     if (failure) setError(formFailure(failure, title, '邮件可能已经发送，请先检查邮箱。'));
-    const wasAsked = !wasNeverSent(failure);
-    if (!wasAsked) current.current = null;
-    setState(!failure ? 'accepted' : wasAsked ? 'failed' : 'unused');
+    const wasSent = !wasNeverSent(failure);
+    if (!wasSent) current.current = null;
+    setState(!failure ? 'accepted' : wasSent ? 'failed' : 'unused');
   }
 
   function reset(): void {
@@ -37,7 +37,7 @@ export function useVerificationResend(title: string, setError: (error: FormError
 
   return {
     isRunning: state === 'running',
-    isOver: state === 'failed' || state === 'accepted',
+    isFinished: state === 'failed' || state === 'accepted',
     wasAccepted: state === 'accepted',
     send,
     reset,

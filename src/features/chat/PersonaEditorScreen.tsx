@@ -5,10 +5,10 @@ import { AiScreen } from '@/shell/AiScreen';
 import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { Page } from '@/shell/Page';
 import { ServerView } from '@/ui/state';
-import { leaveForDirectory } from './personas/leaveForDirectory';
 import { PersonaDetail } from './personas/PersonaDetail';
 import { PersonaForm } from './personas/PersonaForm';
 import { NEW_PERSONA } from './personas/personaDrafts';
+import { returnToDirectory } from './personas/returnToDirectory';
 
 /** Shows an assistant and, for the user's own assistants, the form to edit it. */
 export function PersonaEditorScreen({ slug }: { slug: string }) {
@@ -33,7 +33,7 @@ function ExistingPersona({ slug, canWrite }: { slug: string; canWrite: boolean }
   const canEdit = canWrite && persona?.isPreset === false;
   if (persona && canEdit && isEditing) return <PersonaForm persona={persona} />;
   return (
-    <Page title={persona?.name ?? '助理'} onBack={leaveForDirectory}>
+    <Page title={persona?.name ?? '助理'} onBack={returnToDirectory}>
       <ServerView
         query={query}
         isEmpty={() => !persona}

@@ -9,20 +9,20 @@ interface NewsFeedOptions {
   /** Includes the query. Null while there is nothing to follow. */
   path: string | null;
   /** Only the function of the first render is used. */
-  reread: () => Promise<unknown>;
+  refetch: () => Promise<unknown>;
 }
 
 /**
  * Calls `refetch` after every event, and when events may have been missed. Connected only while the app is in the
  * foreground and online.
  */
-export function useNewsFeed({ operationId, path, reread }: NewsFeedOptions): NewsFeed {
-  const [feed] = useState(() => createNewsFeed(operationId, refetchOneAtATime(reread)));
-  const isSeen = useIsForeground();
+export function useNewsFeed({ operationId, path, refetch }: NewsFeedOptions): NewsFeed {
+  const [feed] = useState(() => createNewsFeed(operationId, refetchOneAtATime(refetch)));
+  const isForeground = useIsForeground();
   const isOnline = useIsOnline();
-  const followed = isSeen && isOnline ? path : null;
+  const activePath = isForeground && isOnline ? path : null;
   useEffect(() => {
-    if (followed !== null) return feed.listen(services().sse, followed);
-  }, [feed, followed]);
+    if (activePath !== null) return feed.listen(services().sse, activePath);
+  }, [feed, activePath]);
   return feed;
 }

@@ -14,7 +14,7 @@ interface ReaderOverPageProps {
  * Whether the text of a page is open in the reader. `linked` are the words that a link names: the reader opens there
  * once.
  */
-export function useReadingOver(linked?: string) {
+export function useReaderState(linked?: string) {
   const [reading, setReading] = useState(linked ? { words: linked } : null);
   return {
     isOpen: reading !== null,
@@ -33,7 +33,7 @@ export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProp
       <View
         aria-hidden={isOpen}
         importantForAccessibility={isOpen ? 'no-hide-descendants' : 'auto'}
-        style={[styles.fill, isOpen && OUT_OF_REACH]}
+        style={[styles.fill, isOpen && HIDDEN]}
       >
         {children}
       </View>
@@ -44,6 +44,6 @@ export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProp
 }
 
 /** Keeps the keyboard focus out of the page too. Works only in browsers. */
-const OUT_OF_REACH = { visibility: 'hidden' } as ViewStyle;
+const HIDDEN = { visibility: 'hidden' } as ViewStyle;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -26,5 +26,5 @@ export const backToList = (
 
 /** The same messages for a page with a single text, with a button that leads on. */
 export const textFailure =
-  (wayOn: StateAction) =>
-  (error: unknown): FailureWords => ({ action: wayOn, ...contentFailure(error) });
+  (action: StateAction) =>
+  (error: unknown): FailureWords => ({ action: action, ...contentFailure(error) });

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { onRetryWorthwhile } from '@/core/reach';
 
-const PATIENCE_MS = 8000;
+const TIME_LIMIT_MS = 8000;
 
 /** The retry function of each cover that has not loaded. */
-const missing = new Set<() => void>();
+const missingCovers = new Set<() => void>();
 /** Call this when covers may load by now. */
 export const retryCoverImages = () => {
-  for (const retry of missing) retry();
+  for (const retry of missingCovers) retry();
 };
 
 const FIRST = { index: 0, status: 'loading' as 'loading' | 'ready' | 'failed', attempt: 0 };
@@ -19,21 +19,21 @@ export function useCover(addresses: readonly string[]) {
   const retry = () => setCover({ ...FIRST, attempt: attempt + 1 });
 
   const address = addresses[index];
-  const goOn = useEffectEvent(retry);
+  const retryLatest = useEffectEvent(retry);
   const isReady = status === 'ready';
   useEffect(() => {
     if (isReady) return;
-    const tryAgain = () => goOn();
-    missing.add(tryAgain);
+    const retryThis = () => retryLatest();
+    missingCovers.add(retryThis);
     return () => {
-      missing.delete(tryAgain);
+      missingCovers.delete(retryThis);
     };
   }, [isReady]);
   useEffect(() => {
-    if (status === 'failed') return onRetryWorthwhile(attempt + 1, () => goOn());
+    if (status === 'failed') return onRetryWorthwhile(attempt + 1, () => retryLatest());
     if (status === 'ready' || !address) return;
-    const patience = PATIENCE_MS * (attempt + 1);
-    const timer = setTimeout(() => setCover((late) => ({ ...late, status: 'failed' })), patience);
+    const timeLimit = TIME_LIMIT_MS * (attempt + 1);
+    const timer = setTimeout(() => setCover((late) => ({ ...late, status: 'failed' })), timeLimit);
     return () => clearTimeout(timer);
   }, [address, status, attempt]);
 

@@ -12,7 +12,7 @@ import { resolveProfileMessagingDestination } from './profileDestination';
 
 export const TO_MESSAGES = { label: '返回消息', onPress: () => returnTo(TAB_ROOTS.chat) };
 
-const LOOKING = '正在打开私信';
+const OPENING = '正在打开私信';
 const NOT_OPENED = '无法打开这位用户的私信';
 
 /** Looks up a user, and replaces the current page with the conversation or the page for a first message. */
@@ -40,7 +40,7 @@ export function OpenUserConversation({ uniqueId }: { uniqueId: string }) {
   return (
     <ServerView
       query={query}
-      loading={LOOKING}
+      loading={OPENING}
       offline={{ title: NOT_OPENED }}
       failed={(error) => {
         const isTooOften = isApiError(error) && error.status === 429;
@@ -50,7 +50,7 @@ export function OpenUserConversation({ uniqueId }: { uniqueId: string }) {
       }}
     >
       {({ kind }) => {
-        if (kind === 'draft' || kind === 'conversation') return <LoadingState label={LOOKING} />;
+        if (kind === 'draft' || kind === 'conversation') return <LoadingState label={OPENING} />;
         const title = kind === 'self' ? '这是你自己的个人主页' : '目前无法向这位用户发私信';
         return <EmptyState title={title} action={TO_MESSAGES} />;
       }}

@@ -4,12 +4,12 @@ import { decodePushPayload, type PushPayload } from './pushPayload';
 /** Removes notifications from the system's list when their content has been read. */
 export function dismissNotifications(isRead: (payload: PushPayload) => boolean): void {
   const port = services().platform.push.createPort();
-  const isOver = (raw: unknown) => {
+  const isObsolete = (raw: unknown) => {
     const payload = decodePushPayload(raw);
     return payload !== null && isRead(payload);
   };
   // The first call loads the whole package for notifications, often while the app is still starting.
   requestIdleCallback(() => {
-    port.dismiss(isOver).catch(() => {});
+    port.dismiss(isObsolete).catch(() => {});
   });
 }

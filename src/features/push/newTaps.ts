@@ -3,9 +3,9 @@ import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { waitAtMost } from '@/core/waitAtMost';
 
-const REMEMBERED = 32;
+const MAX_STORED = 32;
 /** A tap waits at most this long for the device's storage. */
-const PATIENCE_MS = 1_000;
+const TIME_LIMIT_MS = 1_000;
 
 const ids = listOf(text);
 
@@ -26,8 +26,8 @@ const opened = createDeviceRecord<readonly string[]>({
  * recreates the app, even days later.
  */
 export async function isNewTap(notificationId: string): Promise<boolean> {
-  await waitAtMost(PATIENCE_MS, opened.load());
+  await waitAtMost(TIME_LIMIT_MS, opened.load());
   if (opened.getState().value.includes(notificationId)) return false;
-  opened.change((before) => [...before, notificationId].slice(-REMEMBERED));
+  opened.change((before) => [...before, notificationId].slice(-MAX_STORED));
   return true;
 }

@@ -35,8 +35,8 @@ test.each([
   const payload = decodePushPayload(sent(fields));
   if (!payload) throw new Error('not understood');
   expect(destinationFor(payload)).toBe(route);
-  const { own = [], public: everybodys = [] } = invalidationsFor(payload);
-  expect([...own, ...everybodys]).toContain(operationId);
+  const { own = [], public: publicOperations = [] } = invalidationsFor(payload);
+  expect([...own, ...publicOperations]).toContain(operationId);
 });
 
 test.each([

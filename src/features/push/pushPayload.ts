@@ -9,19 +9,19 @@ import type { OperationId } from '@/core/contract/registry';
 import { TAB_ROOTS } from '@/core/navigation';
 import { screenHref } from '@/core/navigation/screenHref';
 
-const someText: Reader<string> = (value) => (value === '' ? INVALID : text(value));
+const nonEmptyText: Reader<string> = (value) => (value === '' ? INVALID : text(value));
 
 /** Rejects texts: the platform code has already converted the version to a number. */
 const version: Reader<number> = (value) => (typeof value === 'string' ? INVALID : number(value));
 
 const payload = record({
   version,
-  notificationId: someText,
-  type: someText,
+  notificationId: nonEmptyText,
+  type: nonEmptyText,
   /** The ID of a conversation or of an inbox thread. */
   entityId: orNull(text),
   routeKey: orNull(text),
-  sentAt: someText,
+  sentAt: nonEmptyText,
 });
 /** The data that the server sends with a notification. */
 export type PushPayload = Read<typeof payload>;
@@ -35,13 +35,13 @@ export function decodePushPayload(raw: unknown): PushPayload | null {
 type Kind = PushNotificationType | 'fallback';
 
 /** "." and ".." would change the address, and half a surrogate pair cannot be part of one. */
-const isName = (value: string | null): value is string =>
+const isValidId = (value: string | null): value is string =>
   !!value && !/^\.{1,2}$|[\ud800-\udfff]/u.test(value);
 
 function kindOf({ version, type, routeKey, entityId }: PushPayload): Kind {
   const kind = PUSH_NOTIFICATION_TYPES.find((known) => known === type);
   if (version !== 1 || !kind || routeKey !== PUSH_TYPE_ROUTE_KEYS[kind]) return 'fallback';
-  return kind === 'daily_content_digest' || isName(entityId) ? kind : 'fallback';
+  return kind === 'daily_content_digest' || isValidId(entityId) ? kind : 'fallback';
 }
 
 /** The page that a tap on the notification opens. Unknown types open the messages. */

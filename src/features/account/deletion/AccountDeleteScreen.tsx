@@ -8,9 +8,9 @@ import { Failure } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
+import { CurrentDeletion } from './CurrentDeletion';
 import { DeletionConfirmation } from './DeletionConfirmation';
-import { DeletionProof } from './DeletionProof';
-import { DeletionUnderWay } from './DeletionUnderWay';
+import { DeletionIdentityCheck } from './DeletionIdentityCheck';
 import { deletionImpactLines } from './deletionFlow';
 import { QuietButton } from './QuietButton';
 import { useAccountDeletion } from './useAccountDeletion';
@@ -30,7 +30,7 @@ const DeleteBody = () => (useFlag('account_deletion') ? <Deletion /> : <Deletion
 
 function Deletion() {
   const flow = useAccountDeletion();
-  const proof = useIdentityCheck();
+  const identityCheck = useIdentityCheck();
   const { state, request } = flow;
   return (
     <ServerView query={request} loading="正在读取删除申请" failed={{ title: '暂时无法读取删除申请' }}>
@@ -40,12 +40,16 @@ function Deletion() {
             <FixtureBanner label="FIXTURE · account_deletion preview" />
           ) : null}
           <Impact />
-          {current ? <DeletionUnderWay request={current} flow={flow} /> : null}
+          {current ? <CurrentDeletion request={current} flow={flow} /> : null}
           {state.step === 'review-impact' ? (
             <QuietButton label="我了解，继续" onPress={flow.beginReauth} />
           ) : null}
-          {state.step === 'reauth-required' ? <DeletionProof flow={flow} proof={proof} /> : null}
-          {state.step === 'confirming' ? <DeletionConfirmation flow={flow} proof={proof} /> : null}
+          {state.step === 'reauth-required' ? (
+            <DeletionIdentityCheck flow={flow} identityCheck={identityCheck} />
+          ) : null}
+          {state.step === 'confirming' ? (
+            <DeletionConfirmation flow={flow} identityCheck={identityCheck} />
+          ) : null}
           {state.error ? (
             <View style={{ paddingHorizontal: spacing.pageMargin }}>
               <Failure>{state.error.message}</Failure>

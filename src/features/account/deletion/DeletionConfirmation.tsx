@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { Field, Form, Note } from '@/ui/form';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';
-import type { Proof } from './identityChecks';
+import type { IdentityCheck } from './identityChecks';
 import type { AccountDeletionFlow } from './useAccountDeletion';
-import type { ChosenProof } from './useIdentityCheck';
+import type { ChosenIdentityCheck } from './useIdentityCheck';
 
-const AT_SUBMISSION: Record<Proof, { note: string | null; dialog: string }> = {
+const AT_SUBMISSION: Record<IdentityCheck, { note: string | null; dialog: string }> = {
   password: { note: null, dialog: '提交后进入 14 天宽限期，期间所有写操作会被拒绝。' },
   apple: {
     note: '提交时会打开 Apple 的原生验证，并使用全新的 nonce。',
@@ -20,16 +20,16 @@ const AT_SUBMISSION: Record<Proof, { note: string | null; dialog: string }> = {
 
 interface DeletionConfirmationProps {
   flow: AccountDeletionFlow;
-  proof: ChosenProof;
+  identityCheck: ChosenIdentityCheck;
 }
 
-export function DeletionConfirmation({ flow, proof }: DeletionConfirmationProps) {
+export function DeletionConfirmation({ flow, identityCheck }: DeletionConfirmationProps) {
   const [isAsking, setIsAsking] = useState(false);
-  const { note, dialog } = AT_SUBMISSION[proof.way];
+  const { note, dialog } = AT_SUBMISSION[identityCheck.method];
 
   async function submit() {
     setIsAsking(false);
-    if (await flow.submit(proof.way, proof.password)) proof.setPassword('');
+    if (await flow.submit(identityCheck.method, identityCheck.password)) identityCheck.setPassword('');
   }
 
   return (

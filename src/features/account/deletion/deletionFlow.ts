@@ -44,13 +44,13 @@ export const canSubmit = ({ step, confirmText }: DeletionState): boolean =>
   step === 'confirming' && confirmText.trim() === '删除';
 
 export function deletionReducer(state: DeletionState, action: DeletionAction): DeletionState {
-  const goOn = (from: DeletionStep, step: DeletionStep) =>
+  const advance = (from: DeletionStep, step: DeletionStep) =>
     state.step === from ? { ...state, step, error: null } : state;
   switch (action.type) {
     case 'reauth':
-      return goOn('review-impact', 'reauth-required');
+      return advance('review-impact', 'reauth-required');
     case 'proceed':
-      return goOn('reauth-required', 'confirming');
+      return advance('reauth-required', 'confirming');
     case 'submit':
       return { ...state, error: null };
     case 'decided':
@@ -58,8 +58,8 @@ export function deletionReducer(state: DeletionState, action: DeletionAction): D
     case 'confirm-text':
       return { ...state, confirmText: action.value };
     case 'failed': {
-      const isUnproved = action.error.code === 'REAUTHENTICATION_REQUIRED';
-      return { ...state, step: isUnproved ? 'reauth-required' : state.step, error: action.error };
+      const needsIdentityCheck = action.error.code === 'REAUTHENTICATION_REQUIRED';
+      return { ...state, step: needsIdentityCheck ? 'reauth-required' : state.step, error: action.error };
     }
   }
 }

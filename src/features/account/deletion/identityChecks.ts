@@ -1,11 +1,11 @@
 import type { AuthMethods } from '@/core/contract/records/security';
 
 export type Provider = 'apple' | 'google';
-export type Proof = 'password' | Provider;
+export type IdentityCheck = 'password' | Provider;
 
 /** How the user can confirm their identity on this device. */
-export interface Proofs {
-  ways: readonly Proof[];
+export interface IdentityChecks {
+  available: readonly IdentityCheck[];
   /** The linked providers, when none of the checks is available here. */
   missing: readonly Provider[];
 }
@@ -17,10 +17,10 @@ export interface Proofs {
 export function identityChecksFor(
   methods: Pick<AuthMethods, 'passwordEnabled' | 'identities'> | undefined,
   onDevice: readonly Provider[],
-): Proofs {
-  if (!methods) return { ways: ['password', ...onDevice], missing: [] };
+): IdentityChecks {
+  if (!methods) return { available: ['password', ...onDevice], missing: [] };
   const linked = methods.identities.map(({ provider }) => provider);
   const providers = onDevice.filter((provider) => linked.includes(provider));
-  const ways = methods.passwordEnabled ? (['password', ...providers] as const) : providers;
-  return { ways, missing: ways.length > 0 ? [] : linked };
+  const available = methods.passwordEnabled ? (['password', ...providers] as const) : providers;
+  return { available, missing: available.length > 0 ? [] : linked };
 }

@@ -1,19 +1,19 @@
 import { useState } from 'react';
-import type { Proof } from './identityChecks';
+import type { IdentityCheck } from './identityChecks';
 
 /** The identity check that the user has chosen. */
 export function useIdentityCheck() {
-  const [way, setWay] = useState<Proof>('password');
+  const [method, setMethod] = useState<IdentityCheck>('password');
   const [password, setPassword] = useState('');
   return {
-    way,
+    method,
     password,
     setPassword,
-    choose(next: Proof) {
+    choose(next: IdentityCheck) {
       if (next !== 'password') setPassword('');
-      setWay(next);
+      setMethod(next);
     },
   };
 }
 
-export type ChosenProof = ReturnType<typeof useIdentityCheck>;
+export type ChosenIdentityCheck = ReturnType<typeof useIdentityCheck>;

@@ -14,7 +14,7 @@ import { useIsScreenFocused } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
-import { createKey, describeMissingSecret, revokeKey } from './developerKeys';
+import { createKey, revokeKey, warnAboutMissingSecret } from './developerKeys';
 import { KeyCard } from './KeyCard';
 import { SecretPanel } from './SecretPanel';
 import { useSecret } from './useSecret';
@@ -55,19 +55,19 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
   const [toRevoke, setToRevoke] = useState<DeveloperKey | null>(null);
   const [withKey, setWithKey] = useState(createIdempotencyKeys);
   const { pending, run } = useSingleAction();
-  const isHere = useIsScreenFocused();
+  const isFocused = useIsScreenFocused();
   const field = useRef<TextInput>(null);
 
   const create = () =>
     run(async () => {
-      const wish = name.text.trim();
-      if (!wish) field.current?.focus();
-      if (!wish || !userId) return;
-      const created = await createKey(userId, wish, withKey);
+      const newName = name.text.trim();
+      if (!newName) field.current?.focus();
+      if (!newName || !userId) return;
+      const created = await createKey(userId, newName, withKey);
       if (!created) return;
       name.settle(name.text);
-      if (created.key && isHere()) showSecret(created.key);
-      else if (created.key) describeMissingSecret(userId);
+      if (created.key && isFocused()) showSecret(created.key);
+      else if (created.key) warnAboutMissingSecret(userId);
     });
 
   return (

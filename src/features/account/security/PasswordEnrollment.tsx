@@ -15,27 +15,27 @@ interface PasswordEnrollmentProps {
 /** For accounts that so far sign in with a provider only. */
 export function PasswordEnrollment({ methods, providers }: PasswordEnrollmentProps) {
   const { pending, run } = useSingleAction();
-  const voucher = providers.find((provider) => isLinked(methods, provider));
+  const linkedProvider = providers.find((provider) => isLinked(methods, provider));
 
-  const ask = ({ askForPassword, failureText, letterFailure }: Provider) =>
+  const requestEmail = ({ requestPasswordEmail, failureText, emailFailureText }: Provider) =>
     run(async () => {
       try {
-        await askForPassword();
+        await requestPasswordEmail();
         showToast('设置请求已受理，请查看账号邮箱');
       } catch (error) {
         const isUnclear = mayHaveSucceeded(error);
-        showToast(isUnclear ? '结果不确定，请先查看账号邮箱' : (letterFailure ?? failureText(error)));
+        showToast(isUnclear ? '结果不确定，请先查看账号邮箱' : (emailFailureText ?? failureText(error)));
       }
     });
 
   return (
     <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
       <Note>设置邮箱密码必须由已连接的登录方式再次验证；相同邮箱不会自动合并账号。</Note>
-      {voucher ? (
+      {linkedProvider ? (
         <ActionButton
-          label={pending ? `等待 ${voucher.name} 验证…` : '设置邮箱密码'}
+          label={pending ? `等待 ${linkedProvider.name} 验证…` : '设置邮箱密码'}
           disabled={pending}
-          onPress={() => ask(voucher)}
+          onPress={() => requestEmail(linkedProvider)}
         />
       ) : (
         <Note>请先绑定 Apple 或 Google 账号，再设置邮箱密码。</Note>

@@ -21,13 +21,15 @@ export function ProviderRow({ provider, methods, unknown, last }: ProviderRowPro
   const { pending, run } = useSingleAction();
   const linked = !!methods.data && isLinked(methods.data, provider);
 
-  async function link(owner: string) {
+  async function link(currentUserId: string) {
     try {
-      cacheRecord(owner, 'listMyAuthMethods', await provider.link());
+      cacheRecord(currentUserId, 'listMyAuthMethods', await provider.link());
     } catch (error) {
       // The response may be lost although the provider was linked.
-      const now = isTransportError(error) ? await fetchRecord(owner, 'listMyAuthMethods') : undefined;
-      if (!now || !isLinked(now, provider)) {
+      const current = isTransportError(error)
+        ? await fetchRecord(currentUserId, 'listMyAuthMethods')
+        : undefined;
+      if (!current || !isLinked(current, provider)) {
         showToast(provider.failureText(error));
         return;
       }

@@ -40,7 +40,7 @@ export function WebSessionCard({ session, isAsking, ask, close }: WebSessionCard
       <Note>{approximateLocation ?? '位置未知'}</Note>
       <Note>最近活动 {localTime(lastActiveAt)}</Note>
       {isAsking ? (
-        <View style={styles.answers}>
+        <View style={styles.buttons}>
           <ActionButton variant="quiet" label="取消" onPress={close} />
           <ActionButton label="确认退出" busy={pending && '退出中…'} onPress={end} />
         </View>
@@ -53,5 +53,5 @@ export function WebSessionCard({ session, isAsking, ask, close }: WebSessionCard
 
 const styles = StyleSheet.create({
   card: { padding: spacing[3], gap: spacing[2] },
-  answers: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing[2] },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing[2] },
 });

@@ -9,25 +9,25 @@ export interface Provider {
   name: string;
   link: () => Promise<AuthMethods>;
   /** Has the server send an email with a link to set a password. */
-  askForPassword: () => Promise<unknown>;
+  requestPasswordEmail: () => Promise<unknown>;
   failureText: (error: unknown) => string;
   /** Shown instead of `failureText` when that email could not be requested. */
-  letterFailure?: string;
+  emailFailureText?: string;
 }
 
 const APPLE: Provider = {
   id: 'apple',
   name: 'Apple',
   link: accountSecurityApi.linkAppleIdentity,
-  askForPassword: accountSecurityApi.requestPasswordEnrollmentWithApple,
+  requestPasswordEmail: accountSecurityApi.requestPasswordEnrollmentWithApple,
   failureText: (error) => toAppleAuthUiError(error).message,
-  letterFailure: '暂时无法发起密码设置',
+  emailFailureText: '暂时无法发起密码设置',
 };
 const GOOGLE: Provider = {
   id: 'google',
   name: 'Google',
   link: accountSecurityApi.linkGoogleIdentity,
-  askForPassword: accountSecurityApi.requestPasswordEnrollmentWithGoogle,
+  requestPasswordEmail: accountSecurityApi.requestPasswordEnrollmentWithGoogle,
   failureText: (error) => toGoogleAuthUiError(error).message,
 };
 

@@ -15,10 +15,12 @@ export function summaryOf({ data, isFetching, isPaused, error }: Sessions): stri
 
 /** Says how current the displayed list is. */
 export function captionOf({ data, isFetching, isPaused, error }: Sessions): string {
-  const isKnown = !!data && data.sessions.length > 0;
-  if (isKnown && (isFetching || isPaused)) return '下方为上次查询结果，正在重新确认。';
+  const hasSessions = !!data && data.sessions.length > 0;
+  if (hasSessions && (isFetching || isPaused)) return '下方为上次查询结果，正在重新确认。';
   if (error && data) {
-    return isKnown ? '更新失败，下方为上次查询结果，可能已发生变化。' : '无法确认当前网页登录会话，请重试。';
+    return hasSessions
+      ? '更新失败，下方为上次查询结果，可能已发生变化。'
+      : '无法确认当前网页登录会话，请重试。';
   }
   return '此处最多显示 5 个网页登录会话。';
 }

@@ -19,7 +19,7 @@ export function RedeemCard() {
     run(async () => {
       if (!token) return;
       const outcome = await redeemRewardToken(token, withKey);
-      if (outcome.isApplied) settle(text);
+      if (outcome.isRedeemed) settle(text);
       setLast(outcome);
     });
 
@@ -35,7 +35,7 @@ export function RedeemCard() {
         onSubmit={submit}
       />
       {/* Next to the field, which is visible. Below the button the message could be off the screen. */}
-      {last?.isApplied ? (
+      {last?.isRedeemed ? (
         <Text role="caption" accessibilityRole="alert" accessibilityLiveRegion="polite">
           {last.message}
         </Text>

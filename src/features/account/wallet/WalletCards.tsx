@@ -40,7 +40,7 @@ const BalanceCard = ({ balance }: { balance: ServerQuery<CreditBalance> }) => (
     {balance.data ? (
       <Balance balance={balance.data} />
     ) : (
-      <QueryStatus query={balance} loading={<BalanceOutline />} failed={{ title: '余额暂不可用' }} />
+      <QueryStatus query={balance} loading={<BalancePlaceholder />} failed={{ title: '余额暂不可用' }} />
     )}
   </WalletCard>
 );
@@ -62,7 +62,7 @@ const Balance = ({ balance }: { balance: CreditBalance }) => (
 );
 
 /** Most users have no subscription. */
-const USUAL: CreditBalance = {
+const TYPICAL_BALANCE: CreditBalance = {
   balance: 0,
   freeBalance: 0,
   freeCycleAllowance: 1,
@@ -72,12 +72,12 @@ const USUAL: CreditBalance = {
 };
 
 /** As high as the balance that replaces it, so that nothing below it moves. */
-function BalanceOutline() {
+function BalancePlaceholder() {
   const { colors } = useTheme();
   return (
     <View>
       <View aria-hidden style={{ gap: spacing[3], opacity: 0 }}>
-        <Balance balance={USUAL} />
+        <Balance balance={TYPICAL_BALANCE} />
       </View>
       <ActivityIndicator aria-hidden color={colors['text.secondary']} style={StyleSheet.absoluteFill} />
     </View>

@@ -22,7 +22,7 @@ function refusalText({ status, code }: ApiError): string {
 }
 
 export interface Redemption {
-  isApplied: boolean;
+  isRedeemed: boolean;
   message: string;
 }
 
@@ -32,17 +32,17 @@ export async function redeemRewardToken(token: string, withKey: RequestKeys): Pr
   const outcome = await withKey(token, (key) =>
     callServer('redeemCreditRewardToken', { body: { token }, key }),
   ).then(
-    ({ credits }) => ({ isApplied: true, message: `已兑换 ${credits} 积分` }),
+    ({ credits }) => ({ isRedeemed: true, message: `已兑换 ${credits} 积分` }),
     (error) => {
       // Do not claim that the code is unused: an earlier attempt may have reached the server.
-      if (wasNeverSent(error)) return { isApplied: false, message: NOT_SENT };
-      return isClientError(error) ? { isApplied: false, message: refusalText(error) } : null;
+      if (wasNeverSent(error)) return { isRedeemed: false, message: NOT_SENT };
+      return isClientError(error) ? { isRedeemed: false, message: refusalText(error) } : null;
     },
   );
   await refetchUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');
   if (outcome) return outcome;
   return {
-    isApplied: false,
+    isRedeemed: false,
     message: isWalletCurrent(userId)
       ? '兑换结果不确定，已刷新余额与流水，请先核对，不要立即重复提交'
       : '兑换结果不确定，连上网络后请先核对余额与流水，不要立即重复提交',

@@ -19,8 +19,8 @@ import { useAppleIdentity } from './useAppleIdentity';
 
 /** Apple's part of the sign-in methods. Only Apple devices can change it. */
 export function AppleIdentitySettings() {
-  const [canProve] = useState(() => services().platform.auth.appleProofSupported);
-  return canProve ? <AppleIdentityInteractive /> : <AppleIdentityReadOnly />;
+  const [canAuthorize] = useState(() => services().platform.auth.appleProofSupported);
+  return canAuthorize ? <AppleIdentityInteractive /> : <AppleIdentityReadOnly />;
 }
 
 function SignInMethods({ testID, children }: { testID: string; children: ReactNode }) {
@@ -46,7 +46,7 @@ function ReadOnlyIdentity({ backend }: { backend: AppleIdentityBackend }) {
     queryFn: () => backend.listIdentity(),
     staleTime: 0,
   });
-  const isOutOfReach = !data && (isError || isPaused);
+  const isUnavailable = !data && (isError || isPaused);
   return (
     <SignInMethods testID="ACCOUNT_DATA.apple-identities-readonly">
       <Text>
@@ -54,11 +54,11 @@ function ReadOnlyIdentity({ backend }: { backend: AppleIdentityBackend }) {
           ? data.linked
             ? 'Apple 已连接'
             : '未连接「通过 Apple 登录」'
-          : isOutOfReach
+          : isUnavailable
             ? 'Apple 登录状态暂不可用'
             : '正在读取登录方式…'}
       </Text>
-      {isOutOfReach ? <Again onPress={refetch} /> : null}
+      {isUnavailable ? <RetryLink onPress={refetch} /> : null}
       <Text role="caption" tone="secondary">
         {`「通过 Apple 登录」的连接与断开只能在 Apple 设备上完成。${appleOnlyJourneyMessage()}`}
       </Text>
@@ -66,7 +66,7 @@ function ReadOnlyIdentity({ backend }: { backend: AppleIdentityBackend }) {
   );
 }
 
-const Again = ({ onPress }: { onPress: () => void }) => (
+const RetryLink = ({ onPress }: { onPress: () => void }) => (
   <View style={{ alignItems: 'flex-start' }}>
     <TextLink role="caption" label="重试" accessibilityLabel="重试读取 Apple 登录状态" onPress={onPress} />
   </View>
@@ -80,7 +80,7 @@ function AppleIdentityInteractive() {
 }
 
 function InteractiveIdentity({ native, backend, Button }: Required<Omit<AppleAuthRuntime, 'enabled'>>) {
-  const { identity, error, busy, link, unlink, readAgain } = useAppleIdentity(native, backend);
+  const { identity, error, busy, link, unlink, retry } = useAppleIdentity(native, backend);
   const linkButton = (label: string) => (
     <Button purpose="link" accessibilityLabel={label} disabled={busy !== null} onPress={link} />
   );
@@ -134,7 +134,7 @@ function InteractiveIdentity({ native, backend, Button }: Required<Omit<AppleAut
     <SignInMethods testID="ACCOUNT_DATA.apple-identities">
       {content()}
       <Failure>{error && error.kind !== 'cancelled' ? error.message : null}</Failure>
-      {readAgain ? <Again onPress={readAgain} /> : null}
+      {retry ? <RetryLink onPress={retry} /> : null}
     </SignInMethods>
   );
 }

@@ -32,11 +32,11 @@ const DELETION = {
 const { completedAt: _, ...OPEN_DELETION } = DELETION;
 const { requestedAt: __, ...INCOMPLETE_DELETION } = DELETION;
 
-const REFUSED = 'refused';
+const REJECTED = 'refused';
 
-async function ask(
+async function callBackend(
   role: keyof AppleIdentityBackend,
-  answer: AppleAuthResponse,
+  response: AppleAuthResponse,
   sent: AppleAuthRequest[] = [],
   key = KEY,
 ) {
@@ -45,17 +45,17 @@ async function ask(
     transport: {
       async execute(request) {
         sent.push(request);
-        return answer;
+        return response;
       },
     },
   });
-  return backend[role](CREDENTIAL).catch((error) => (sent.length > 0 ? REFUSED : error.operationId));
+  return backend[role](CREDENTIAL).catch((error) => (sent.length > 0 ? REJECTED : error.operationId));
 }
 
 test.each<[keyof AppleIdentityBackend, number, unknown, unknown]>([
   ['signIn', 200, { ...TOKENS, user: { ...TOKENS.user, messagingProfileComplete: true } }, TOKENS],
-  ['signIn', 201, TOKENS, REFUSED],
-  ['signIn', 200, { ...TOKENS, user: { ...TOKENS.user, id: null } }, REFUSED],
+  ['signIn', 201, TOKENS, REJECTED],
+  ['signIn', 200, { ...TOKENS, user: { ...TOKENS.user, id: null } }, REJECTED],
   ['signIn', 200, { ...TOKENS, user: { ...TOKENS.user, id: 7 } }, { user: { id: '7' } }],
   ['listIdentity', 200, identities(APPLE), { linked: true, canUnlink: true, finalMethod: false }],
   ['listIdentity', 200, identities(APPLE, false), { linked: true, canUnlink: false, finalMethod: true }],
@@ -66,24 +66,24 @@ test.each<[keyof AppleIdentityBackend, number, unknown, unknown]>([
     identities({ ...APPLE, authorizationState: 'revoked' }),
     { authorizationState: 'unknown' },
   ],
-  ['listIdentity', 200, identities({ provider: 'apple' }), REFUSED],
+  ['listIdentity', 200, identities({ provider: 'apple' }), REJECTED],
   ['listIdentity', 200, identities({}), { linked: false, passwordEnabled: true }],
   ['linkIdentity', 201, identities(APPLE), { linked: true }],
   ['unlinkIdentity', 204, undefined, { linked: false }],
-  ['unlinkIdentity', 200, {}, REFUSED],
+  ['unlinkIdentity', 200, {}, REJECTED],
   ['createDeletionRequest', 201, DELETION, DELETION],
   ['createDeletionRequest', 201, OPEN_DELETION, DELETION],
-  ['createDeletionRequest', 201, INCOMPLETE_DELETION, REFUSED],
-  ['createDeletionRequest', 201, { ...DELETION, publicStatusUrl: 5 }, REFUSED],
+  ['createDeletionRequest', 201, INCOMPLETE_DELETION, REJECTED],
+  ['createDeletionRequest', 201, { ...DELETION, publicStatusUrl: 5 }, REJECTED],
 ])('%s answered with %i %j', async (role, status, data, result) => {
-  const outcome = await ask(role, { status, data });
-  if (result === REFUSED) expect(outcome).toBe(REFUSED);
+  const outcome = await callBackend(role, { status, data });
+  if (result === REJECTED) expect(outcome).toBe(REJECTED);
   else expect(outcome).toMatchObject(result as object);
 });
 
 test('a proof goes out whole, alone and under a key that the server accepts', async () => {
   const sent: AppleAuthRequest[] = [];
-  await ask('createDeletionRequest', { status: 200, data: DELETION }, sent, KEY.toUpperCase());
+  await callBackend('createDeletionRequest', { status: 200, data: DELETION }, sent, KEY.toUpperCase());
   const { fullName: _name, ...proof } = CREDENTIAL;
   expect(sent).toEqual([
     {
@@ -93,7 +93,7 @@ test('a proof goes out whole, alone and under a key that the server accepts', as
     },
   ]);
   for (const key of [KEY.replace('-4', '-6'), KEY.replace('-8', '-c')]) {
-    expect(await ask('signIn', { status: 200, data: TOKENS }, [], key)).toBe('Idempotency-Key');
+    expect(await callBackend('signIn', { status: 200, data: TOKENS }, [], key)).toBe('Idempotency-Key');
   }
 });
 

@@ -2,7 +2,6 @@ import type { Invoke, OperationId } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import type { AppleCredential } from '@/core/platform/types';
 import { services } from '@/core/services';
-import { parseDeletion, parseIdentity, parseTokens, UNLINKED } from './answers';
 import {
   type AppleAuthRequest,
   type AppleAuthResponse,
@@ -13,6 +12,7 @@ import {
   ReviewedAppleAuthContractError,
   REVIEWED_APPLE_AUTH_STATUSES as STATUSES,
 } from './contract';
+import { parseDeletion, parseIdentity, parseTokens, UNLINKED } from './parseResponses';
 
 const KEY = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/;
 
@@ -37,14 +37,14 @@ export function createReviewedSourceAppleIdentityBackend({
       headers: Object.freeze(headers),
       ...(body ? { body: Object.freeze(body) } : {}),
     });
-    const answer = await transport.execute(request);
-    if (!STATUSES[role].success.includes(answer.status)) {
+    const response = await transport.execute(request);
+    if (!STATUSES[role].success.includes(response.status)) {
       throw new ReviewedAppleAuthContractError(operationId);
     }
-    return answer;
+    return response;
   }
 
-  async function prove(
+  async function sendCredential(
     role: AppleAuthRole,
     { identityToken, authorizationCode, rawNonce }: AppleCredential,
     { headers = {}, body = {} } = {},
@@ -62,21 +62,21 @@ export function createReviewedSourceAppleIdentityBackend({
   return {
     async signIn(credential) {
       const headers = { 'X-Client-Platform': 'native' };
-      return parseTokens(await prove('signIn', credential, { headers }), OPERATIONS.signIn);
+      return parseTokens(await sendCredential('signIn', credential, { headers }), OPERATIONS.signIn);
     },
     async listIdentity() {
       return parseIdentity((await send('list', {})).data, OPERATIONS.list);
     },
     async linkIdentity(credential) {
-      return parseIdentity(await prove('link', credential), OPERATIONS.link);
+      return parseIdentity(await sendCredential('link', credential), OPERATIONS.link);
     },
     async unlinkIdentity(credential) {
-      await prove('unlink', credential);
+      await sendCredential('unlink', credential);
       return { ...UNLINKED };
     },
     async createDeletionRequest(credential) {
       const body = { acknowledgeSubscriptionNotice: true };
-      return parseDeletion(await prove('deletion', credential, { body }), OPERATIONS.deletion);
+      return parseDeletion(await sendCredential('deletion', credential, { body }), OPERATIONS.deletion);
     },
   };
 }

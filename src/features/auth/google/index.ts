@@ -1,4 +1,4 @@
 export { GoogleSignInControl } from './GoogleSignInControl';
 export { toGoogleAuthUiError } from './toGoogleAuthUiError';
 export { useGoogleAuthAvailability } from './useGoogleAuthAvailability';
-export { useGoogleOffer } from './useGoogleOffer';
+export { useGoogleButtonPosition } from './useGoogleButtonPosition';

@@ -56,7 +56,7 @@ export function EmailNotVerified({
           </Note>
         ) : null}
         <ErrorBlock error={resendError} />
-        {resend.isOver ? null : (
+        {resend.isFinished ? null : (
           <ActionButton
             variant="quiet"
             label="重新提交验证邮件请求"

@@ -3,7 +3,7 @@ import { ErrorBlock, Form, type FormError, Note, Submit } from '@/ui/form';
 import { AccountLinks } from '../AccountLinks';
 import { AppleSignInControl } from '../apple';
 import { CredentialFields, type Credentials } from '../CredentialFields';
-import { GoogleSignInControl, useGoogleOffer } from '../google';
+import { GoogleSignInControl, useGoogleButtonPosition } from '../google';
 import { ProviderControlBoundary } from '../providers/ProviderControlBoundary';
 
 interface LoginFormProps extends Credentials {
@@ -14,7 +14,7 @@ interface LoginFormProps extends Credentials {
 }
 
 export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: LoginFormProps) {
-  const google = useGoogleOffer();
+  const google = useGoogleButtonPosition();
   const googleControl = (
     <ProviderControlBoundary provider="Google">
       <GoogleSignInControl isLast={google === 'last'} />

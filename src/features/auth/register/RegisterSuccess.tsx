@@ -51,7 +51,7 @@ export function RegisterSuccess({ email, verificationEmailSent, onEdit }: Regist
         ) : null}
         <ErrorBlock error={error} />
         <TextLink label="修改邮箱／重新注册" onPress={onEdit} />
-        {resend.isOver ? null : (
+        {resend.isFinished ? null : (
           <ActionButton
             variant="quiet"
             label="地址正确，重新提交邮件请求"

@@ -4,7 +4,7 @@ import { callServer } from '@/core/callServer';
 import { plainEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
 import { EMAIL_FIELD, ErrorBlock, Field, type FormError, Headline, Note, Submit } from '@/ui/form';
-import { LETTER_UNCLEAR } from '../authError';
+import { EMAIL_UNCLEAR } from '../authError';
 import { getRememberedEmail, rememberEmail } from '../rememberedEmail';
 import { useFormAction } from '../useFormAction';
 import { LeaveVerification } from './LeaveVerification';
@@ -16,12 +16,12 @@ export function LinkExpired() {
   const email = typed ?? me?.email ?? '';
   const [acceptedFor, setAcceptedFor] = useState<string | null>(null);
   const [error, setError] = useState<FormError | null>(null);
-  const resend = useFormAction('暂时无法提交验证邮件请求', setError, LETTER_UNCLEAR);
+  const resend = useFormAction('暂时无法提交验证邮件请求', setError, EMAIL_UNCLEAR);
 
   const field = useRef<TextInput>(null);
   const address = plainEntry(email);
   const accepted = acceptedFor !== null && acceptedFor === address;
-  const askForLetter = () => {
+  const requestEmail = () => {
     if (!address) {
       field.current?.focus();
       return;
@@ -44,7 +44,7 @@ export function LinkExpired() {
         preset={EMAIL_FIELD}
         value={email}
         onChangeText={setTyped}
-        onSubmit={askForLetter}
+        onSubmit={requestEmail}
       />
       {accepted ? (
         <Note centred accessibilityLiveRegion="polite">
@@ -52,7 +52,7 @@ export function LinkExpired() {
         </Note>
       ) : null}
       <ErrorBlock error={error} />
-      {accepted ? null : <Submit label="重发验证邮件" pending={resend.pending} onPress={askForLetter} />}
+      {accepted ? null : <Submit label="重发验证邮件" pending={resend.pending} onPress={requestEmail} />}
       <LeaveVerification variant={accepted ? 'primary' : 'quiet'} />
     </>
   );

@@ -13,7 +13,7 @@ import { showToast } from '@/ui/toastStore';
 import { useNewsFeed } from '../useNewsFeed';
 import { AttachmentRow } from './AttachmentRow';
 import { decideOcr, deleteAttachment } from './attachmentActions';
-import { type AttachmentList, attachmentIdsOf, readAttachments } from './readAttachments';
+import { type AttachmentList, attachmentIdsOf, fetchAttachments } from './fetchAttachments';
 
 const attachmentStatusStreamPath = (ids: readonly string[]): string =>
   `${operationPath('streamAttachmentStatuses')}?${ids.map((id) => `ids=${encodeURIComponent(id)}`).join('&')}`;
@@ -28,20 +28,20 @@ export function Attachments({ conversationId }: { conversationId: string }) {
     async queryFn() {
       const messages = await queryClient.fetchQuery(userQuery(userId, 'listMessages', { conversationId }));
       const known = queryClient.getQueryData<AttachmentList>(queryKey);
-      return readAttachments(attachmentIdsOf(messages.items), known?.attachments);
+      return fetchAttachments(attachmentIdsOf(messages.items), known?.attachments);
     },
   });
-  const { attachments = [], unread = 0 } = query.data ?? {};
+  const { attachments = [], failedCount = 0 } = query.data ?? {};
 
   // Sorted, so that the same attachments always use the same feed.
   const ids = attachments.map(({ id }) => id).sort();
   useNewsFeed({
     operationId: 'streamAttachmentStatuses',
     path: ids.length > 0 ? attachmentStatusStreamPath(ids) : null,
-    reread: () => refetchQueries(queryClient, queryKey),
+    refetch: () => refetchQueries(queryClient, queryKey),
   });
 
-  async function tell(outcome: Promise<string | null>) {
+  async function showOutcome(outcome: Promise<string | null>) {
     const text = await outcome;
     if (text) showToast(text);
     await refetchQueries(queryClient, queryKey);
@@ -57,13 +57,15 @@ export function Attachments({ conversationId }: { conversationId: string }) {
           key={item.id}
           attachment={item}
           onDecide={async (attachment, choice) => {
-            await tell(decideOcr(attachment, choice));
+            await showOutcome(decideOcr(attachment, choice));
             refetchUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');
           }}
-          onDelete={(attachment) => tell(deleteAttachment(attachment))}
+          onDelete={(attachment) => showOutcome(deleteAttachment(attachment))}
         />
       )}
-      ListHeaderComponent={unread > 0 ? <Unread count={unread} onRetry={query.refetch} /> : null}
+      ListHeaderComponent={
+        failedCount > 0 ? <FailedCount count={failedCount} onRetry={query.refetch} /> : null
+      }
       loading="加载附件"
       failed={{ title: '附件状态暂不可用' }}
       empty={{ title: '这个会话还没有附件' }}
@@ -71,8 +73,8 @@ export function Attachments({ conversationId }: { conversationId: string }) {
   );
 }
 
-const Unread = ({ count, onRetry }: { count: number; onRetry: () => void }) => (
-  <View style={styles.unread}>
+const FailedCount = ({ count, onRetry }: { count: number; onRetry: () => void }) => (
+  <View style={styles.failedCount}>
     <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={{ flexShrink: 1 }}>
       {`${count} 个附件的状态更新失败`}
     </Text>
@@ -81,7 +83,7 @@ const Unread = ({ count, onRetry }: { count: number; onRetry: () => void }) => (
 );
 
 const styles = StyleSheet.create({
-  unread: {
+  failedCount: {
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',

@@ -10,12 +10,12 @@ import { canBeDeleted, openQuote } from './attachmentCopy';
 const withKey = createIdempotencyKeys();
 
 /** Returns null when the attachment has been deleted, and undefined when the request fails. */
-const readNow = (attachmentId: string): Promise<ChatAttachment | null | undefined> =>
+const fetchAttachment = (attachmentId: string): Promise<ChatAttachment | null | undefined> =>
   callServer('getAttachment', { params: { attachmentId } }).catch((error) =>
     isGone(error) ? null : undefined,
   );
 
-const ANSWERS = { run: '已确认 OCR 处理', decline: '已跳过 OCR' };
+const DONE_COPY = { run: '已确认 OCR 处理', decline: '已跳过 OCR' };
 
 /** Accepts or declines the paid text recognition of an attachment. Returns a message for the user. */
 export async function decideOcr(
@@ -32,16 +32,16 @@ export async function decideOcr(
   const params = { attachmentId: attachment.id };
   try {
     await withKey({ params, body }, (key) => callServer('decideAttachmentProcessing', { params, body, key }));
-    return ANSWERS[choice];
+    return DONE_COPY[choice];
   } catch (error) {
     const reason = describeUnsentError(error);
     if (reason) return reason;
     const ending = endingAfter(error);
     if (ending === 'no-credits') return '余额不足，本次未扣费';
     if (ending === 'uncertain') {
-      const now = await readNow(attachment.id);
+      const now = await fetchAttachment(attachment.id);
       if (now === undefined) return '结果不确定，请稍后再试；不会重复扣费';
-      if (now && !openQuote(now)) return ANSWERS[choice];
+      if (now && !openQuote(now)) return DONE_COPY[choice];
     }
     return '确认失败，报价可能已过期';
   }
@@ -53,7 +53,7 @@ export async function deleteAttachment({ id }: ChatAttachment): Promise<string> 
   } catch (error) {
     const reason = describeUnsentError(error);
     if (reason) return reason;
-    const now = mayHaveSucceeded(error) ? await readNow(id) : undefined;
+    const now = mayHaveSucceeded(error) ? await fetchAttachment(id) : undefined;
     const isDone = isGone(error) || now === null || (now && !canBeDeleted(now));
     if (!isDone) return '删除失败，请重试';
   }

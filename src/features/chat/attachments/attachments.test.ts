@@ -2,25 +2,27 @@ import { callServer } from '@/core/callServer';
 import type { ChatAttachment } from '@/core/contract/records/assistant';
 import { startPhone } from '@/testing/phone';
 import { decideOcr, deleteAttachment } from './attachmentActions';
-import { readAttachments } from './readAttachments';
+import { fetchAttachments } from './fetchAttachments';
 
 const read = (attachmentId: string) => callServer('getAttachment', { params: { attachmentId } });
 const balance = async () => (await callServer('getCreditBalance')).balance;
 
 test('what is gone is left out, and what cannot be read is as it was', async () => {
   const { server } = await startPhone({ person: 'lin' });
-  const before = await readAttachments(['letter', 'lost', 'map']);
+  const before = await fetchAttachments(['letter', 'lost', 'map']);
   const names = ({ attachments }: { attachments: ChatAttachment[] }) => attachments.map(({ id }) => id);
-  expect(before.unread).toBe(0);
+  expect(before.failedCount).toBe(0);
   expect(names(before)).toEqual(['letter', 'map']);
 
   await server.fault({ on: 'getAttachment', status: 500 });
-  expect(await readAttachments(['letter', 'lost', 'map'], before.attachments)).toEqual({
+  expect(await fetchAttachments(['letter', 'lost', 'map'], before.attachments)).toEqual({
     attachments: before.attachments,
-    unread: 1,
+    failedCount: 1,
   });
   await server.fault({ on: 'getAttachment', status: 500, times: 9 });
-  await expect(readAttachments(['letter', 'map'], before.attachments)).rejects.toMatchObject({ status: 500 });
+  await expect(fetchAttachments(['letter', 'map'], before.attachments)).rejects.toMatchObject({
+    status: 500,
+  });
 });
 
 test('reading a text is paid once, however often its answer is lost', async () => {

@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import type { SafeMarkdownInline } from './inline';
-import { type LinkWays, MarkdownLink } from './MarkdownLink';
+import { type LinkOptions, MarkdownLink } from './MarkdownLink';
 import type { ListItem, SafeMarkdownBlock } from './safeMarkdown';
 
-interface MarkdownBlockProps extends LinkWays {
+interface MarkdownBlockProps extends LinkOptions {
   block: SafeMarkdownBlock;
   /** Screen readers read this instead of the block's text. */
   label?: string;
@@ -17,7 +17,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({
   block,
   label,
   selectable,
-  ...ways
+  ...linkOptions
 }: MarkdownBlockProps) {
   if (block.kind === 'code') {
     return (
@@ -31,7 +31,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({
   if (block.kind === 'paragraph') {
     return (
       <Text selectable={selectable} accessibilityLabel={label}>
-        <Words inline={block.inline} {...ways} />
+        <Words inline={block.inline} {...linkOptions} />
       </Text>
     );
   }
@@ -39,7 +39,7 @@ export const MarkdownBlock = memo(function MarkdownBlock({
     <View accessibilityLabel={label} style={styles.list}>
       {block.items.map((item, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: items are identified by their position
-        <Item key={index} item={item} selectable={selectable} {...ways} />
+        <Item key={index} item={item} selectable={selectable} {...linkOptions} />
       ))}
     </View>
   );
@@ -49,24 +49,24 @@ export const MarkdownBlock = memo(function MarkdownBlock({
 const Item = memo(function Item({
   item: { marker, inline },
   selectable,
-  ...ways
-}: LinkWays & { item: ListItem; selectable?: boolean }) {
+  ...linkOptions
+}: LinkOptions & { item: ListItem; selectable?: boolean }) {
   return (
     <View style={styles.item}>
       <Text style={styles.marker}>{marker}</Text>
       <Text selectable={selectable} style={styles.words}>
-        <Words inline={inline} {...ways} />
+        <Words inline={inline} {...linkOptions} />
       </Text>
     </View>
   );
 });
 
-function Words({ inline, ...ways }: LinkWays & { inline: SafeMarkdownInline[] }) {
+function Words({ inline, ...linkOptions }: LinkOptions & { inline: SafeMarkdownInline[] }) {
   return inline.map((piece, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
     <Fragment key={index}>
       {piece.kind === 'link' ? (
-        <MarkdownLink {...piece} {...ways} />
+        <MarkdownLink {...piece} {...linkOptions} />
       ) : piece.kind === 'emphasis' ? (
         <Text role="headline">{piece.value}</Text>
       ) : piece.kind === 'code' ? (

@@ -11,14 +11,14 @@ import { pushPage } from '@/shell/openScreen';
 import { Text } from '@/ui/primitives';
 
 /** Where the links of a text may lead, and what opens them. */
-export interface LinkWays {
+export interface LinkOptions {
   /** Without a policy, no link leads out of the app. */
   linkPolicy?: ExternalLinkPolicy;
   onOpenLink?: (url: string) => void;
   onOpenProfileLink?: (route: string) => void;
 }
 
-interface MarkdownLinkProps extends LinkWays {
+interface MarkdownLinkProps extends LinkOptions {
   label: string;
   url: string;
 }

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { MarkdownBlock } from './MarkdownBlock';
-import type { LinkWays } from './MarkdownLink';
-import { createMarkdownReader, safeMarkdownAccessibilityText } from './safeMarkdown';
+import type { LinkOptions } from './MarkdownLink';
+import { createMarkdownParser, safeMarkdownAccessibilityText } from './safeMarkdown';
 
-interface SafeMarkdownProps extends LinkWays {
+interface SafeMarkdownProps extends LinkOptions {
   markdown: string;
   /** More text is still arriving. */
   isPartial?: boolean;
@@ -16,9 +16,14 @@ interface SafeMarkdownProps extends LinkWays {
 }
 
 /** Renders the assistant's Markdown. While text arrives, only the last block renders again. */
-export function SafeMarkdown({ markdown, isPartial, accessibilityPrefix, ...ways }: SafeMarkdownProps) {
-  const [read] = useState(createMarkdownReader);
-  const blocks = read(markdown, isPartial);
+export function SafeMarkdown({
+  markdown,
+  isPartial,
+  accessibilityPrefix,
+  ...linkOptions
+}: SafeMarkdownProps) {
+  const [parse] = useState(createMarkdownParser);
+  const blocks = parse(markdown, isPartial);
   const label = accessibilityPrefix && accessibilityPrefix + safeMarkdownAccessibilityText(blocks);
   return (
     <View style={{ gap: spacing[2] }}>
@@ -28,7 +33,7 @@ export function SafeMarkdown({ markdown, isPartial, accessibilityPrefix, ...ways
           key={index}
           block={block}
           label={index === 0 ? label : undefined}
-          {...ways}
+          {...linkOptions}
         />
       ))}
     </View>

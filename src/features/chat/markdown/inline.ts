@@ -54,10 +54,10 @@ export function parseInline(text: string, isPartial = false): SafeMarkdownInline
       at += 2;
       continue;
     }
-    const picture = text.startsWith('![', at) ? targetAfter(at + 2) : null;
-    if (picture) {
-      plain += text.slice(at + 2, picture.start);
-      at = picture.end + 1;
+    const image = text.startsWith('![', at) ? targetAfter(at + 2) : null;
+    if (image) {
+      plain += text.slice(at + 2, image.start);
+      at = image.end + 1;
       continue;
     }
     const link = text[at] === '[' ? targetAfter(at + 1) : null;

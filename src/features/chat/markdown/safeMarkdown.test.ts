@@ -1,5 +1,5 @@
 import {
-  createMarkdownReader,
+  createMarkdownParser,
   parseSafeMarkdown,
   type SafeMarkdownBlock,
   safeMarkdownAccessibilityText,
@@ -78,7 +78,7 @@ test.each([
   ['a *b `c', '¶a *b `c'],
   ['- **a\n- **b', '•**a|•{b}'],
 ])('as long as more is to come, %j is %s', (markdown, expected) => {
-  expect(inShort(createMarkdownReader()(markdown, true))).toEqual([expected]);
+  expect(inShort(createMarkdownParser()(markdown, true))).toEqual([expected]);
 });
 
 test('is read out without its marks', () => {
@@ -113,19 +113,19 @@ test('a text that grows reads at every step as if it had been there at once', ()
     return dice % sides;
   };
   for (let round = 0; round < 200; round += 1) {
-    const read = createMarkdownReader();
+    const read = createMarkdownParser();
     let text = '';
     for (let step = 0; step < 30; step += 1) {
       for (let count = roll(3); count >= 0; count -= 1) text += marks[roll(marks.length)];
       const isPartial = roll(3) > 0;
-      const atOnce = createMarkdownReader()(text, isPartial);
+      const atOnce = createMarkdownParser()(text, isPartial);
       expect(JSON.stringify([text, read(text, isPartial)])).toBe(JSON.stringify([text, atOnce]));
     }
   }
 });
 
 test('of a list that grows, only the last item is read again', () => {
-  const read = createMarkdownReader();
+  const read = createMarkdownParser();
   const items = (text: string) => read(text).flatMap((block) => (block.kind === 'list' ? block.items : []));
   const [first] = items('- a\n- b');
   const grown = items('- a\n- bc\n- d');
@@ -133,7 +133,7 @@ test('of a list that grows, only the last item is read again', () => {
 });
 
 test('blocks that are closed stay the same objects, and another text begins anew', () => {
-  const read = createMarkdownReader();
+  const read = createMarkdownParser();
   const [first] = read('a\n\n- b');
   const [still, list] = read('a\n\n- b\n- c\n\nd');
   expect(still).toBe(first);

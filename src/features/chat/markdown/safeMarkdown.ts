@@ -33,7 +33,7 @@ interface Section extends Place {
 
 const LIST_ITEM = /^\s*(?:(\d+)\.|[-+*])\s+(.+)$/s;
 
-function readSections(text: string, from: number): Section[] {
+function parseSections(text: string, from: number): Section[] {
   const sections: Section[] = [];
   let end: number;
   for (let start = from; start <= text.length; start = end) {
@@ -86,17 +86,17 @@ function blockOf(
  * Parses a text that grows. Each call parses only the new text and the last open block. Earlier blocks and items stay
  * the same objects, so that they do not render again.
  */
-export function createMarkdownReader(): (markdown: string, isPartial?: boolean) => SafeMarkdownBlock[] {
+export function createMarkdownParser(): (markdown: string, isPartial?: boolean) => SafeMarkdownBlock[] {
   let text = '';
-  let read: (Place & { block: SafeMarkdownBlock })[] = [];
+  let parsed: (Place & { block: SafeMarkdownBlock })[] = [];
 
   return (markdown, isPartial = false) => {
-    if (!(markdown.slice(0, text.length) === text)) [text, read] = ['', []];
-    const kept = read.filter(({ end = Number.POSITIVE_INFINITY }) => end <= text.length);
-    const from = read[kept.length]?.start ?? kept.at(-1)?.end ?? 0;
-    const before = read[kept.length];
+    if (!(markdown.slice(0, text.length) === text)) [text, parsed] = ['', []];
+    const kept = parsed.filter(({ end = Number.POSITIVE_INFINITY }) => end <= text.length);
+    const from = parsed[kept.length]?.start ?? kept.at(-1)?.end ?? 0;
+    const before = parsed[kept.length];
     text = markdown;
-    for (const section of readSections(text, from)) {
+    for (const section of parseSections(text, from)) {
       const isSame = section.start === before?.start;
       // Do not store the section's lines: they would keep the whole text of this step in memory.
       kept.push({
@@ -105,12 +105,12 @@ export function createMarkdownReader(): (markdown: string, isPartial?: boolean) 
         block: blockOf(section, isPartial && section.end === undefined, isSame ? before.block : undefined),
       });
     }
-    read = kept;
-    return read.map(({ block }) => block);
+    parsed = kept;
+    return parsed.map(({ block }) => block);
   };
 }
 
-export const parseSafeMarkdown = (markdown: string): SafeMarkdownBlock[] => createMarkdownReader()(markdown);
+export const parseSafeMarkdown = (markdown: string): SafeMarkdownBlock[] => createMarkdownParser()(markdown);
 
 const wordsOf = (inline: SafeMarkdownInline[]): string =>
   inline.map((piece) => (piece.kind === 'link' ? piece.label : piece.value)).join('');
@@ -128,5 +128,5 @@ export const safeMarkdownAccessibilityText = (blocks: SafeMarkdownBlock[]): stri
     .join('\n');
 
 /** The announcement of a complete reply. */
-export const spokenReply = (markdown: string): string =>
+export const replyAnnouncement = (markdown: string): string =>
   `助理说：${safeMarkdownAccessibilityText(parseSafeMarkdown(markdown))}`;

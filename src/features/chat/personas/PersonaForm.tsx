@@ -9,12 +9,12 @@ import { PageScroll } from '@/shell/PageScroll';
 import { Failure, Field, Form, Labelled, Note, TextArea, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton, describeUnsentError } from '@/ui/state';
-import { CopyHelp } from './CopyHelp';
-import { leaveForDirectory } from './leaveForDirectory';
+import { CopySuggestions } from './CopySuggestions';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts, textsOf, trimmed, useDraft } from './personaDrafts';
-import { handOnDraft, savePersona } from './savePersona';
+import { returnToDirectory } from './returnToDirectory';
+import { moveNewPersonaDraft, savePersona } from './savePersona';
 
-function failureWords(error: unknown, { name, description }: PersonaTexts): string {
+function describeFailure(error: unknown, { name, description }: PersonaTexts): string {
   const reason = describeUnsentError(error);
   if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重试；不会重复保存';
@@ -56,15 +56,15 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
     const isDone = () => !personaDrafts.get(about) && navigation.isFocused();
     try {
       await sendAll();
-      if (!persona) await handOnDraft(userId, written);
-      if (isDone()) leaveForDirectory();
+      if (!persona) await moveNewPersonaDraft(userId, written);
+      if (isDone()) returnToDirectory();
     } catch (error) {
-      setFailure(failureWords(error, written));
+      setFailure(describeFailure(error, written));
     }
   }
 
   return (
-    <Page title={persona ? texts.name || '编辑助理' : '新建助理'} onBack={leaveForDirectory}>
+    <Page title={persona ? texts.name || '编辑助理' : '新建助理'} onBack={returnToDirectory}>
       <PageScroll keyboardAvoiding>
         <Form>
           <Labelled label="助理名字">
@@ -92,7 +92,7 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
             />
           </Labelled>
           {persona ? <Note>已保存的提示词不会显示；留空则沿用原来的。</Note> : null}
-          <CopyHelp
+          <CopySuggestions
             texts={trimmed(texts)}
             personaSlug={persona?.slug}
             onAdopt={(description) => change({ description })}

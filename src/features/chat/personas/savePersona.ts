@@ -31,7 +31,7 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   const { slug, texts } = persona;
   const before = queryClient.getQueryData(userQuery(userId, 'listPersonas').queryKey)?.personas;
 
-  async function hasArrived() {
+  async function wasSaved() {
     // The server never returns a prompt, so its change cannot be checked.
     if (!before || (slug && texts.systemPrompt)) return false;
     const now = await fetchRecord(userId, 'listPersonas');
@@ -46,7 +46,7 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   try {
     await send(persona);
   } catch (error) {
-    if (isApiError(error) || !(await hasArrived())) throw error;
+    if (isApiError(error) || !(await wasSaved())) throw error;
   } finally {
     // Conversations contain the name of their assistant.
     const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
@@ -55,7 +55,10 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
 }
 
 /** Text that was typed while a new assistant was being saved belongs to that assistant, and not to the next new one. */
-export async function handOnDraft(userId: string, { name, description }: PersonaTexts): Promise<void> {
+export async function moveNewPersonaDraft(
+  userId: string,
+  { name, description }: PersonaTexts,
+): Promise<void> {
   if (!personaDrafts.get(NEW_PERSONA)) return;
   const list = await fetchRecord(userId, 'listPersonas');
   const made = list?.personas.find((each) => each.name === name && each.description === description);

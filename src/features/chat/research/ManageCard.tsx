@@ -25,9 +25,9 @@ export function ManageCard({ job }: { job: ResearchJob }) {
       // Keep a title that is being typed when only the pin has changed.
       if ('title' in body) setTitle('');
     } catch (error) {
-      const isRefused = isApiError(error) && error.status === 422;
+      const isRejected = isApiError(error) && error.status === 422;
       message =
-        describeUnsentError(error) ?? (isRefused ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新');
+        describeUnsentError(error) ?? (isRejected ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新');
     }
     showToast(message);
     await refetchResearchJob(job.id);

@@ -4,7 +4,7 @@ import type { NewsFeed } from '@/core/streams/createNewsFeed';
 import { UncertaintyNotice } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { Card } from './Card';
-import { copyOf, EXECUTION_COPY, hasEnded, isOver, PHASE_COPY, SETTLEMENT_COPY } from './statusCopy';
+import { copyOf, EXECUTION_COPY, hasEnded, isSettled, PHASE_COPY, SETTLEMENT_COPY } from './statusCopy';
 
 interface ProgressCardsProps {
   job: ResearchJob;
@@ -20,14 +20,14 @@ export const ProgressCards = ({ job, feed }: ProgressCardsProps) => (
       <Text role="caption">
         {`${copyOf(EXECUTION_COPY, job.status)} · 第 ${job.attempt} 次尝试 · ${copyOf(PHASE_COPY, job.phase)}`}
       </Text>
-      <LiveLine feed={feed} />
+      <ConnectionStatus feed={feed} />
     </Card>
     <Card title="结算">
       <Text role="caption">{copyOf(SETTLEMENT_COPY, job.settlementStatus)}</Text>
       <Text role="micro" tone="tertiary" tabular>
         {budgetLine(job.budget)}
       </Text>
-      {hasEnded(job) && !isOver(job) ? (
+      {hasEnded(job) && !isSettled(job) ? (
         <UncertaintyNotice>任务已结束，账务仍在结算中</UncertaintyNotice>
       ) : null}
     </Card>
@@ -46,7 +46,7 @@ function budgetLine({ frozenCredits, billedCredits, refundedCredits }: ResearchJ
 }
 
 /** A component of its own, because it renders at every event. */
-function LiveLine({ feed }: Pick<ProgressCardsProps, 'feed'>) {
+function ConnectionStatus({ feed }: Pick<ProgressCardsProps, 'feed'>) {
   const { status, events, gaps } = useStore(feed.progress);
   return (
     <Text role="micro" tone="tertiary" tabular>

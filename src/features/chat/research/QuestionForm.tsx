@@ -9,7 +9,7 @@ import { showToast } from '@/ui/toastStore';
 import { useDeepResearchAccess } from '../models';
 import { openResearchJob } from './openResearchJob';
 import { refetchResearch } from './refetchResearch';
-import { askForResearch, useQuestion, writeQuestion } from './researchQuestion';
+import { startResearch, useQuestion, writeQuestion } from './researchQuestion';
 
 /** Starts a new job. The question stays in the field until the server has accepted it. */
 export function QuestionForm({ userId }: { userId: string }) {
@@ -23,14 +23,14 @@ export function QuestionForm({ userId }: { userId: string }) {
     // A user who has opened another screen finds the job in the list.
     const isWaiting = () => isActivePage(screenHref('RESEARCH_LIST')) && getCurrentUserId() === userId;
     try {
-      const { job } = await askForResearch(draft);
+      const { job } = await startResearch(draft);
       if (isWaiting()) openResearchJob(job);
     } catch (error) {
-      const isBroke = endingAfter(error) === 'no-credits';
+      const hasNoCredits = endingAfter(error) === 'no-credits';
       showToast(
         describeUnsentError(error) ??
           describeValidationError(error) ??
-          (isBroke ? '余额不足，本次未扣费' : '创建结果不确定，请下拉刷新对账'),
+          (hasNoCredits ? '余额不足，本次未扣费' : '创建结果不确定，请下拉刷新对账'),
       );
     }
     refetchResearch();

@@ -6,7 +6,7 @@ import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
-import { EndingButton } from './EndingButton';
+import { CancelOrDeleteButton } from './CancelOrDeleteButton';
 import { ManageCard } from './ManageCard';
 import { ProgressCards } from './ProgressCards';
 import { Report } from './Report';
@@ -16,19 +16,21 @@ import { useResearchJob } from './useResearchJob';
 interface ResearchJobBodyProps {
   researchJobId: string;
   /** Shown until the job is loaded. */
-  titleMeanwhile: string;
+  placeholderTitle: string;
 }
 
 /** A job from its start to its report. */
-export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBodyProps) {
+export function ResearchJobBody({ researchJobId, placeholderTitle }: ResearchJobBodyProps) {
   const { job: query, report, feed } = useResearchJob(researchJobId);
   const { data } = query;
-  const stateMeanwhile = isGone(query.error) ? undefined : '';
+  const placeholderStatus = isGone(query.error) ? undefined : '';
   return (
     <Page
-      title={data ? titleOf(data) : titleMeanwhile}
+      title={data ? titleOf(data) : placeholderTitle}
       subtitle={
-        data ? `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}` : stateMeanwhile
+        data
+          ? `${copyOf(EXECUTION_COPY, data.status)} · ${copyOf(PHASE_COPY, data.phase)}`
+          : placeholderStatus
       }
       onBack={() => goBack(screenHref('RESEARCH_LIST'))}
     >
@@ -39,7 +41,7 @@ export function ResearchJobBody({ researchJobId, titleMeanwhile }: ResearchJobBo
             <ProgressCards job={job} feed={feed} />
             {job.reportAvailable ? <Report query={report} title={titleOf(job)} /> : null}
             <View style={{ paddingHorizontal: spacing.pageMargin }}>
-              <EndingButton job={job} />
+              <CancelOrDeleteButton job={job} />
             </View>
           </PageScroll>
         )}

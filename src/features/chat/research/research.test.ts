@@ -5,7 +5,7 @@ import { getCurrentUserId } from '@/core/services';
 import { createNewsFeed } from '@/core/streams/createNewsFeed';
 import { updatePreferences } from '@/features/me/updatePreferences';
 import { startPhone } from '@/testing/phone';
-import { nextLook } from './nextLook';
+import { refetchDelay } from './refetchDelay';
 
 const researchJobId = 'along-the-river';
 /** Each change causes one event. */
@@ -59,8 +59,8 @@ test('the list of jobs is looked at more and more rarely while nothing moves, an
   const job = (status: string, minute: number) =>
     ({ status, updatedAt: new Date(minute * 60_000).toISOString() }) as ResearchJob;
   const looks = [0, 1, 3, 60].map((minute) =>
-    nextLook([job('running', 0), job('succeeded', 60)], minute * 60_000),
+    refetchDelay([job('running', 0), job('succeeded', 60)], minute * 60_000),
   );
   expect(looks).toEqual([10_000, 60_000, 180_000, 300_000]);
-  expect(nextLook([job('succeeded', 0)], 0)).toBe(false);
+  expect(refetchDelay([job('succeeded', 0)], 0)).toBe(false);
 });

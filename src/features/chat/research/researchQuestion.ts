@@ -22,7 +22,7 @@ export const useQuestion = (userId: string): Question | undefined => drafts.useD
 export const writeQuestion = (question: string): void => drafts.write(ONLY, { question });
 
 /** The question stays in the field until the server has accepted it. */
-export const askForResearch = (question: Question) =>
+export const startResearch = (question: Question) =>
   drafts.send(ONLY, question, (key) =>
     callServer('createResearchJob', { body: { query: question.question.trim() }, key }),
   );

@@ -44,5 +44,5 @@ const ENDINGS: string[] = [
 export const hasEnded = ({ status }: Pick<ResearchJob, 'status'>): boolean => ENDINGS.includes(status);
 
 /** Whether the job has ended and its credits are settled, so that nothing changes any more. */
-export const isOver = (job: Pick<ResearchJob, 'status' | 'settlementStatus'>): boolean =>
+export const isSettled = (job: Pick<ResearchJob, 'status' | 'settlementStatus'>): boolean =>
   hasEnded(job) && job.settlementStatus === 'settled';

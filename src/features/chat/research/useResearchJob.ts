@@ -4,7 +4,7 @@ import { operationPath } from '@/core/services';
 import { withoutDeletedRecord } from '@/ui/state';
 import { useNewsFeed } from '../useNewsFeed';
 import { refetchResearchJob } from './refetchResearch';
-import { isOver } from './statusCopy';
+import { isSettled } from './statusCopy';
 
 /** A job, which is updated until it is settled, and its report. */
 export function useResearchJob(researchJobId: string) {
@@ -13,11 +13,11 @@ export function useResearchJob(researchJobId: string) {
   const job = withoutDeletedRecord(useUserQuery('getResearchJob', { params }));
   const report = useUserQuery('getResearchReport', { params, enabled: job.data?.reportAvailable === true });
 
-  const isFollowed = job.data !== undefined && !isOver(job.data);
+  const isFollowed = job.data !== undefined && !isSettled(job.data);
   const feed = useNewsFeed({
     operationId: 'streamResearchJobEvents',
     path: isFollowed ? fillPath(operationPath('streamResearchJobEvents'), params) : null,
-    reread: () => refetchResearchJob(researchJobId),
+    refetch: () => refetchResearchJob(researchJobId),
   });
 
   return { job, report, feed };

@@ -2,7 +2,7 @@ import type { InfiniteData } from '@tanstack/react-query';
 import type { ResearchJob } from '@/core/contract/records/research';
 import { serverClock } from '@/core/operations';
 import { useUserPages } from '@/core/serverQueries';
-import { nextLook } from './nextLook';
+import { refetchDelay } from './refetchDelay';
 
 /**
  * The user's jobs. They are refetched whenever the list is opened again, because a job may have continued meanwhile.
@@ -13,6 +13,6 @@ export const useResearchJobs = ({ enabled }: { enabled: boolean }) =>
     staleTime: 0,
     refetchInterval({ state }) {
       const jobs = state.data as InfiniteData<{ items: ResearchJob[] }> | undefined;
-      return nextLook(jobs?.pages.flatMap(({ items }) => items) ?? [], serverClock.now());
+      return refetchDelay(jobs?.pages.flatMap(({ items }) => items) ?? [], serverClock.now());
     },
   });

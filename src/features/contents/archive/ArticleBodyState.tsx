@@ -65,7 +65,7 @@ export function ArticleBodyState({ article, hasVideoId }: ArticleBodyStateProps)
       <BodyCard
         accessibilityRole="alert"
         hint="这一期的公开文稿暂时打不开，登录后可以从会员来源阅读。"
-        actions={error.isPassing ? [retry, signIn] : [signIn]}
+        actions={error.isTemporary ? [retry, signIn] : [signIn]}
       />
     );
   }

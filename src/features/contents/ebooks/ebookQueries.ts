@@ -29,13 +29,13 @@ function usePreferredEbookLocale(): string | null {
 
 export function useEbookShelf() {
   const locale = usePreferredEbookLocale();
-  const isOurs = useFlag('ebook_discovery');
+  const hasServerCatalog = useFlag('ebook_discovery');
   const load = async (signal: AbortSignal) =>
-    isOurs
+    hasServerCatalog
       ? shelfFromCatalog((await callServer('listPublicEbooks', { signal })).items)
       : shelfFromPublisherCatalog(await fetchPublisherChannelShelf(locale as string, signal));
   return useQuery({
-    queryKey: ['public', isOurs ? 'ebookCatalogShelf' : 'publisherShelf', { locale }],
+    queryKey: ['public', hasServerCatalog ? 'ebookCatalogShelf' : 'publisherShelf', { locale }],
     queryFn: locale === null ? skipToken : ({ signal }) => load(signal),
     staleTime: PUBLISHER_STALE_MS,
     retry: false,

@@ -94,7 +94,7 @@ export function parsePublisherChannelFeed(text: string, locale: string) {
 }
 
 /** The feed does not exist, or is not for this app: then there are no books, and a retry would not help. */
-const isNoShop = (error: unknown): boolean =>
+const hasNoFeed = (error: unknown): boolean =>
   isNotPublished(error) ||
   (error instanceof PublisherFeedError && ['schema-mismatch', 'channel-mismatch'].includes(error.reason));
 
@@ -109,7 +109,7 @@ export async function fetchPublisherChannelShelf(
     warnOnUnsafeDrops(drops);
     return books.length > 0 ? books : parsePublisherChannelFeed(text, COMMON_LOCALE).books;
   } catch (error) {
-    if (isNoShop(error)) return [];
+    if (hasNoFeed(error)) return [];
     throw error;
   }
 }

@@ -39,7 +39,7 @@ export function ContentsScripturesScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again after every page
   useEffect(() => collect(), [isCollecting, query.isFetching]);
   // Only the whole list can show that nothing matches.
-  const unanswered = {
+  const incompleteSearch = {
     ...query,
     data: undefined,
     error: query.isFetching ? null : query.error,
@@ -51,7 +51,7 @@ export function ContentsScripturesScreen() {
       <ServerList
         ref={list}
         name="contents/scriptures"
-        query={isIncomplete && items.length === 0 ? unanswered : query}
+        query={isIncomplete && items.length === 0 ? incompleteSearch : query}
         items={items}
         keyExtractor={({ slug }) => slug}
         renderItem={({ item }) => (

@@ -8,8 +8,8 @@ import { SheetPage } from '@/shell/SheetPage';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { spacing } from '@/ui/theme';
 import { askAboutPage } from './askAboutPage';
-import { isWhole, PageAnswer, PageReply, spokenRow } from './PageReply';
-import { offerPageQuestion } from './pageQuestions';
+import { announcementOf, isComplete, PageAnswer, PageReply } from './PageReply';
+import { restorePageQuestion } from './pageQuestions';
 import { QuestionField } from './QuestionField';
 import { refetchPageChat } from './refetchPageChat';
 import { Suggestions } from './Suggestions';
@@ -26,7 +26,7 @@ export function PageChat({ page }: { page: PageRef }) {
 
   async function ask(question: string) {
     if (userId === null) {
-      offerPageQuestion(page, question);
+      restorePageQuestion(page, question);
       requestLogin('登录后向助理提问', {
         pathname: screenRoute('PAGE_CHAT'),
         params: { pageRef: encodePageRef(page) },
@@ -39,12 +39,13 @@ export function PageChat({ page }: { page: PageRef }) {
 
   function renderRow(row: PageChatRow | typeof SUGGESTIONS) {
     if (row.kind === 'suggestions') return <Suggestions page={page} isSignedIn={!!userId} onAsk={ask} />;
-    if (row.kind === 'reply') return <PageReply turn={row.turn} kept={row.kept} isReading={chat.isReading} />;
+    if (row.kind === 'reply')
+      return <PageReply turn={row.turn} historyText={row.historyText} isFetching={chat.isFetching} />;
     if (row.role === 'user') return <MessageBubble role="user" text={row.text} />;
     return <PageAnswer text={row.text} />;
   }
 
-  const isNew = !chat.hasAsked && chat.rows.length === 0 && !chat.isReading && !chat.hasFailed;
+  const isNew = !chat.hasAsked && chat.rows.length === 0 && !chat.isFetching && !chat.hasFailed;
   return (
     <SheetPage
       {...PAGE_CHAT_SHEET}
@@ -66,8 +67,8 @@ export function PageChat({ page }: { page: PageRef }) {
           older={chat.hasFailed ? 'failed' : 'none'}
           onOlder={() => userId && refetchPageChat(userId)}
           isGrowing={chat.isBusy}
-          isWhole={(row) => row.kind === 'suggestions' || isWhole(row)}
-          spokenOf={(row) => (row.kind === 'suggestions' ? null : spokenRow(row))}
+          isWhole={(row) => row.kind === 'suggestions' || isComplete(row)}
+          spokenOf={(row) => (row.kind === 'suggestions' ? null : announcementOf(row))}
           renderMessage={renderRow}
         />
       )}

@@ -13,17 +13,17 @@ interface QuestionFieldProps {
 }
 
 export function QuestionField({ page, disabled, onAsk }: QuestionFieldProps) {
-  const { text, returned } = usePageQuestion(page);
+  const { text, undelivered } = usePageQuestion(page);
   const question = text.trim();
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
       <UnsentTexts
         field={{
-          ...returned,
+          ...undelivered,
           retry: disabled
             ? undefined
             : (key) => {
-                const waiting = returned.sent.find(({ draft }) => draft.key === key);
+                const waiting = undelivered.sent.find(({ draft }) => draft.key === key);
                 if (waiting) onAsk(waiting.draft.text.trim());
               },
         }}

@@ -26,7 +26,7 @@ async function openPage(page: PageRef) {
     writePageQuestion(page, question);
     await act(() => askAboutPage(userId, page, question));
     // The history replaces a complete reply.
-    await chat.until(({ isReading }) => !isReading && !shown().includes('done'));
+    await chat.until(({ isFetching }) => !isFetching && !shown().includes('done'));
     const isBack = pageQuestion(page) === question;
     return isBack;
   };
@@ -61,7 +61,7 @@ test('a question whose answer is lost is asked and paid once', async () => {
 
 test('each question stands once in its place, with its answer or with why there is none', async () => {
   const { server, chat, shown, ask } = await openPage(NEW);
-  await chat.until(({ isReading }) => !isReading);
+  await chat.until(({ isFetching }) => !isFetching);
   await server.fault({ on: 'listPageChatConversations', status: 500, times: 9 });
   expect(await ask('短')).toBe(true);
   expect(shown()).toEqual(['短', 'error']);

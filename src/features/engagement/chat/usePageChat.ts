@@ -12,11 +12,11 @@ import { useIsOnline } from '@/ui/hooks/useIsOnline';
 import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 import {
   conversationIn,
-  forgetEndedTurns,
+  findQuestion,
   type PageTurn,
   pageTurnsStore,
-  placeAfter,
-  placeOf,
+  positionOfMissing,
+  removeEndedTurns,
   turnsOf,
 } from './pageTurns';
 
@@ -27,24 +27,24 @@ const NO_MESSAGES: readonly PageChatMessage[] = [];
  * be incomplete.
  */
 type Entry =
-  { kind: 'message'; role: string; text: string } | { kind: 'reply'; turn: PageTurn; kept?: string };
+  { kind: 'message'; role: string; text: string } | { kind: 'reply'; turn: PageTurn; historyText?: string };
 export type PageChatRow = Entry & { id: string };
 
 /** Adds the new questions and replies to the history, each where it was asked. */
 function rowsOf(history: readonly PageChatMessage[], turns: readonly PageTurn[]): PageChatRow[] {
   const halves = new Set<number>();
   const own = turns.flatMap((turn): { at: number; entries: Entry[] }[] => {
-    const place = placeOf(turn, history);
+    const place = findQuestion(turn, history);
     if (place?.isAnswered) {
       if (turn.reply.getState().status === 'done') return [];
       const at = place.index + 1;
       halves.add(at);
-      return [{ at, entries: [{ kind: 'reply', turn, kept: history[at]?.content }] }];
+      return [{ at, entries: [{ kind: 'reply', turn, historyText: history[at]?.content }] }];
     }
     const reply = { kind: 'reply', turn } as const;
     if (place) return [{ at: place.index + 1, entries: [reply] }];
     const question = { kind: 'message', role: 'user', text: turn.question } as const;
-    return [{ at: placeAfter(turn.known, history), entries: [question, reply] }];
+    return [{ at: positionOfMissing(turn.known, history), entries: [question, reply] }];
   });
   const ownAt = (index: number) => own.flatMap(({ at, entries }) => (at === index ? entries : []));
   const entries = [
@@ -65,7 +65,7 @@ export function usePageChat(page: PageRef) {
     pageTurnsStore,
     useShallow((state) => turnsOf(state, userId, key)),
   );
-  useEffect(() => forgetEndedTurns, []);
+  useEffect(() => removeEndedTurns, []);
   const isOnline = useIsOnline();
 
   const options = useRetryUntilLoaded(useUserQuery('getPageChatOptions'));
@@ -90,7 +90,7 @@ export function usePageChat(page: PageRef) {
     ),
     hasAsked: turns.length > 0,
     isBusy,
-    isReading: list.isFetching || history.isFetching,
+    isFetching: list.isFetching || history.isFetching,
     /** The earlier messages could not be loaded. */
     hasFailed: list.data ? history.isError && !history.data : list.isError,
   };

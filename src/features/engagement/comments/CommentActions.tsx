@@ -62,7 +62,7 @@ export function CommentActions({ visible, onClosed, ...actions }: CommentActions
 type ActionsProps = Omit<CommentActionsProps, 'visible' | 'onClosed'> & { isOwn: boolean };
 
 function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps) {
-  const [isArmed, setIsArmed] = useState(false);
+  const [isConfirmingDelete, setIsConfirmingDelete] = useState(false);
   const [failed, setFailed] = useState<{
     action: CommentWriteAction;
     notice: Notice;
@@ -134,7 +134,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
               }}
             />
           ) : null}
-          {isArmed ? (
+          {isConfirmingDelete ? (
             <SheetRow
               danger
               icon={TrashIcon}
@@ -149,7 +149,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
               icon={TrashIcon}
               label="删除"
               accessibilityLabel="删除我的评论"
-              onPress={() => setIsArmed(true)}
+              onPress={() => setIsConfirmingDelete(true)}
             />
           )}
         </>

@@ -6,7 +6,7 @@ import { MessageField, SendButton, UnsentTexts } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 import { describeCommentError, type Sending } from './useSending';
-import { leaveComment, useWriting, type Writing, writeText } from './writing';
+import { cancelReplyOrEdit, useWriting, type Writing, writeText } from './writing';
 
 interface CommentComposerProps {
   page: PageRef;
@@ -48,7 +48,7 @@ export function CommentComposer({ page, sending, field }: CommentComposerProps) 
             accessibilityLabel="取消回复或编辑"
             hitSlop={CANCEL_SLOP}
             onPress={() => {
-              leaveComment(page);
+              cancelReplyOrEdit(page);
               dismissNotice();
             }}
           >

@@ -24,7 +24,7 @@ interface CommentFooterProps {
 export function CommentFooter({ page, access, order, field, sending }: CommentFooterProps) {
   const { notice, dismissNotice } = sending;
   const { writing, capabilities } = access;
-  const isLeaving = useDeletionPending() !== null;
+  const isDeletionScheduled = useDeletionPending() !== null;
   return (
     <Surface level="elevated" hairline="top" style={styles.footer}>
       {notice && (notice.order ?? order) === order ? (
@@ -43,7 +43,7 @@ export function CommentFooter({ page, access, order, field, sending }: CommentFo
         <Text role="caption" tone="secondary" align="center">
           {writing === 'unknown'
             ? '正在确认评论权限…'
-            : isLeaving
+            : isDeletionScheduled
               ? '账号删除申请处理中，只能浏览已有评论'
               : '评论发布暂未开放，可以浏览已有评论'}
         </Text>

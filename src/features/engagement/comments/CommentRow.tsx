@@ -50,19 +50,19 @@ function Body({ comment, label, hint, onOpenActions }: BodyProps) {
 }
 
 /** Shown instead of a comment that has been deleted or is being reviewed. */
-function Unseen({
+function HiddenComment({
   comment,
-  viewerId,
+  currentUserId,
   what,
 }: {
   comment: PublicComment;
-  viewerId: string | null;
+  currentUserId: string | null;
   what: string;
 }) {
   const text =
     comment.status === 'deleted'
       ? `该${what}已删除`
-      : viewerId !== null && viewerId === comment.author.id
+      : currentUserId !== null && currentUserId === comment.author.id
         ? `你的${what}正在审核，通过后其他人可见`
         : `该${what}审核中`;
   return (
@@ -108,7 +108,7 @@ export interface CommentRowProps {
   comment: PublicComment;
   /** The server's time, from which the comment's age is calculated. */
   now: number;
-  viewerId: string | null;
+  currentUserId: string | null;
   /** Called with the comment as it is displayed. */
   onLike?: (comment: PublicComment) => void;
   /** Whether likes can be added. If not, the user can still remove one. */
@@ -120,7 +120,7 @@ export interface CommentRowProps {
 export function CommentRow({
   comment: read,
   now,
-  viewerId,
+  currentUserId,
   onLike,
   canLike,
   onReply,
@@ -130,7 +130,8 @@ export function CommentRow({
     read,
     useStore(likesStore, (likes) => likes[read.id]),
   );
-  if (comment.status !== 'visible') return <Unseen comment={comment} viewerId={viewerId} what="评论" />;
+  if (comment.status !== 'visible')
+    return <HiddenComment comment={comment} currentUserId={currentUserId} what="评论" />;
 
   const { author, createdAt, likeCount, likedByMe, replyCount } = comment;
   const { displayName } = author;
@@ -177,10 +178,11 @@ export function CommentRow({
 export function ReplyRow({
   reply,
   now,
-  viewerId,
+  currentUserId,
   onOpenActions,
-}: Pick<CommentRowProps, 'now' | 'viewerId' | 'onOpenActions'> & { reply: PublicComment }) {
-  if (reply.status !== 'visible') return <Unseen comment={reply} viewerId={viewerId} what="回复" />;
+}: Pick<CommentRowProps, 'now' | 'currentUserId' | 'onOpenActions'> & { reply: PublicComment }) {
+  if (reply.status !== 'visible')
+    return <HiddenComment comment={reply} currentUserId={currentUserId} what="回复" />;
   return (
     <View style={styles.reply}>
       <Head comment={reply} now={now} avatarSize={REPLY_AVATAR} />
@@ -199,14 +201,14 @@ export function ReplyRow({
 const AVATAR = 28;
 const REPLY_AVATAR = 24;
 /** The indent of a comment's text, and of its replies. */
-export const COMMENT_WORDS_BEGIN = AVATAR + spacing[2];
+export const COMMENT_TEXT_INDENT = AVATAR + spacing[2];
 
 const COUNT_SLOP = { top: 14, bottom: 14, left: 12, right: 12 };
 
 const styles = StyleSheet.create({
   comment: { gap: spacing[1] },
   // Below the name, so that only the avatars are at the edge.
-  words: { gap: spacing[2], marginLeft: COMMENT_WORDS_BEGIN },
+  words: { gap: spacing[2], marginLeft: COMMENT_TEXT_INDENT },
   reply: { gap: spacing[1] },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing[2] },
   name: { flexShrink: 1 },

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { PublicComment } from '@/core/contract/records/engagement';
 import { Pressable44, Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
-import { COMMENT_WORDS_BEGIN, CommentRow, type CommentRowProps, ReplyRow } from './CommentRow';
+import { COMMENT_TEXT_INDENT, CommentRow, type CommentRowProps, ReplyRow } from './CommentRow';
 import { useCommentReplies } from './commentLists';
 
 interface LinkProps {
@@ -59,7 +59,7 @@ export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProp
 function Replies({
   comment,
   now,
-  viewerId,
+  currentUserId,
   onOpenActions,
   onClose,
 }: CommentRowProps & { onClose: () => void }) {
@@ -68,7 +68,13 @@ function Replies({
   return (
     <>
       {replies.map((reply) => (
-        <ReplyRow key={reply.id} reply={reply} now={now} viewerId={viewerId} onOpenActions={onOpenActions} />
+        <ReplyRow
+          key={reply.id}
+          reply={reply}
+          now={now}
+          currentUserId={currentUserId}
+          onOpenActions={onOpenActions}
+        />
       ))}
       {query.data === undefined && !query.isError ? (
         <Text role="caption" tone="secondary">
@@ -101,6 +107,6 @@ const LINK_SLOP = { top: 15, bottom: 15, left: 8, right: 8 };
 const styles = StyleSheet.create({
   thread: { gap: spacing[3], paddingVertical: spacing[3], paddingHorizontal: spacing.pageMargin },
   // The line starts at the middle of the author's avatar.
-  replies: { marginLeft: 14, paddingLeft: COMMENT_WORDS_BEGIN - 15, borderLeftWidth: 1, gap: spacing[4] },
+  replies: { marginLeft: 14, paddingLeft: COMMENT_TEXT_INDENT - 15, borderLeftWidth: 1, gap: spacing[4] },
   links: { flexDirection: 'row', gap: spacing[6] },
 });

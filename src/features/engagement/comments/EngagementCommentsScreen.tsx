@@ -21,7 +21,7 @@ import {
   resetCommentLists,
   useComments,
 } from './commentLists';
-import { forgetLikes, pressLike } from './likes';
+import { clearLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
 import { useSending } from './useSending';
 import { beginEdit, beginReply, dropEmptyReply, writingIn } from './writing';
@@ -32,7 +32,7 @@ const ORDERS: { value: CommentOrder; label: string }[] = [
 ];
 const SHARE = 0.7;
 /** In points. The list loses less than this when the text field grows. */
-const LEAST_KEYBOARD = 130;
+const MIN_KEYBOARD_HEIGHT = 130;
 
 export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null }) {
   const canRead = useFlag('public_comment_read');
@@ -61,12 +61,12 @@ function Comments({ page }: { page: PageRef }) {
   const field = useRef<TextInput>(null);
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
-  const leaveIdleMode = useEffectEvent(() => dropEmptyReply(page));
-  useEffect(() => leaveIdleMode(), []);
+  const cancelEmptyReply = useEffectEvent(() => dropEmptyReply(page));
+  useEffect(() => cancelEmptyReply(), []);
   useEffect(
     () => () => {
       resetCommentLists();
-      forgetLikes();
+      clearLikes();
     },
     [],
   );
@@ -116,7 +116,7 @@ function Comments({ page }: { page: PageRef }) {
   };
   /** Keeps the comment that is being answered visible when the keyboard opens. */
   function followKeyboard({ nativeEvent: { layout } }: LayoutChangeEvent) {
-    const hasOpened = listHeight.current - layout.height > LEAST_KEYBOARD;
+    const hasOpened = listHeight.current - layout.height > MIN_KEYBOARD_HEIGHT;
     listHeight.current = layout.height;
     const { kind, commentId } = writingIn(page);
     if (hasOpened && kind === 'reply') list.current?.scrollToRow(commentId);
@@ -160,7 +160,7 @@ function Comments({ page }: { page: PageRef }) {
               <CommentThread
                 comment={item}
                 now={now}
-                viewerId={userId ?? null}
+                currentUserId={userId ?? null}
                 expanded={expanded.has(item.id)}
                 onToggleExpanded={toggle}
                 onLike={userId ? pressLike : undefined}

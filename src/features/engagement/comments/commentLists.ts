@@ -32,9 +32,9 @@ export function useComments({ surface, pageId }: PageRef, sort: CommentOrder) {
   });
   const { data, error } = query;
   // The server does not know a page before its first comment.
-  const isUnheardOf = data === undefined && isApiError(error) && error.status === 404;
+  const hasNoCommentsYet = data === undefined && isApiError(error) && error.status === 404;
   return {
-    query: isUnheardOf ? { ...query, data: NO_COMMENTS, error: null } : query,
+    query: hasNoCommentsYet ? { ...query, data: NO_COMMENTS, error: null } : query,
     comments: commentsIn(data),
   };
 }

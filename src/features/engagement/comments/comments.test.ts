@@ -10,8 +10,8 @@ import { likesStore, pressLike, withLike } from './likes';
 import {
   beginEdit,
   beginReply,
+  cancelReplyOrEdit,
   dropEmptyReply,
-  leaveComment,
   sendWriting,
   useWriting,
   writeText,
@@ -145,7 +145,7 @@ test.each<[string, (comment: PublicComment) => void, string]>([
   begin(by(list.result.comments, '林间'));
   dropEmptyReply(PAGE);
   expect(writingIn(PAGE).kind).toBe(kind);
-  leaveComment(PAGE);
+  cancelReplyOrEdit(PAGE);
   writeText(PAGE, '');
 });
 
@@ -173,7 +173,7 @@ test('nothing that was typed is lost to an answer or a change, and none of it is
   expect(typed()).toBe('写到一半');
   beginEdit(PAGE, comment);
   expect(typed()).toBe(comment.body);
-  leaveComment(PAGE);
+  cancelReplyOrEdit(PAGE);
   expect(typed()).toBe('写到一半');
 
   await phone.server.expireAccessTokens();

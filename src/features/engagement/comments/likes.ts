@@ -23,20 +23,20 @@ export const withLike = (comment: PublicComment, liked = comment.likedByMe): Pub
  * a message only when it was not sent.
  */
 export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'likedByMe'>): Promise<void> {
-  const wish = () => likesStore.getState()[id];
-  let known = wish() ?? likedByMe;
-  likesStore.setState({ [id]: !known });
+  const wanted = () => likesStore.getState()[id];
+  let confirmed = wanted() ?? likedByMe;
+  likesStore.setState({ [id]: !confirmed });
   if (sending.has(id)) return;
   sending.add(id);
   try {
-    for (let next = wish(); next !== undefined && next !== known; next = wish()) {
+    for (let next = wanted(); next !== undefined && next !== confirmed; next = wanted()) {
       await callWithoutSignOutCheck(next ? 'likeComment' : 'unlikeComment', { params: { commentId: id } });
-      known = next;
+      confirmed = next;
     }
   } catch (error) {
     // The user may have signed out.
-    if (wish() === undefined) return;
-    likesStore.setState({ [id]: known });
+    if (wanted() === undefined) return;
+    likesStore.setState({ [id]: confirmed });
     if (wasNeverSent(error)) showToast(NOT_SENT);
   } finally {
     sending.delete(id);
@@ -44,7 +44,7 @@ export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'l
 }
 
 /** From now on the fetched likes count again, except for those that are still being sent. */
-export const forgetLikes = (): void =>
+export const clearLikes = (): void =>
   likesStore.setState(
     (likes) => Object.fromEntries(Object.entries(likes).filter(([id]) => sending.has(id))),
     true,

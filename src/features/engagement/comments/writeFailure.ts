@@ -40,7 +40,7 @@ const notesOn = (error: unknown): string[] =>
     .map(({ field, note }) => (field === null ? note : `${FIELD_LABELS.get(field) ?? field}：${note}`))
     .slice(0, MAX_NOTES);
 
-function judge(
+function describeApiError(
   error: ApiError,
   hasNotes: boolean,
 ): [kind: Exclude<CommentWriteFailure['kind'], 'uncertain'>, message: string] {
@@ -100,7 +100,7 @@ export function describeCommentWriteFailure(error: unknown, action: CommentWrite
   }
   const fieldNotes = notesOn(error);
   const [kind, message] = isApiError(error)
-    ? judge(error, fieldNotes.length > 0)
+    ? describeApiError(error, fieldNotes.length > 0)
     : (['failed', '操作没有完成，请稍后再试'] as const);
   return { kind, message, fieldNotes, requestId, exactRetryAllowed: false };
 }

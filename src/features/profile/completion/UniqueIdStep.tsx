@@ -11,32 +11,37 @@ import { checkProfileCompletion, updateCompletionUniqueId } from './profileCompl
 
 export function UniqueIdStep() {
   const { text, change, settle } = useOwnField('uniqueId');
-  const [said, setSaid] = useState<{ about: string; error: string | null; note: string | null } | null>(null);
+  const [result, setResult] = useState<{
+    checkedId: string;
+    error: string | null;
+    note: string | null;
+  } | null>(null);
   const check = useSingleAction();
   const saving = useSingleAction();
   const [withKey] = useState(createIdempotencyKeys);
   const uniqueId = plainUniqueId(text);
 
   // A result is shown only while the field still contains the ID that was checked.
-  const say = (error: string | null, note: string | null = null) => setSaid({ about: uniqueId, error, note });
-  const { error, note } = said?.about === uniqueId ? said : { error: null, note: null };
+  const showResult = (error: string | null, note: string | null = null) =>
+    setResult({ checkedId: uniqueId, error, note });
+  const { error, note } = result?.checkedId === uniqueId ? result : { error: null, note: null };
 
-  const sayFailed = (failure: unknown) => say(fieldError(failure, 'uniqueId'));
+  const showFailure = (failure: unknown) => showResult(fieldError(failure, 'uniqueId'));
 
   async function verifyAvailability(): Promise<boolean> {
     const problem = uniqueIdProblem(uniqueId);
-    say(problem);
+    showResult(problem);
     if (problem) return false;
     const { available, normalizedUniqueId, reason } = await callServer('getMessagingUniqueIdAvailability', {
       params: { uniqueId },
     });
     if (available) {
-      say(null, `@${normalizedUniqueId ?? uniqueId} 可以使用，最终以保存结果为准。`);
+      showResult(null, `@${normalizedUniqueId ?? uniqueId} 可以使用，最终以保存结果为准。`);
       return true;
     }
     // The ID may be taken by this account: an earlier save may have succeeded without a response.
     if ((await checkProfileCompletion().catch(() => null)) === 'complete') return false;
-    say(
+    showResult(
       reason === 'cooldown' ? '账号仍在唯一 ID 修改冷却期。' : '请选择另一个唯一 ID。',
       '该唯一 ID 暂不可用。',
     );
@@ -49,7 +54,7 @@ export function UniqueIdStep() {
     settle(text);
     settle(uniqueId);
   }
-  const trySave = () => save().catch(sayFailed);
+  const trySave = () => save().catch(showFailure);
 
   return (
     <>
@@ -71,7 +76,7 @@ export function UniqueIdStep() {
         label="检查是否可用"
         busy={check.pending && '检查中…'}
         disabled={saving.pending}
-        onPress={() => check.run(async () => void (await verifyAvailability().catch(sayFailed)))}
+        onPress={() => check.run(async () => void (await verifyAvailability().catch(showFailure)))}
       />
       {note ? (
         <Text role="caption" tone="link" accessibilityLiveRegion="polite">

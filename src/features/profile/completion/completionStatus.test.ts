@@ -20,7 +20,7 @@ const situation = {
   status: 'unknown',
   isRequired: false,
   isInMessaging: true,
-  isReading: false,
+  isFetching: false,
 } as const;
 
 test.each([
@@ -29,7 +29,7 @@ test.each([
   ['what is missing is asked for among the messages', { status: 'needs_both' }, 'form'],
   ['and nowhere else', { status: 'needs_both', isInMessaging: false }, null],
   ['unless a message waits for it', { status: 'needs_both', isInMessaging: false, isRequired: true }, 'form'],
-  ['a message waits for an answer', { isRequired: true, isReading: true }, 'checking'],
+  ['a message waits for an answer', { isRequired: true, isFetching: true }, 'checking'],
   ['a message waits, and there is no answer', { isRequired: true }, 'check_error'],
 ] as const)('%s', (_, change, page) => {
   expect(completionPage({ ...situation, ...change })).toBe(page);

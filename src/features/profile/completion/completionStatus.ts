@@ -24,16 +24,16 @@ interface Situation {
   /** The server has rejected a message because the profile is incomplete. */
   isRequired: boolean;
   isInMessaging: boolean;
-  isReading: boolean;
+  isFetching: boolean;
 }
 
 /**
  * Returns the page that covers the app. Unless the profile is required, only parts that are certainly missing open it:
  * a failed request must not cover the app.
  */
-export function completionPage({ status, isRequired, isInMessaging, isReading }: Situation): CompletionPage {
+export function completionPage({ status, isRequired, isInMessaging, isFetching }: Situation): CompletionPage {
   if (status === 'complete') return null;
   if (status !== 'unknown') return isRequired || isInMessaging ? 'form' : null;
   if (!isRequired) return null;
-  return isReading ? 'checking' : 'check_error';
+  return isFetching ? 'checking' : 'check_error';
 }

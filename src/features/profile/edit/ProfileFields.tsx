@@ -70,7 +70,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
     for (const name of NAMES) fields[name].settle(draft[name]);
     showToast('已保存');
   }
-  function sayFailed(error: unknown) {
+  function showFailure(error: unknown) {
     setFailure(profileSaveError(error));
     if (isApiError(error)) showToast('保存失败，请检查后重试');
   }
@@ -88,7 +88,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
         />
       </Labelled>
       <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
-      {checked?.text === draft.uniqueId ? <Verdict checked={checked} /> : null}
+      {checked?.text === draft.uniqueId ? <CheckResult checked={checked} /> : null}
       <Labelled label="昵称">
         <Field label="昵称" value={draft.nickname} onChangeText={fields.nickname.change} />
       </Labelled>
@@ -109,7 +109,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       <ActionButton
         label="保存"
         busy={saving.pending && '保存中…'}
-        onPress={() => saving.run(() => save().catch(sayFailed))}
+        onPress={() => saving.run(() => save().catch(showFailure))}
       />
       <Failure>{failure}</Failure>
       <Text role="micro" tone="tertiary">
@@ -119,7 +119,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   );
 }
 
-const Verdict = ({ checked }: { checked: Checked }) =>
+const CheckResult = ({ checked }: { checked: Checked }) =>
   'failed' in checked ? (
     <Failure>暂时无法检查；最终仍以保存结果为准。</Failure>
   ) : (

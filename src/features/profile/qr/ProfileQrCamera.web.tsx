@@ -7,11 +7,11 @@ import { spacing, useTheme } from '@/ui/theme';
 import type { ProfileQrCameraProps } from './ProfileQrCamera';
 
 /** Returns the text of the QR code in an image, or null. */
-async function readPicture(file: File): Promise<string | null> {
-  const picture = await createImageBitmap(file);
-  const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d');
-  context?.drawImage(picture, 0, 0);
-  const pixels = context?.getImageData(0, 0, picture.width, picture.height);
+async function readQrCode(file: File): Promise<string | null> {
+  const image = await createImageBitmap(file);
+  const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
+  context?.drawImage(image, 0, 0);
+  const pixels = context?.getImageData(0, 0, image.width, image.height);
   const { default: decode } = await import('jsqr');
   return (pixels && decode(pixels.data, pixels.width, pixels.height)?.data) ?? null;
 }
@@ -39,7 +39,7 @@ export function ProfileQrCamera({ active, onQrCode }: ProfileQrCameraProps) {
         style={{ color: colors['text.primary'], maxWidth: '100%' }}
         onChange={async ({ currentTarget: { files } }) => {
           const [file] = files ?? [];
-          if (file) onQrCode((await readPicture(file)) ?? '');
+          if (file) onQrCode((await readQrCode(file)) ?? '');
         }}
       />
     </View>

@@ -15,15 +15,15 @@ export function ScanMode() {
   const { colors } = useTheme();
   const isFocused = useRouteFocused();
   const permission = useCameraPermission(isFocused);
-  const { scan, read, show, goOn } = useScan(isFocused);
+  const { scan, read, show, resume } = useScan(isFocused);
 
   if (scan.webLogin) {
     return (
       <WebQrChallenge
         key={scan.webLogin}
         transactionId={scan.webLogin}
-        wayOut={{ label: '继续扫描', onPress: goOn }}
-        onContinue={goOn}
+        exitAction={{ label: '继续扫描', onPress: resume }}
+        onContinue={resume}
         onFinished={(message) => show({ state: 'done', message, isDecided: true })}
       />
     );
@@ -49,7 +49,7 @@ export function ScanMode() {
       ) : (
         <Failure centred>{scan.message ?? null}</Failure>
       )}
-      {scan.state === 'done' ? <ActionButton variant="quiet" label="继续扫描" onPress={goOn} /> : null}
+      {scan.state === 'done' ? <ActionButton variant="quiet" label="继续扫描" onPress={resume} /> : null}
     </ScrollView>
   );
 }

@@ -15,17 +15,17 @@ export function useCameraPermission(isFocused: boolean) {
     () => run(async () => setState(toState(await requestCameraPermission()))),
     [run, toState],
   );
-  const look = useEffectEvent(async () => {
+  const check = useEffectEvent(async () => {
     if (state === 'granted') return;
-    const now = toState(await getCameraPermission());
-    setState(now);
-    if (now === 'undetermined') await request();
+    const current = toState(await getCameraPermission());
+    setState(current);
+    if (current === 'undetermined') await request();
   });
   // The user may have changed the permission in the system's settings.
-  const isSeen = useIsForeground() && isFocused;
+  const isVisible = useIsForeground() && isFocused;
   useEffect(() => {
-    if (isSeen) look();
-  }, [isSeen]);
+    if (isVisible) check();
+  }, [isVisible]);
 
   return { state, request };
 }

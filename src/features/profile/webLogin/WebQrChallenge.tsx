@@ -1,12 +1,12 @@
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
 import { ErrorState, type FailureWords, QueryStatus, ServerView, type StateAction } from '@/ui/state';
 import { WebQrConfirmation } from './WebQrConfirmation';
-import { isOver, webQrErrorMessage } from './webQrErrorMessage';
+import { isRequestClosed, webQrErrorMessage } from './webQrErrorMessage';
 
 interface WebQrChallengeProps {
   transactionId: string;
   /** Shown when the user cannot decide. */
-  wayOut: StateAction;
+  exitAction: StateAction;
   /** Continues scanning. */
   onContinue: () => void;
   /** Called with a message when the server has recorded the decision. */
@@ -16,7 +16,7 @@ interface WebQrChallengeProps {
 const LOADING = '确认网页登录请求';
 
 /** Loads the details of a web sign-in, and lets the user decide. */
-export function WebQrChallenge({ transactionId, wayOut, onContinue, onFinished }: WebQrChallengeProps) {
+export function WebQrChallenge({ transactionId, exitAction, onContinue, onFinished }: WebQrChallengeProps) {
   const capabilities = usePublicQuery('getAuthCapabilities');
   const isOffered = capabilities.data?.webQrLogin === true;
   const inspection = useUserQuery('inspectWebQrLoginChallenge', {
@@ -28,13 +28,13 @@ export function WebQrChallenge({ transactionId, wayOut, onContinue, onFinished }
   const explain = (error: unknown): FailureWords => ({
     title: webQrErrorMessage(error, '无法确认这个网页登录请求'),
     hint: undefined,
-    canRetry: !isOver(error),
-    action: isOver(error) ? { label: '继续扫描', onPress: onContinue } : wayOut,
+    canRetry: !isRequestClosed(error),
+    action: isRequestClosed(error) ? { label: '继续扫描', onPress: onContinue } : exitAction,
   });
   if (!capabilities.data) {
     return <QueryStatus query={capabilities} loading={LOADING} failed={explain} />;
   }
-  if (!isOffered) return <ErrorState title="网页扫码登录暂不可用" action={wayOut} />;
+  if (!isOffered) return <ErrorState title="网页扫码登录暂不可用" action={exitAction} />;
   return (
     <ServerView query={inspection} loading={LOADING} failed={explain}>
       {(data) => (

@@ -8,7 +8,7 @@ import { Surface, Text } from '@/ui/primitives';
 import { ActionButton, describeWriteError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { HOME } from './home';
-import { isOver, webQrErrorMessage } from './webQrErrorMessage';
+import { isRequestClosed, webQrErrorMessage } from './webQrErrorMessage';
 
 interface WebQrConfirmationProps {
   transactionId: string;
@@ -47,7 +47,7 @@ export function WebQrConfirmation({
   const [running, setRunning] = useState<WebQrDecision | null>(null);
   const [failure, setFailure] = useState<{ error: unknown; message: string } | null>(null);
   const { pending, run } = useSingleAction();
-  const isDecided = isOver(failure?.error);
+  const isDecided = isRequestClosed(failure?.error);
 
   const start = (decision: WebQrDecision) =>
     run(async () => {

@@ -15,5 +15,5 @@ export function webQrErrorMessage(error: unknown, fallback: string): string {
 }
 
 /** Whether this web sign-in has been decided, has expired or does not exist. */
-export const isOver = (error: unknown): boolean =>
+export const isRequestClosed = (error: unknown): boolean =>
   isApiError(error) && [404, 409, 410].includes(error.status);

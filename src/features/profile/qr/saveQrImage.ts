@@ -11,20 +11,20 @@ function decode(base64: string): Uint8Array {
   return bytes;
 }
 
-const pictureOf = (code: Svg | null): Promise<string> =>
+const toPng = (code: Svg | null): Promise<string> =>
   new Promise((resolve, reject) => {
     if (code) code.toDataURL(resolve, { width: 960, height: 960 });
     else reject(new Error('the code is not on the screen'));
   });
 
 /** Saves the code to the device's photos, and shows the result in a toast. */
-export async function saveQrPicture(code: Svg | null): Promise<void> {
+export async function saveQrImage(code: Svg | null): Promise<void> {
   try {
     if (!(await mayAddPhotos())) {
       showToast('未获得照片添加权限；你仍可使用系统分享');
       return;
     }
-    const uri = await writeCacheFile(FILE, decode(await pictureOf(code)));
+    const uri = await writeCacheFile(FILE, decode(await toPng(code)));
     try {
       await addPhoto(uri);
     } finally {

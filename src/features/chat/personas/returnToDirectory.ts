@@ -2,4 +2,4 @@ import { screenRoute } from '@/core/navigation';
 import { goBack } from '@/shell/goBack';
 
 /** Returns to the list of assistants, even if a link has opened this page. */
-export const leaveForDirectory = () => goBack(screenRoute('PERSONA_DIRECTORY'));
+export const returnToDirectory = () => goBack(screenRoute('PERSONA_DIRECTORY'));

@@ -12,7 +12,7 @@ import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload }
 const TABS: readonly Href[] = Object.values(TAB_ROOTS);
 
 /** Whether the conversation or thread of the notification is visible. It shows new messages by itself. */
-export function isInSight(raw: unknown): boolean {
+export function isContentVisible(raw: unknown): boolean {
   const payload = decodePushPayload(raw);
   const place = payload && destinationFor(payload);
   return place !== null && !TABS.includes(place) && isActivePage(place);
@@ -22,23 +22,23 @@ export function isInSight(raw: unknown): boolean {
  * Refetches the data that a notification concerns, and opens its page when it is tapped. If the session has expired,
  * that page asks for a sign-in. Returns a function that stops it.
  */
-export function followNotifications(port: NativePushPort, userId: string | null): () => void {
+export function handleNotifications(port: NativePushPort, userId: string | null): () => void {
   const received = createNotificationLedger();
   let isStopped = false;
 
-  function readNews(payload: PushPayload) {
+  function refetchNews(payload: PushPayload) {
     if (!userId) return;
-    const { own = [], public: everybodys = [] } = invalidationsFor(payload);
+    const { own = [], public: publicOperations = [] } = invalidationsFor(payload);
     refetchQueries(
       services().queryClient,
       ...own.map((operationId) => queryKeys.userPrefix(userId, operationId)),
-      ...everybodys.map((operationId) => queryKeys.prefix('public', operationId)),
+      ...publicOperations.map((operationId) => queryKeys.prefix('public', operationId)),
     );
   }
 
   function receive(raw: unknown) {
     const payload = decodePushPayload(raw);
-    if (payload && received.accept(payload.notificationId)) readNews(payload);
+    if (payload && received.accept(payload.notificationId)) refetchNews(payload);
   }
 
   async function respond(raw: unknown) {
@@ -46,7 +46,7 @@ export function followNotifications(port: NativePushPort, userId: string | null)
     port.clearLastResponse();
     const payload = decodePushPayload(raw);
     if (!payload || !(await isNewTap(payload.notificationId)) || isStopped) return;
-    readNews(payload);
+    refetchNews(payload);
     returnTo(destinationFor(payload));
   }
 

@@ -5,24 +5,22 @@ import { spacing } from '@/ui/theme';
 import { QuietButton } from './QuietButton';
 import type { AccountDeletionFlow } from './useAccountDeletion';
 
-interface DeletionUnderWayProps {
+interface CurrentDeletionProps {
   request: AccountDeletionRequest;
   flow: AccountDeletionFlow;
 }
 
-export function DeletionUnderWay({ request, flow: { state, pending, cancel } }: DeletionUnderWayProps) {
+export function CurrentDeletion({ request, flow: { state, pending, cancel } }: CurrentDeletionProps) {
   if (state.step !== 'submitted' && state.step !== 'processing') return null;
-  const canBeTakenBack = state.step === 'submitted';
+  const canCancel = state.step === 'submitted';
   return (
     <>
       <Text role="headline" style={{ paddingHorizontal: spacing.pageMargin }}>
-        {canBeTakenBack
+        {canCancel
           ? `账号将于 ${formatZhDate(request.scheduledPurgeAt) ?? '稍后'} 删除`
           : '删除处理中，不可撤销'}
       </Text>
-      {canBeTakenBack ? (
-        <QuietButton label="撤销删除申请" busy={pending && '正在撤销…'} onPress={cancel} />
-      ) : null}
+      {canCancel ? <QuietButton label="撤销删除申请" busy={pending && '正在撤销…'} onPress={cancel} /> : null}
     </>
   );
 }

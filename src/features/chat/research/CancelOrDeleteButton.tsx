@@ -12,7 +12,7 @@ import { refetchResearch, refetchResearchJob } from './refetchResearch';
 import { hasEnded } from './statusCopy';
 
 /** Cancels a running job, or removes a finished one from the list. */
-export function EndingButton({ job }: { job: ResearchJob }) {
+export function CancelOrDeleteButton({ job }: { job: ResearchJob }) {
   const params = { researchJobId: job.id };
   const [isConfirming, setIsConfirming] = useState(false);
   const { pending, run } = useSingleAction();
@@ -46,9 +46,9 @@ export function EndingButton({ job }: { job: ResearchJob }) {
   }
 
   if (!hasEnded(job)) {
-    const isUnderWay = pending || job.status === 'cancelling';
+    const isCancelling = pending || job.status === 'cancelling';
     return (
-      <ActionButton variant="quiet" label="取消任务" disabled={isUnderWay} onPress={() => run(cancel)} />
+      <ActionButton variant="quiet" label="取消任务" disabled={isCancelling} onPress={() => run(cancel)} />
     );
   }
   return (

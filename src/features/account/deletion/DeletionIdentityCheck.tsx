@@ -3,25 +3,28 @@ import { appleOnlyJourneyMessage } from '@/features/auth/apple';
 import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
-import type { Proof, Provider } from './identityChecks';
+import type { IdentityCheck, Provider } from './identityChecks';
 import type { AccountDeletionFlow } from './useAccountDeletion';
-import type { ChosenProof } from './useIdentityCheck';
+import type { ChosenIdentityCheck } from './useIdentityCheck';
 
 const PROVIDER_NAME: Record<Provider, string> = { apple: 'Apple', google: 'Google' };
 
-interface DeletionProofProps {
+interface DeletionIdentityCheckProps {
   flow: AccountDeletionFlow;
-  proof: ChosenProof;
+  identityCheck: ChosenIdentityCheck;
 }
 
 /** Lets the user choose how to confirm their identity. */
-export function DeletionProof({ flow, proof: { password, setPassword, choose } }: DeletionProofProps) {
-  const { ways, missing } = flow.proofs;
-  if (missing.length > 0) return <ProofElsewhere missing={missing} />;
+export function DeletionIdentityCheck({
+  flow,
+  identityCheck: { password, setPassword, choose },
+}: DeletionIdentityCheckProps) {
+  const { available, missing } = flow.identityChecks;
+  if (missing.length > 0) return <IdentityCheckElsewhere missing={missing} />;
 
-  const hasPassword = ways.includes('password');
-  const goOn = (way: Proof) => {
-    choose(way);
+  const hasPassword = available.includes('password');
+  const continueWith = (method: IdentityCheck) => {
+    choose(method);
     flow.proceed();
   };
   return (
@@ -33,18 +36,20 @@ export function DeletionProof({ flow, proof: { password, setPassword, choose } }
             preset={CURRENT_PASSWORD_FIELD}
             value={password}
             onChangeText={setPassword}
-            onSubmit={() => goOn('password')}
+            onSubmit={() => continueWith('password')}
           />
-          <ActionButton variant="quiet" label="使用密码继续" onPress={() => goOn('password')} />
+          <ActionButton variant="quiet" label="使用密码继续" onPress={() => continueWith('password')} />
         </>
       ) : null}
-      {ways.map((way) =>
-        way === 'password' ? null : (
+      {available.map((method) =>
+        method === 'password' ? null : (
           <ActionButton
-            key={way}
+            key={method}
             variant="quiet"
-            label={hasPassword ? `改用 ${PROVIDER_NAME[way]} 验证` : `使用 ${PROVIDER_NAME[way]} 验证继续`}
-            onPress={() => goOn(way)}
+            label={
+              hasPassword ? `改用 ${PROVIDER_NAME[method]} 验证` : `使用 ${PROVIDER_NAME[method]} 验证继续`
+            }
+            onPress={() => continueWith(method)}
           />
         ),
       )}
@@ -53,7 +58,7 @@ export function DeletionProof({ flow, proof: { password, setPassword, choose } }
 }
 
 /** For an account without a password whose provider is not available on this device. */
-function ProofElsewhere({ missing }: { missing: readonly Provider[] }) {
+function IdentityCheckElsewhere({ missing }: { missing: readonly Provider[] }) {
   const waitsForGoogle = missing.includes('google');
   const lines = waitsForGoogle
     ? [

@@ -8,7 +8,7 @@ const LATEST_MS = 5 * 60_000;
  * Returns after how many milliseconds to refetch the list, or false when no job is running. The longer nothing has
  * changed, the longer the delay.
  */
-export function nextLook(jobs: readonly ResearchJob[], now: number): number | false {
+export function refetchDelay(jobs: readonly ResearchJob[], now: number): number | false {
   const running = jobs.filter((job) => !hasEnded(job));
   if (running.length === 0) return false;
   const latest = Math.max(...running.map(({ updatedAt }) => Date.parse(updatedAt ?? '') || 0));

@@ -8,7 +8,7 @@ import { ActionButton, describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import type { PersonaTexts } from './personaDrafts';
 
-interface CopyHelpProps {
+interface CopySuggestionsProps {
   /** The current texts of the form, trimmed. */
   texts: PersonaTexts;
   /** Missing for a new assistant. */
@@ -18,7 +18,7 @@ interface CopyHelpProps {
 
 const SHOWN_HINTS = 3;
 
-function failureWords(error: unknown): string {
+function describeFailure(error: unknown): string {
   const reason = describeUnsentError(error);
   if (reason) return reason;
   const status = isApiError(error) ? error.status : null;
@@ -30,7 +30,7 @@ const withoutBlanks = (texts: PersonaTexts): Partial<PersonaTexts> =>
   Object.fromEntries(Object.entries(texts).filter(([, text]) => text !== ''));
 
 /** Lets a model write the assistant's description. */
-export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
+export function CopySuggestions({ texts, personaSlug, onAdopt }: CopySuggestionsProps) {
   const [distilled, setDistilled] = useState<string | null>(null);
   const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
@@ -61,7 +61,7 @@ export function CopyHelp({ texts, personaSlug, onAdopt }: CopyHelpProps) {
       });
       setSuggestion(suggestions);
     } catch (error) {
-      setFailure(failureWords(error));
+      setFailure(describeFailure(error));
     }
   }
 
