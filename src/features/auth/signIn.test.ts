@@ -33,7 +33,7 @@ const tokensFor = async (email: string) =>
     .filter(({ to }) => to === email)
     .map(({ text }) => text.split('\n').at(-1) ?? '');
 
-test('somebody new registers, verifies the address with the newest letter, and signs in', async () => {
+test('a new user registers, verifies the email with the newest token, and signs in', async () => {
   const person = { email: 'an@quillspire.example', password: 'a long secret' };
   const request = { ...person, uniqueId: 'an_by_the_river' };
   expect(await outcome(callServer('register', { body: { ...request, uniqueId: 'linjian_reads' } }))).toBe(
@@ -66,7 +66,7 @@ test('somebody new registers, verifies the address with the newest letter, and s
   expect(await callServer('getMe')).toMatchObject({ email: person.email, emailVerified: true });
 });
 
-test('a new password ends every session, and its letter works once', async () => {
+test('a new password ends every session, and its token works once', async () => {
   const { email } = SAMPLE_PEOPLE.lin;
   await signIn('lin');
   const other = phone.app;
@@ -87,7 +87,7 @@ test('a new password ends every session, and its letter works once', async () =>
   await signIn({ email, password: 'another secret' });
 });
 
-test('wrong passwords close an address for a while, whether or not it has an account', async () => {
+test('wrong passwords lock an email for a while, whether or not it has an account', async () => {
   for (const email of [SAMPLE_PEOPLE.lin.email, 'nobody@quillspire.example']) {
     for (let attempt = 1; attempt <= 5; attempt += 1) {
       expect(await outcome(callServer('login', { body: { email, password: 'wrong' } }))).toBe(
@@ -101,7 +101,7 @@ test('wrong passwords close an address for a while, whether or not it has an acc
   await signIn('lin');
 });
 
-test('saved preferences are seen at once, and only by the one who saved them', async () => {
+test('saved preferences show at once, and only to the user who saved them', async () => {
   await signIn('lin');
   const { session, queryClient } = phone.app;
   const keyOf = () => queryKeys.user(session.getSnapshot().userId ?? '', 'getMe');
@@ -124,7 +124,7 @@ test('saved preferences are seen at once, and only by the one who saved them', a
   expect([queryClient.getQueryData(lin), queryClient.getQueryData(keyOf())]).toEqual([undefined, undefined]);
 });
 
-test('an account that waits for its deletion takes no changes, comes back in time, or goes', async () => {
+test('a scheduled deletion blocks changes, can be cancelled in time, and is then carried out', async () => {
   const askForDeletion = (password: string) =>
     callServer('createAccountDeletionRequest', { body: { password, acknowledgeSubscriptionNotice: true } });
   const publicStatus = (requestId: string) =>
@@ -155,7 +155,7 @@ test('an account that waits for its deletion takes no changes, comes back in tim
   });
 });
 
-test('a provider lets in whom it is linked to, and never joins accounts by their address', async () => {
+test('a provider signs in only linked accounts, and never merges accounts by email', async () => {
   const google = (idToken: string) => callServer('signInWithGoogle', { body: { idToken } });
   expect(await outcome(google(testProof('rejected')))).toBe('GOOGLE_CREDENTIAL_INVALID');
   expect(await outcome(google(testProof('unlinked')))).toBe('GOOGLE_ACCOUNT_LINK_REQUIRED');

@@ -63,7 +63,7 @@ function holdAnswers(operationId: ServerOperation) {
   return { asked, settle };
 }
 
-test('what is said of a verification letter belongs to the address that it was asked for', async () => {
+test('the status of a verification email is shown only for its own address', async () => {
   const refusals = ['EMAIL_NOT_VERIFIED', 'INVALID_CREDENTIALS', 'EMAIL_NOT_VERIFIED'];
   ask.mockImplementation(async () => {
     throw new ApiError({ status: 403, code: refusals.shift() ?? '' });
@@ -91,7 +91,7 @@ test('what is said of a verification letter belongs to the address that it was a
   expect(resend.asked).toEqual(['an', 'bo', 'bo'].map((name) => ({ email: `${name}@quillspire.example` })));
 });
 
-test('the answer for one unique id is not shown for the next, and button and keyboard ask once', async () => {
+test('the result for one unique ID is not shown for another, and button and keyboard send one request', async () => {
   const check = holdAnswers('getRegisterUniqueIdAvailability');
   open('/register');
   type('唯一 ID', 'an_by_the_river');
@@ -109,7 +109,7 @@ test('the answer for one unique id is not shown for the next, and button and key
   expect(check.asked).toEqual([{ value: 'an_by_the_river' }, { value: 'an_by_the_sea' }]);
 });
 
-test('the code of a newer referral link takes the place of the one before, also of one that was typed', () => {
+test('the code of a newer referral link replaces the previous one, even one that was typed', () => {
   open('/register');
   const follow = (ref: string) => act(() => router.setParams({ ref }));
   follow('FIRST');
@@ -120,7 +120,7 @@ test('the code of a newer referral link takes the place of the one before, also 
   expect(screen.getByDisplayValue('SECOND')).toBeTruthy();
 });
 
-test('a newer verification link takes the place of the one before, and a failed one can be tried again', async () => {
+test('a newer verification link replaces the previous one, and a failed one can be retried', async () => {
   const verify = holdAnswers('verifyEmail');
   claimVerifyEmailUrl('quillspire://verify-email?token=first-token');
   open('/verify');
@@ -140,7 +140,7 @@ test('a newer verification link takes the place of the one before, and a failed 
   expect(verify.asked).toEqual(['first-token', 'second-token', 'second-token'].map((token) => ({ token })));
 });
 
-test('no letter for a new password is promised without an address, and a lost answer brings no second one', async () => {
+test('a password email needs an address, and a retry after a lost response sends no second email', async () => {
   const letters = holdAnswers('forgotPassword');
   open('/forgot-password');
   await press('发送重置邮件');

@@ -2,9 +2,9 @@ import { activeChipScrollX, edgeFadeVisibility } from './archive/chipRow';
 import { uniqueCards } from './wiki/wikiCards';
 
 test.each([
-  ['the first of many', 16, 0],
-  ['one in the middle', 500, 350],
-  ['the last', 940, 640],
+  ['the first chip', 16, 0],
+  ['a chip in the middle', 500, 350],
+  ['the last chip', 940, 640],
 ])('%s is scrolled to the middle, as far as the row allows', (_, x, offset) => {
   expect(activeChipScrollX({ x, width: 60 }, 360, 1000)).toBe(offset);
   expect(activeChipScrollX({ x, width: 60 }, 360, 300)).toBe(0);
@@ -15,12 +15,12 @@ test.each([
   [0, 400, 'right'],
   [20, 400, 'left right'],
   [39.5, 400, 'left'],
-])('%d into a row of %d on 360: more chips lie %s', (offset, content, sides) => {
+])('offset %d in a row of width %d, on a screen of 360: more chips are %s', (offset, content, sides) => {
   const { left, right } = edgeFadeVisibility(offset, 360, content);
   expect([left && 'left', right && 'right'].filter(Boolean).join(' ')).toBe(sides);
 });
 
-test('a page that comes again under another id or slug is shown once', () => {
+test('a page that appears again with another ID or slug is shown once', () => {
   const card = (id: string, slug: string) => ({ id, slug, title: '', summary: '', pageType: '' });
   const pages = [{ items: [card('1', 'a'), card('2', 'b')] }, { items: [card('2', 'c'), card('3', 'a')] }];
   expect(uniqueCards(pages).map(({ slug }) => slug)).toEqual(['a', 'b']);

@@ -8,7 +8,7 @@ import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { useScripturePages } from './scriptures/scriptureQueries';
 
-test('whoever is signed in can save excerpts of every wiki page, scripture and chapter', async () => {
+test('signed-in users can save excerpts of every wiki page, scripture and chapter', async () => {
   await startPhone({ person: 'lin' });
   const pages = await callServer('listWikiPages', { params: { limit: 100 } });
   const wiki = pages.items.map(async ({ slug }) => {
@@ -37,7 +37,7 @@ test('whoever is signed in can save excerpts of every wiki page, scripture and c
   expect(results.filter(({ kind }) => kind === 'copy-only')).toEqual([]);
 });
 
-test('a scripture that cannot be read hides none of those on the next page', async () => {
+test('an invalid scripture does not hide those on the next page', async () => {
   const { server } = await startPhone();
   const { items } = await callServer('listScripturePages', { params: { page: 1, pageSize: 20 } });
   await server.fault({ on: 'listScripturePages', answer: { items: [{ slug: 7 }, ...items.slice(1)] } });

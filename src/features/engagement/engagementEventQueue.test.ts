@@ -19,7 +19,7 @@ function setUp() {
   return { state, queue };
 }
 
-test('a full batch goes by itself, and what comes during the request goes with the next one', async () => {
+test('a full batch is sent automatically, and events during the request go into the next one', async () => {
   const { state, queue } = setUp();
   for (const event of views(MAX_EVENT_BATCH + 1)) queue.push(event);
   expect(state.sent).toEqual([views(MAX_EVENT_BATCH)]);
@@ -29,7 +29,7 @@ test('a full batch goes by itself, and what comes during the request goes with t
   expect(state.sent).toHaveLength(2);
 });
 
-test('a batch that fails is not sent again, and says so to whoever reports something at once', async () => {
+test('a failed batch is not retried, and `report` rejects', async () => {
   const { state, queue } = setUp();
   state.fails = true;
   queue.push(view(1));
@@ -38,7 +38,7 @@ test('a batch that fails is not sent again, and says so to whoever reports somet
   expect(queue.size()).toBe(0);
 });
 
-test('without permission nothing is kept, not even what waited before', async () => {
+test('without permission, all events are dropped, even queued ones', async () => {
   const { state, queue } = setUp();
   queue.push(view(1));
   state.enabled = false;

@@ -4,7 +4,7 @@ import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { useEngagementEvents } from './useEngagementEvents';
 
-test('nobody hears that the like of the person before them was refused', async () => {
+test('a user does not learn that the previous user’s like was rejected', async () => {
   const { server, signIn } = await startPhone({ person: 'lin' });
   services().flags.getState().setServerCapabilities({ public_comment_write: true });
   const { result: queue } = await renderHook(useEngagementEvents, undefined);

@@ -101,7 +101,7 @@ beforeAll(async () => {
   await becomePerson('lin');
 });
 
-test('the phone’s own service names its channels, and hands over the tap that started the app and later ones', async () => {
+test('the notification channels are created, and the tap that started the app and later ones open their pages', async () => {
   const stop = runPush('lin');
   await new Promise(setImmediate);
   expect(phone.channels).toEqual(['dm_message', 'platform_message', 'daily_content_digest']);
@@ -114,7 +114,7 @@ test('the phone’s own service names its channels, and hands over the tap that 
   expect(jest.mocked(returnTo).mock.calls).toEqual([['/(main)/messages/ann'], ['/(main)/messages/bob']]);
 });
 
-test('an app that a tap has started opens at its place, and at the next start by itself again', async () => {
+test('an app that was started by a tap opens its page, but not at the next start', async () => {
   phone.lastTap = tapOn('start', 'dan');
   startAt((await takeTappedPlace()) ?? '');
   expect(redirectSystemPath({ path: 'quillspire:///', initial: true })).toBe('/(main)/messages/dan');
@@ -123,7 +123,7 @@ test('an app that a tap has started opens at its place, and at the next start by
   expect(await takeTappedPlace()).toBeNull();
 });
 
-test('what arrives while the app is in front is shown, unless its conversation is in sight', async () => {
+test('a notification is shown while the app is active, unless its conversation is visible', async () => {
   jest.mocked(isActivePage).mockImplementation((place) => place === '/(main)/messages/ann');
   const stop = runPush('lin');
   for (const name of ['ann', 'bob']) {
@@ -134,7 +134,7 @@ test('what arrives while the app is in front is shown, unless its conversation i
   stop();
 });
 
-test('what has been read leaves the phone’s own list, and nothing else does', async () => {
+test('read notifications are removed from the system’s list, and others stay', async () => {
   const music = { request: { identifier: 'music', trigger: null, content: { data: { title: '雨声' } } } };
   phone.listed = [
     music,
@@ -146,7 +146,7 @@ test('what has been read leaves the phone’s own list, and nothing else does', 
   expect(phone.dismissed).toEqual(['ann-0', 'ann-2']);
 });
 
-test('a phone that had no token at first has the one that arrives later', async () => {
+test('a token that arrives late is used', async () => {
   const port = services().platform.push.createPort();
   const tokens: string[] = [];
   port.addTokenListener((token) => tokens.push(token));

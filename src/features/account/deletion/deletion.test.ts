@@ -17,7 +17,7 @@ const file = (password: string = SAMPLE_PEOPLE.lin.password) =>
     callServer('createAccountDeletionRequest', { body: { password, acknowledgeSubscriptionNotice: true } }),
   );
 
-test('the account takes no writes from its request on until that is taken back', async () => {
+test('a scheduled deletion blocks all changes until it is cancelled', async () => {
   const phone = await startPhone({ person: 'lin' });
   await expect(file('wrong')).rejects.toMatchObject({ code: 'REAUTHENTICATION_REQUIRED' });
   await expect(rename()).resolves.toMatchObject({ displayName: '林' });
@@ -31,7 +31,7 @@ test('the account takes no writes from its request on until that is taken back',
   await expect(rename()).resolves.toMatchObject({ displayName: '林' });
 });
 
-test('a lost answer is looked up', async () => {
+test('after a lost response, the server’s current request decides', async () => {
   const { server } = await startPhone({ person: 'lin' });
   await server.fault({ on: 'createAccountDeletionRequest', drop: 'answer', times: 9 });
   await file();
@@ -50,7 +50,7 @@ test('a lost answer is looked up', async () => {
   expect(isWaiting()).toBe(false);
 });
 
-test('a request that is taken back elsewhere holds nothing up for whoever comes back to the app', async () => {
+test('a deletion that was cancelled on another device blocks nothing after a return to the app', async () => {
   const { app } = await startPhone({ person: 'lin' });
   await file();
   const lifecycle = await renderHook(DeletionLifecycle, undefined);
@@ -65,11 +65,11 @@ test('a request that is taken back elsewhere holds nothing up for whoever comes 
 
 test.each<[string, boolean, Provider[], Provider[], { available: IdentityCheck[]; missing: Provider[] }]>([
   ['a password', true, ['google'], [], { available: ['password'], missing: [] }],
-  ['both', true, ['google'], ['google'], { available: ['password', 'google'], missing: [] }],
+  ['a password and Google', true, ['google'], ['google'], { available: ['password', 'google'], missing: [] }],
   ['a provider that is not linked', true, [], ['google'], { available: ['password'], missing: [] }],
-  ['Google alone', false, ['google'], ['google'], { available: ['google'], missing: [] }],
-  ['Google alone, where it is closed', false, ['google'], [], { available: [], missing: ['google'] }],
-  ['Apple alone, on Android', false, ['apple'], ['google'], { available: [], missing: ['apple'] }],
+  ['only Google', false, ['google'], ['google'], { available: ['google'], missing: [] }],
+  ['only Google, which is unavailable', false, ['google'], [], { available: [], missing: ['google'] }],
+  ['only Apple, on Android', false, ['apple'], ['google'], { available: [], missing: ['apple'] }],
   [
     'Apple and Google, on Android',
     false,
@@ -77,7 +77,7 @@ test.each<[string, boolean, Provider[], Provider[], { available: IdentityCheck[]
     ['google'],
     { available: ['google'], missing: [] },
   ],
-])('who has %s', (_, passwordEnabled, linked, onDevice, identityChecks) => {
+])('identity checks for an account with %s', (_, passwordEnabled, linked, onDevice, identityChecks) => {
   const identities = linked.map((provider) => ({ provider }));
   expect(identityChecksFor({ passwordEnabled, identities }, onDevice)).toEqual(identityChecks);
 });

@@ -4,11 +4,11 @@ test.each([
   ['', '••••'],
   [' 12345678901 ', '••••'],
   [' 123456789012 ', '1234••••9012'],
-])('the install id %j is shown as %s', (id, shown) => {
+])('the install ID %j is shown as %s', (id, shown) => {
   expect(maskInstallId(id)).toBe(shown);
 });
 
-test('the report names the whole install id, and no system version or flag that is not there', () => {
+test('the report contains the full install ID, and leaves out a missing system version and missing flags', () => {
   const input: DiagnosticsInput = {
     release: {
       environment: 'preview',

@@ -50,7 +50,7 @@ test.each([
   [{ ...LINKED, authorizationState: 'unknown' }, 'Apple 登录状态待确认', ['重新授权 Apple 登录']],
   [{ ...LINKED, linked: false }, '登录方式', ['连接 Apple 登录']],
 ] as [AppleIdentityState, string | RegExp, string[]][])(
-  '%j offers what is left to do',
+  '%j offers the possible actions',
   async (identity, text, buttons) => {
     await open(identity);
     expect(screen.getByText(text)).toBeTruthy();
@@ -58,7 +58,7 @@ test.each([
   },
 );
 
-test('a refused unlink shows how the account stands by now; a press too many asks for nothing', async () => {
+test('a rejected unlink shows the current state, and a second press sends nothing', async () => {
   await open(LINKED);
   backend.unlinkIdentity.mockRejectedValue(
     new ApiError({ status: 409, code: 'AUTHENTICATION_METHOD_REQUIRED' }),

@@ -75,13 +75,13 @@ test.each<[keyof AppleIdentityBackend, number, unknown, unknown]>([
   ['createDeletionRequest', 201, OPEN_DELETION, DELETION],
   ['createDeletionRequest', 201, INCOMPLETE_DELETION, REJECTED],
   ['createDeletionRequest', 201, { ...DELETION, publicStatusUrl: 5 }, REJECTED],
-])('%s answered with %i %j', async (role, status, data, result) => {
+])('%s: status %i with %j', async (role, status, data, result) => {
   const outcome = await callBackend(role, { status, data });
   if (result === REJECTED) expect(outcome).toBe(REJECTED);
   else expect(outcome).toMatchObject(result as object);
 });
 
-test('a proof goes out whole, alone and under a key that the server accepts', async () => {
+test('a credential is sent without other data, and with a valid idempotency key', async () => {
   const sent: AppleAuthRequest[] = [];
   await callBackend('createDeletionRequest', { status: 200, data: DELETION }, sent, KEY.toUpperCase());
   const { fullName: _name, ...proof } = CREDENTIAL;
@@ -97,7 +97,7 @@ test('a proof goes out whole, alone and under a key that the server accepts', as
   }
 });
 
-test('the transport sends only what it knows, and nothing that lacks a header', async () => {
+test('the transport rejects unknown operations and missing headers', async () => {
   const invoke = jest.fn();
   const transport = createPublishedAppleAuthTransport({ invoke });
   const headers = { 'Idempotency-Key': KEY };

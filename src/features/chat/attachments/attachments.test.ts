@@ -7,7 +7,7 @@ import { fetchAttachments } from './fetchAttachments';
 const read = (attachmentId: string) => callServer('getAttachment', { params: { attachmentId } });
 const balance = async () => (await callServer('getCreditBalance')).balance;
 
-test('what is gone is left out, and what cannot be read is as it was', async () => {
+test('deleted attachments are left out, and those that cannot be fetched keep their state', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const before = await fetchAttachments(['letter', 'lost', 'map']);
   const names = ({ attachments }: { attachments: ChatAttachment[] }) => attachments.map(({ id }) => id);
@@ -25,7 +25,7 @@ test('what is gone is left out, and what cannot be read is as it was', async () 
   });
 });
 
-test('reading a text is paid once, however often its answer is lost', async () => {
+test('text recognition is paid once, however often the response is lost', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const page = await read('recipe-1');
   const before = await balance();
@@ -45,7 +45,7 @@ test('reading a text is paid once, however often its answer is lost', async () =
   expect(await deleteAttachment(await read('recipe-2'))).toBe('附件已进入删除流程');
 });
 
-test('an offer that has run out costs nothing, nor does one that is too dear', async () => {
+test('an expired offer costs nothing, and neither does one that is too expensive', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const before = await balance();
   const page = await read('recipe-1');

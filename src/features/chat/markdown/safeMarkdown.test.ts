@@ -28,39 +28,39 @@ test.each([
   ['nothing', '', []],
   ['blank lines', ' \n\u3000\n', []],
   ['paragraphs, and a line break in one', 'a\r\nb\n\nc', ['¶a\nb', '¶c']],
-  ['what has no form of its own', '# a\n> b\n---\n|c|', ['¶# a\n> b\n---\n|c|']],
+  ['unsupported Markdown', '# a\n> b\n---\n|c|', ['¶# a\n> b\n---\n|c|']],
 
   ['tags and comments', '<b>a</b><br/>b<!-- c > d --><img src="e">\n<div>\nf', ['¶ab', '¶f']],
   ['prices', '价格：<100 元的便宜，>500 元的贵', ['¶价格：<100 元的便宜，>500 元的贵']],
   ['comparisons', 'a<b 且 b>c\n\n<p 值> < d', ['¶a<b 且 b>c', '¶<p 值> < d']],
-  ['types, and places to fill in', 'Array<string> <姓名> <your_name>', ['¶Array<string> <姓名> <your_name>']],
+  ['types and placeholders', 'Array<string> <姓名> <your_name>', ['¶Array<string> <姓名> <your_name>']],
   ['tags in code', '`<b>`\n```\n<p>a</p>\n```', ['¶`<b>`', '‹<p>a</p>›']],
 
-  ['code as it is', '  ```ts\n  *a*\n\n- b\n``` c\nd', ['‹  *a*\n\n- b›', '¶d']],
+  ['marks and lists inside code', '  ```ts\n  *a*\n\n- b\n``` c\nd', ['‹  *a*\n\n- b›', '¶d']],
   ['code without an end', 'a\n```\nb\n', ['¶a', '‹b\n›']],
   ['empty code', '```\n```', ['‹›']],
 
-  ['steps with points between them', '1. a\n- b\n2. c\n\n10. d', ['1.a', '•b', '2.c', '10.d']],
+  ['numbered steps with bullets between them', '1. a\n- b\n2. c\n\n10. d', ['1.a', '•b', '2.c', '10.d']],
   ['a year', '1998. 那一年', ['1998.那一年']],
-  ['lists apart', '1. a\n\n1. b\n- c\n  + d\n* e', ['1.a', '1.b', '•c|•d|•e']],
+  ['separate lists', '1. a\n\n1. b\n- c\n  + d\n* e', ['1.a', '1.b', '•c|•d|•e']],
   ['a list between lines', 'a\n-\u3000b\nc', ['¶a', '•b', '¶c']],
   ['what only looks like a list', '- \n1) a\n-b\n**c** d', ['¶- \n1) a\n-b\n{c} d']],
-  ['an item of blanks', '-  ', ['• ']],
+  ['an item of spaces', '-  ', ['• ']],
 
-  ['forms within a line', 'a *b* __c__ `d*e*` [f](g) h', ['¶a {b} {c} `d*e*` [f→g] h']],
-  ['a picture', 'a![b](c)d', ['¶abd']],
-  ['forms without an end', '[a](b *c `d ![e', ['¶[a](b *c `d ![e']],
+  ['marks within a line', 'a *b* __c__ `d*e*` [f](g) h', ['¶a {b} {c} `d*e*` [f→g] h']],
+  ['an image', 'a![b](c)d', ['¶abd']],
+  ['marks without an end', '[a](b *c `d ![e', ['¶[a](b *c `d ![e']],
   ['an empty label, and an empty target', '[](a) [b]()', ['¶[→a] [b→]']],
   ['a label with brackets', '[a] [b](c)', ['¶[a] [b→c]']],
   ['marks in words', 'user_name 和 __a_b__，文件_名称_一', ['¶user_name 和 {a_b}，文件_名称_一']],
   [
-    'products',
+    'multiplications',
     '2*3*4=24，2 * 3 * 4，(a+b)*c*(d)，单价*数量*2',
     ['¶2*3*4=24，2 * 3 * 4，(a+b)*c*(d)，单价*数量*2'],
   ],
   ['powers', '2**3 是 *8*，3**2 是**九**，a__b 是 _c_。', ['¶2**3 是 {8}，3**2 是{九}，a__b 是 {c}。']],
   [
-    'marks behind a backslash',
+    'escaped marks',
     '\\*a\\* *b\\*c* 1\\. \\[d\\](e) C:\\temp \\\\pc',
     ['¶*a* {b*c} 1. [d](e) C:\\temp \\\\pc'],
   ],
@@ -77,16 +77,16 @@ test.each([
   ['[a](b) **c', '¶[a→b] {c}'],
   ['a *b `c', '¶a *b `c'],
   ['- **a\n- **b', '•**a|•{b}'],
-])('as long as more is to come, %j is %s', (markdown, expected) => {
+])('while more text is arriving, %j becomes %s', (markdown, expected) => {
   expect(inShort(createMarkdownParser()(markdown, true))).toEqual([expected]);
 });
 
-test('is read out without its marks', () => {
+test('screen readers get the text without its marks', () => {
   const blocks = parseSafeMarkdown('a **b** [c](d)\n- e\n- `f`\n3. g\n```\nh\n```');
   expect(safeMarkdownAccessibilityText(blocks)).toBe('a b c\ne，f\n3. g\nh');
 });
 
-test('a text that grows reads at every step as if it had been there at once', () => {
+test('every step of a growing text gives the same result as parsing it at once', () => {
   const marks = [
     '<b',
     '>',
@@ -124,7 +124,7 @@ test('a text that grows reads at every step as if it had been there at once', ()
   }
 });
 
-test('of a list that grows, only the last item is read again', () => {
+test('the earlier items of a growing list stay the same objects', () => {
   const read = createMarkdownParser();
   const items = (text: string) => read(text).flatMap((block) => (block.kind === 'list' ? block.items : []));
   const [first] = items('- a\n- b');
@@ -132,7 +132,7 @@ test('of a list that grows, only the last item is read again', () => {
   expect(grown[0]).toBe(first);
 });
 
-test('blocks that are closed stay the same objects, and another text begins anew', () => {
+test('finished blocks stay the same objects, and another text is parsed from its start', () => {
   const read = createMarkdownParser();
   const [first] = read('a\n\n- b');
   const [still, list] = read('a\n\n- b\n- c\n\nd');

@@ -1,7 +1,7 @@
 import type { Persona } from '@/core/contract/records/personas';
 import { textsOf } from './personaDrafts';
 
-test('a text that another device has changed meanwhile is not written over by one that was left as it was', () => {
+test('an unedited text does not overwrite a change from another device', () => {
   const draft = {
     key: 'k',
     name: '夜读',

@@ -40,7 +40,7 @@ test.each([
   ['full', ['web_search'], ['检索', '联网']],
   ['corpus', [], ['书']],
   ['constructor', ['toString'], ['toString']],
-])('depth %s with %j is %j', (depth, externalTools, expected) => {
+])('the labels for depth %s with %j are %j', (depth, externalTools, expected) => {
   expect(capabilityBadges(persona('a', { retrievalCapabilities: { depth, externalTools } }))).toEqual(
     expected,
   );

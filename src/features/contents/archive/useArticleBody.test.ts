@@ -20,29 +20,29 @@ async function open(videoId: string, person?: SamplePerson, status?: number) {
 }
 
 test.each<[string, SamplePerson | undefined, number | undefined, string]>([
-  [FREE, undefined, undefined, 'to copy'],
+  [FREE, undefined, undefined, 'without excerpts'],
   [MEMBERS, undefined, undefined, 'after a sign-in'],
-  [FREE, 'lin', undefined, 'to save from'],
-  [MEMBERS, 'lin', undefined, 'to save from'],
-  [FREE, 'lin', 503, 'in place of another'],
+  [FREE, 'lin', undefined, 'with excerpts'],
+  [MEMBERS, 'lin', undefined, 'with excerpts'],
+  [FREE, 'lin', 503, 'from the public file instead'],
   [FREE, 'lin', 403, 'not at all'],
   [MEMBERS, 'lin', 503, 'not at all'],
 ])(
-  '%s can be read by %s, while the server answers with %s, %s',
+  'article %s for user %s, with server status %s, can be read: %s',
   async (videoId, person, status, expected) => {
     const { article } = await open(videoId, person, status);
     const { body, source, isSubstitute } = article.result;
     const outcome = () => {
       if (source === 'login-required') return 'after a sign-in';
       if (!body) return 'not at all';
-      if (isSubstitute) return 'in place of another';
-      return body.captureContext ? 'to save from' : 'to copy';
+      if (isSubstitute) return 'from the public file instead';
+      return body.captureContext ? 'with excerpts' : 'without excerpts';
     };
     expect(outcome()).toBe(expected);
   },
 );
 
-test('a text stays while its reader signs in, and while the server has it no more', async () => {
+test('a text stays during a sign-in, and while the server fails', async () => {
   const { article, read, server, signIn } = await open(FREE);
   const before = article.results.length;
   await act(() => signIn('lin'));
@@ -60,7 +60,7 @@ test('a text stays while its reader signs in, and while the server has it no mor
   expect((await read()).result.body?.captureContext).toBeDefined();
 });
 
-test('a text that was taken back is not read on from memory', async () => {
+test('a withdrawn text is not shown from the cache', async () => {
   const { article, read, server } = await open(MEMBERS, 'lin');
   expect(article.result.body).toBeDefined();
   await article.unmount();

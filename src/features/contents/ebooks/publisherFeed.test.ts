@@ -27,28 +27,28 @@ test.each([
   ['zh-MY', 'en', 'zh'],
   [null, 'pt-BR', 'pt'],
   ['en_GB', 'zh', 'en'],
-])('who prefers %s on a phone in %s reads books in %s', (preferred, device, locale) => {
+])('a user who prefers %s on a device in %s reads books in %s', (preferred, device, locale) => {
   expect(resolveEbookLocale(preferred, device)).toBe(locale);
 });
 
 const feed = { schema: 'ebook-sell.channel-feed/1', channel: 'quillspire', books: [] };
 
 test.each<[string, Omit<Fault, 'on'>, string]>([
-  ['is not there', { status: 404 }, 'empty'],
-  ['is of a later form', { answer: { ...feed, schema: 'ebook-sell.channel-feed/2' } }, 'empty'],
+  ['does not exist', { status: 404 }, 'empty'],
+  ['has a newer schema', { answer: { ...feed, schema: 'ebook-sell.channel-feed/2' } }, 'empty'],
   ['is for another app', { answer: { ...feed, channel: 'other' } }, 'empty'],
   ['has no list', { answer: { ...feed, books: null } }, 'unexpected-shape'],
-  ['got lost once', { drop: 'request' }, 'empty'],
-  ['is too busy', { status: 429, times: 3 }, 'unknown'],
-  ['has broken down', { status: 503, times: 3 }, 'unknown'],
+  ['is lost once', { drop: 'request' }, 'empty'],
+  ['is rate limited', { status: 429, times: 3 }, 'unknown'],
+  ['fails', { status: 503, times: 3 }, 'unknown'],
   ['cannot be reached', { drop: 'request', times: 3 }, 'network'],
-])('a shop whose feed %s: %s', async (_, fault, outcome) => {
+])('the shelf when the feed %s: %s', async (_, fault, outcome) => {
   await phone.server.fault({ on: PUBLISHER_EBOOK_CHANNEL_FEED_URL as `https://${string}`, ...fault });
   const shelf = await fetchPublisherChannelShelf('zh-Hans').catch((error) => error);
   expect(Array.isArray(shelf) ? 'empty' : (shelf.reason ?? shelf.kind)).toBe(outcome);
 });
 
-test('a language without books gets those that are there for everybody', async () => {
+test('a language without books gets those in the common language', async () => {
   const slugs = async (locale: string) => (await fetchPublisherChannelShelf(locale)).map(({ slug }) => slug);
   const all = await slugs('zh-Hans');
   expect(all).toContain('southern-window');
@@ -58,7 +58,7 @@ test('a language without books gets those that are there for everybody', async (
   expect(await fetchPublisherEbook('walking-slowly', 'zh-Hant')).toMatchObject({ variant: 'zh-Hans' });
 });
 
-test('a book that the publisher does not have is told from one that cannot be read now', async () => {
+test('a book that the publisher does not have differs from a temporary failure', async () => {
   const load = () => fetchPublisherEbook('notes-by-the-well', 'zh-Hans').catch(isNotPublished);
   expect(await load()).toBe(true);
   const on = 'https://books.quillspire.example/catalog/notes';
@@ -68,7 +68,7 @@ test('a book that the publisher does not have is told from one that cannot be re
   expect(await load()).toBe(false);
 });
 
-test('while the publisher does not answer, a book is read from the server, if that has it', async () => {
+test('while the publisher does not respond, a book comes from the server, if that has it', async () => {
   await phone.server.fault({ on: 'https://books.quillspire.example/catalog/', status: 503, times: 99 });
   const ours = await renderHook(useBook, 'notes-by-the-well');
   expect((await ours.until(({ toc }) => toc.data)).toc.data?.title).toBe('井边记');
@@ -104,7 +104,7 @@ test.each<[object | null, string, object | string]>([
   else expect(book).toMatchObject(outcome);
 });
 
-test('a spoilt entry takes no others with it', async () => {
+test('an invalid entry does not affect the others', async () => {
   const good = { slug: 'a', language: 'zh-Hans', channel_status: 'live' };
   const books = [null, { ...good, language: 3 }, good, { ...good, channel_status: 'draft' }];
   const result = parsePublisherChannelFeed(JSON.stringify({ ...feed, books }), 'zh-Hans');

@@ -20,14 +20,18 @@ test.each([
   [24 * HOUR, '昨天'],
   [48 * HOUR, '2 天前'],
   [30 * 24 * HOUR, '2026-03-01'],
-])('what was written %d ms ago is from %s', (ago, age) => {
+])('the age of a comment from %d ms ago: %s', (ago, age) => {
   expect(relativeTime(WRITTEN, written + ago)).toBe(age);
 });
 
 test.each([
-  ['until the server’s own end', { createdAt: '', editableUntil: WRITTEN }, written],
-  ['for a quarter of an hour', { createdAt: WRITTEN, editableUntil: 'soon' }, written + 15 * MINUTE],
-])('a comment can be changed %s', (_, comment, end) => {
+  ['until the time that the server names', { createdAt: '', editableUntil: WRITTEN }, written],
+  [
+    'for 15 minutes if the server names none',
+    { createdAt: WRITTEN, editableUntil: 'soon' },
+    written + 15 * MINUTE,
+  ],
+])('a comment can be edited %s', (_, comment, end) => {
   expect(isCommentEditable(comment, end - 1)).toBe(true);
   expect(isCommentEditable(comment, end)).toBe(false);
 });
@@ -57,11 +61,11 @@ test.each<[unknown, CommentWriteAction, string]>([
   ],
   [invalid({ reasons: [7, '太长'] }), 'create', '服务端未接受这条内容，请按下面的说明调整后重试（太长）'],
   ['anything', 'create', '操作没有完成，请稍后再试'],
-])('%s is told to whoever wanted to %s', (error, action, text) => {
+])('the message for %s after %s', (error, action, text) => {
   expect(commentWriteFailureToast(describeCommentWriteFailure(error, action))).toBe(text);
 });
 
-test('three notes are enough, each cut before its label is added', () => {
+test('at most three notes are shown, each cut before its label is added', () => {
   const fields = { content: '长'.repeat(200), a: 'x', b: 'y', c: 'z' };
   const { fieldNotes } = describeCommentWriteFailure(invalid({ fields }), 'create');
   expect(fieldNotes).toEqual([`评论内容：${'长'.repeat(120)}`, 'a：x', 'b：y']);

@@ -24,13 +24,17 @@ const situation = {
 } as const;
 
 test.each([
-  ['a server out of reach covers nothing', {}, null],
-  ['somebody complete is left alone', { status: 'complete', isRequired: true }, null],
-  ['what is missing is asked for among the messages', { status: 'needs_both' }, 'form'],
-  ['and nowhere else', { status: 'needs_both', isInMessaging: false }, null],
-  ['unless a message waits for it', { status: 'needs_both', isInMessaging: false, isRequired: true }, 'form'],
-  ['a message waits for an answer', { isRequired: true, isFetching: true }, 'checking'],
-  ['a message waits, and there is no answer', { isRequired: true }, 'check_error'],
+  ['an unreachable server does not cover the app', {}, null],
+  ['a complete profile opens nothing', { status: 'complete', isRequired: true }, null],
+  ['missing parts open the form in the messages', { status: 'needs_both' }, 'form'],
+  ['missing parts open nothing elsewhere', { status: 'needs_both', isInMessaging: false }, null],
+  [
+    'missing parts open the form anywhere when a message needs them',
+    { status: 'needs_both', isInMessaging: false, isRequired: true },
+    'form',
+  ],
+  ['a message needs the profile, which is being fetched', { isRequired: true, isFetching: true }, 'checking'],
+  ['a message needs the profile, which cannot be fetched', { isRequired: true }, 'check_error'],
 ] as const)('%s', (_, change, page) => {
   expect(completionPage({ ...situation, ...change })).toBe(page);
 });

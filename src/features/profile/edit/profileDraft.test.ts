@@ -10,6 +10,6 @@ test.each<[Partial<ProfileDraft>, object]>([
   ],
   [{ uniqueId: ' linjian_reads ' }, { displayNickname: '', about: null }],
   [{ uniqueId: '' }, { uniqueId: '', displayNickname: '', about: null }],
-])('%j typed over a profile with a given name sends %j', (typed, update) => {
+])('typing %j into a profile with a default name sends %j', (typed, update) => {
   expect(updateOf({ ...draftOf(saved), ...typed }, saved)).toEqual(update);
 });
