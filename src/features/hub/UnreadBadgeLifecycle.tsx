@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
+import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEventStream';
 import { refetchUnreadCounts } from '@/features/messaging/readMarks';
 import { dismissNotifications } from '@/features/push/dismissNotifications';
 import { useHasPush } from '@/features/push/useHasPush';
@@ -22,7 +22,7 @@ export function UnreadBadgeLifecycle() {
   const inbox = useRetryUntilLoaded(useUserQuery('getInboxSummary'));
   const conversations = messages.data?.totalUnreadConversations;
   const notices = inbox.data?.unreadThreads;
-  useMessagingEventStream({ enabled: true, reread: async () => refetchUnreadCounts() });
+  useMessagingEventStream({ enabled: true, refetch: async () => refetchUnreadCounts() });
 
   const isKnown = conversations !== undefined && notices !== undefined;
   const unread = isKnown ? Math.max(0, conversations) + Math.max(0, notices) : null;

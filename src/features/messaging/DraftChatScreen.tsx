@@ -3,7 +3,7 @@ import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { DraftChat } from './firstMessage/DraftChat';
 
-/** The first message to somebody. Nothing exists on the server until it is sent. */
+/** The first message to another user. The server creates the conversation only when it is sent. */
 export function DraftChatScreen() {
   if (!useFlag('messaging_profile_qr')) return <FailClosedScreen />;
   return (

@@ -31,7 +31,7 @@ export function MessagingPrivacyScreen() {
 
 interface MessagingPrivacyBodyProps {
   hasPrivacy: boolean;
-  /** Whether an AI may draft replies. */
+  /** Whether the assistant may draft replies. */
   hasDrafts: boolean;
 }
 

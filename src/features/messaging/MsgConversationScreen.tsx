@@ -12,7 +12,7 @@ export function MsgConversationScreen({ conversationRef, focused = true }: MsgCo
   return (
     <RequireSession title="私信" reason="登录后查看私信">
       {userId ? (
-        // Nothing of one conversation or person reaches another one.
+        // The key gives each user and each conversation a state of its own.
         <ConversationPage
           key={`${userId}:${conversationRef}`}
           userId={userId}

@@ -3,14 +3,14 @@ import { ProfileAvatar } from '@/ui/ProfileAvatar';
 
 const STALE_MS = 300_000;
 
-interface Face {
+interface AvatarSource {
   profileRef?: string | null;
-  /** The picture's address, where the caller has one. */
+  /** The URL of the avatar, if the caller has it. */
   url?: string | null;
 }
 
-/** The address of somebody's picture; looked up in their profile, once, where the caller has none. */
-export function useResolvedProfileAvatarUrl({ profileRef, url }: Face): string | null {
+/** Returns the URL of a user's avatar. If the caller does not have it, the profile is fetched once. */
+export function useResolvedProfileAvatarUrl({ profileRef, url }: AvatarSource): string | null {
   const { data } = useUserQuery('getMessagingPublicProfile', {
     params: { profileRef: profileRef ?? '' },
     enabled: !!profileRef && !url,
@@ -20,7 +20,7 @@ export function useResolvedProfileAvatarUrl({ profileRef, url }: Face): string |
   return url || (data?.avatar.url ?? null);
 }
 
-interface ResolvedProfileAvatarProps extends Face {
+interface ResolvedProfileAvatarProps extends AvatarSource {
   name: string;
   size?: number;
 }

@@ -3,7 +3,10 @@ import { useIsForeground } from '@/ui/hooks';
 import { recoverPickedImages } from './composer/recoverPickedImages';
 import { messageOutbox } from './messageOutbox';
 
-/** Looks for pictures that came while the app was away, and sends what its last run had no time for. */
+/**
+ * Recovers images that were chosen while the app was closed, and sends messages that the last run of the app has not
+ * sent.
+ */
 export function UnfinishedMessagesLifecycle() {
   const isForeground = useIsForeground();
   useEffect(() => {

@@ -2,7 +2,7 @@ import { getCurrentUserId } from '@/core/services';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createFields } from '@/core/unsent';
 
-/** What is written in conversations, by their references. `files` has the ids that the files have in the tray. */
+/** The message that is being written in each conversation. `files` has the client IDs of its attachments. */
 export const messageFields = createFields({
   key: DEVICE_KEYS.messageDrafts,
   texts: ['text', 'files'],
@@ -17,7 +17,7 @@ export const writeMessage = (conversationRef: string, text: string): void =>
     return text || files ? { text, files } : null;
   });
 
-/** Another file makes it another message. */
+/** A message with other files gets another idempotency key. */
 export const changeFiles = (conversationRef: string, next: (ids: string[]) => string[]): void =>
   messageFields.change(conversationRef, (draft) => {
     const { text, files } = draft ?? { text: '', files: '' };

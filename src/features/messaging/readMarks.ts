@@ -4,13 +4,13 @@ import { getCurrentUserId } from '@/core/services';
 import { refetchUserRecords, updateCachedLists } from '@/core/userRecords';
 import { dismissNotifications } from '@/features/push/dismissNotifications';
 
-/** Whoever looks at a message marks it as read so soon after it has come. */
-const MARK_FOLLOWS_MS = 1000;
+/** A message that the user sees is marked as read within this time. */
+const READ_MARK_DELAY_MS = 1000;
 
-/** Reads again how much is unread: once for a message and its mark. */
+/** Refetches the unread counts. Waits a moment, so that a new message and its read mark cause only one refetch. */
 export const refetchUnreadCounts = refetchOneAtATime(async () => {
   refetchUserRecords(getCurrentUserId(), 'getMessagingSummary', 'getInboxSummary');
-}, MARK_FOLLOWS_MS);
+}, READ_MARK_DELAY_MS);
 
 export async function markRead(conversationRef: string, throughMessageId: string): Promise<void> {
   await callServer('markMessagingConversationRead', {

@@ -1,38 +1,38 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { backoffDelay } from '@/core/backoffDelay';
 
-const LONGEST_PAUSE_MS = 60_000;
+const MAX_DELAY_MS = 60_000;
 
 /**
- * Tells the server once for each `news` that somebody has seen it, and goes on trying while that fails. What is given to
- * the function that comes back counts as told.
+ * Calls `mark` once for each new `item` that the user has seen, and retries until that succeeds. The returned function
+ * sets an item that counts as marked.
  */
-export function useMarkRead<News>(news: News | undefined, mark: (news: News) => Promise<unknown>) {
-  const marked = useRef<News | undefined>(undefined);
+export function useMarkRead<Item>(item: Item | undefined, mark: (item: Item) => Promise<unknown>) {
+  const marked = useRef<Item | undefined>(undefined);
   const [failures, setFailures] = useState(0);
-  const tell = useEffectEvent(mark);
+  const callMark = useEffectEvent(mark);
 
   useEffect(() => {
-    if (news === undefined || news === marked.current) return;
+    if (item === undefined || item === marked.current) return;
     let isCurrent = true;
     const attempt = () => {
-      marked.current = news;
-      tell(news).then(
+      marked.current = item;
+      callMark(item).then(
         () => isCurrent && setFailures(0),
         () => {
-          if (marked.current === news) marked.current = undefined;
+          if (marked.current === item) marked.current = undefined;
           if (isCurrent) setFailures((count) => count + 1);
         },
       );
     };
-    const pause = setTimeout(attempt, failures && backoffDelay(failures, LONGEST_PAUSE_MS));
+    const timer = setTimeout(attempt, failures && backoffDelay(failures, MAX_DELAY_MS));
     return () => {
       isCurrent = false;
-      clearTimeout(pause);
+      clearTimeout(timer);
     };
-  }, [failures, news]);
+  }, [failures, item]);
 
-  return (told: News | undefined) => {
-    marked.current = told;
+  return (markedItem: Item | undefined) => {
+    marked.current = markedItem;
   };
 }

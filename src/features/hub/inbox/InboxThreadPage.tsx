@@ -159,7 +159,7 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
             <ConversationComposerChrome>
               <UnsentTexts
                 field={{ ...reply, sent: undelivered, retry: isClosed ? undefined : reply.retry }}
-                show={(answer) => answer.text}
+                show={(message) => message.text}
                 explain={({ error }) => describeReplyError(error)}
               />
               <UncertaintyNotice>{caution}</UncertaintyNotice>

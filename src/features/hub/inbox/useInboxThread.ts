@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useUserPages, useUserQuery } from '@/core/serverQueries';
 import { findInCachedLists, refetchUserRecords } from '@/core/userRecords';
-import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEvents';
+import { useMessagingEventStream } from '@/features/messaging/events/useMessagingEventStream';
 import { useMarkRead } from '@/features/messaging/useMarkRead';
 import { useIsForeground } from '@/ui/hooks';
 import { markInboxThreadRead } from '../inboxRecords';
@@ -21,8 +21,8 @@ export function useInboxThread(threadId: string, focused: boolean) {
   const pages = useUserPages('listInboxMessages', { params, staleTime: 0 });
   useMessagingEventStream({
     enabled: focused,
-    readsAtMount: 'listInboxMessages',
-    reread: (userId) => refetchUserRecords(userId, 'getInboxThread', 'listInboxMessages'),
+    fetchedAtMount: 'listInboxMessages',
+    refetch: (userId) => refetchUserRecords(userId, 'getInboxThread', 'listInboxMessages'),
   });
 
   const thread = record.data?.thread;

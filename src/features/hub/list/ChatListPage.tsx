@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useFlag } from '@/core/services';
-import { useMessagingEvents } from '@/features/messaging/events/useMessagingEvents';
+import { useLiveConversationLists } from '@/features/messaging/events/useMessagingEventStream';
 import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
 import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
 import { pushPage, pushScreen } from '@/shell/openScreen';
@@ -57,7 +57,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
   const [menu, setMenu] = useState<{ name: 'new' | 'bulk'; anchor: AnchorRect } | null>(null);
   const [isWriting, setIsWriting] = useState(false);
   const { rows, query, failedLists } = useChatList(filter, focused);
-  useMessagingEvents(focused);
+  useLiveConversationLists(focused);
   const today = useToday();
 
   const list = useRef<ServerListHandle>(null);

@@ -8,20 +8,20 @@ import { components, spacing } from '@/ui/theme';
 import { MessageAttachment } from '../attachments/MessageAttachment';
 import { SelectedMark } from '../attachments/SelectedMark';
 
-/** A part of a message that was pressed long, and where the message stands. */
+/** The part of a message that the user has pressed long, and the position of the message on the screen. */
 export interface MessageTarget {
   message: MessagingMessage;
   anchor: AnchorRect;
-  /** Missing for the text. */
+  /** Missing when the text was pressed. */
   attachment?: MessagingAttachment;
 }
 
 interface DmBubbleProps {
   message: MessagingMessage;
   peerAvatarUrl: string | null;
-  /** Which part a menu is open for: an attachment's id, or null for the text. */
+  /** The part whose menu is open: the ID of an attachment, or null for the text. */
   selection?: string | null;
-  /** The message is what was searched for. */
+  /** The message is an opened search result. */
   isHit?: boolean;
   onLongPress: (target: MessageTarget) => void;
   onAvatarPress?: () => void;
@@ -45,7 +45,7 @@ export const DmBubble = memo(function DmBubble({
   const name = message.author?.displayName || (mine ? '我' : '对方');
   const text = isRecalled ? '消息已撤回' : message.content.text;
   const isSelected = selection === null;
-  /** The whole message, and in it what was pressed. */
+  /** The menu is shown next to the whole message, and the focus returns to the pressed part. */
   const anchorOf = (pressed: RefObject<View | null>, report: (anchor: AnchorRect) => void) =>
     measure((anchor) => report({ ...anchor, opener: pressed }));
   const avatar = (
@@ -60,7 +60,7 @@ export const DmBubble = memo(function DmBubble({
             visualSize={AVATAR_SIZE}
             accessibilityLabel={`查看 ${name} 的资料`}
             testID="dm-bubble-avatar"
-            // Whoever hears the messages, or goes by keys, would meet it before each of them. The header leads there too.
+            // Screen readers and keyboards would stop here before each message. The header opens the same profile.
             accessible={false}
             tabIndex={-1}
             onPress={onAvatarPress}
@@ -130,9 +130,9 @@ const styles = StyleSheet.create({
     paddingVertical: spacing[1],
   },
   column: { flexShrink: 1, maxWidth: '86%', gap: spacing[1] },
-  // A long word breaks.
+  // Breaks long words.
   bubble: { maxWidth: '100%' },
   text: { padding: spacing[3] },
-  // A browser would select them under a finger that stays.
+  // Browsers would select the text during a long press.
   words: { userSelect: 'none' },
 });

@@ -11,23 +11,23 @@ const STALE_MS = 300_000;
 
 interface ProfileCardProps {
   visible: boolean;
-  person: NonNullable<MessagingConversation['counterpart']>;
+  user: NonNullable<MessagingConversation['counterpart']>;
   onClose: () => void;
 }
 
-/** Who the other side is: at once what the conversation knows, and the rest when it has come. */
-export function ProfileCard({ visible, person, onClose }: ProfileCardProps) {
+/** The profile of the other user. Shows what the conversation contains at once, and the rest when it has loaded. */
+export function ProfileCard({ visible, user, onClose }: ProfileCardProps) {
   const { data: profile, isError } = useUserQuery('getMessagingPublicProfile', {
-    params: { profileRef: person.profileRef ?? '' },
-    enabled: visible && !!person.profileRef,
+    params: { profileRef: user.profileRef ?? '' },
+    enabled: visible && !!user.profileRef,
     staleTime: STALE_MS,
   });
-  const name = profile?.displayNickname || person.displayName || '对方资料';
+  const name = profile?.displayNickname || user.displayName || '对方资料';
   return (
     <BottomSheet visible={visible} title={name} onClose={onClose} testID="conversation-profile-card">
       <View style={{ alignItems: 'center', gap: spacing[2], padding: spacing.pageMargin }}>
         <ProfileAvatar
-          url={profile?.avatar.url || person.avatarUrl}
+          url={profile?.avatar.url || user.avatarUrl}
           name={name}
           size={components.conversationProfileCard.avatar}
         />

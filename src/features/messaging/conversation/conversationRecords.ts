@@ -4,7 +4,7 @@ import type { MessagingMessage, MessagingSendResult } from '@/core/contract/reco
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 
-// What the cache holds of one conversation: its record, and its newest page of messages.
+// The cached data of one conversation: its record, and its newest page of messages.
 
 const recordOf = (userId: string, conversationRef: string) =>
   userQuery(userId, 'getMessagingConversation', { conversationRef });
@@ -24,7 +24,7 @@ const withMessage = (messages: MessagingMessage[], message: MessagingMessage) =>
     ? messages.map((each) => (each.id === message.id ? message : each))
     : [...messages, message];
 
-/** Shows a message as soon as the server has taken it. */
+/** Adds a message to the cache as soon as the server has accepted it. */
 export async function commitSendResult(
   userId: string,
   { message, conversation }: MessagingSendResult,
@@ -32,16 +32,16 @@ export async function commitSendResult(
   const { queryClient } = services();
   const record = recordOf(userId, message.conversationRef).queryKey;
   const page = pageOf(userId, message.conversationRef).queryKey;
-  // Readings that began before would come back without it.
-  const isUnderWay =
+  // Fetches that started earlier would remove the message again. Cancel them, and refetch below.
+  const isFetching =
     queryClient.isFetching({ queryKey: page }) + queryClient.isFetching({ queryKey: record }) > 0;
   await Promise.all([
     queryClient.cancelQueries({ queryKey: page }),
     queryClient.cancelQueries({ queryKey: record }),
   ]);
-  // Alone, the message would pass for the whole conversation.
+  // If the messages are not cached yet, the new one alone would look like the whole conversation.
   const isLoaded = queryClient.getQueryData(page) !== undefined;
   queryClient.setQueryData(page, (known) => known && { ...known, items: withMessage(known.items, message) });
   queryClient.setQueryData(record, (known) => known && { ...known, conversation });
-  if (isUnderWay || !isLoaded) refetchConversation(userId, message.conversationRef);
+  if (isFetching || !isLoaded) refetchConversation(userId, message.conversationRef);
 }

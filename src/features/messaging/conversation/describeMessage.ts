@@ -2,7 +2,7 @@ import type { PendingFile } from '../attachments/createAttachmentList';
 import { playingTime } from '../attachments/texts';
 import { fileIds } from '../messageFields';
 
-/** What stands for a message that the server does not have yet: its words, and its files by their names. */
+/** Represents an unsent message by its text and the names of its files. */
 export function describeMessage(
   { text, files }: { text: string; files: string },
   items: readonly PendingFile[],

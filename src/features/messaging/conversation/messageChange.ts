@@ -1,6 +1,6 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 
-/** How a list of messages changes when something was done to one of them. */
+/** Changes a list of messages after an action on one of them. */
 export type MessageChange = (messages: MessagingMessage[]) => MessagingMessage[];
 
 export const withoutMessage =

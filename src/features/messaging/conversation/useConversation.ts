@@ -9,17 +9,17 @@ import { findInCachedLists } from '@/core/userRecords';
 import { useThread } from '@/shell/conversation';
 import { type ServerQuery, useRefetchWhenVisible } from '@/ui/state';
 import { deleteRecalledFiles } from '../attachments/attachmentFiles';
-import { useMessagingEventStream } from '../events/useMessagingEvents';
+import { useMessagingEventStream } from '../events/useMessagingEventStream';
 import { refetchConversation } from './conversationRecords';
 
 const CAPABILITIES_STALE_MS = 300_000;
 
-/** Whether nothing has happened in a conversation but that this person has read it. */
+/** Whether a conversation has changed only because this user has read it. */
 const isOnlyRead = (before: MessagingConversation, now: MessagingConversation): boolean =>
   now.unreadCount < before.unreadCount &&
   JSON.stringify({ ...now, unreadCount: 0 }) === JSON.stringify({ ...before, unreadCount: 0 });
 
-/** All that an open conversation knows of itself, kept up to date while it is `focused`. */
+/** The data of an open conversation. While `focused`, it is refetched after each event. */
 export function useConversation(userId: string, conversationRef: string, focused: boolean) {
   const params = { conversationRef };
   const record = useUserQuery('getMessagingConversation', {
@@ -47,29 +47,30 @@ export function useConversation(userId: string, conversationRef: string, focused
   const isLive = capabilities.data?.realtimeEnabled === true;
   const recordKey = userQuery(userId, 'getMessagingConversation', params).queryKey;
   const newestKey = userQuery(userId, 'listMessagingMessages', params).queryKey;
-  const reread = () => refetchConversation(userId, conversationRef);
+  const refetchAll = () => refetchConversation(userId, conversationRef);
   useMessagingEventStream({
     enabled: focused && isLive,
-    readsAtMount: 'listMessagingMessages',
-    async reread(_userId, news) {
+    fetchedAtMount: 'listMessagingMessages',
+    async refetch(_userId, eventCount) {
       const { queryClient } = services();
       const before = record.data?.conversation;
-      // Where something is unread, a single event may be this person's own mark.
-      if (news === 1 && before && before.unreadCount > 0) {
+      // A single event may come from the user's own read mark. Then the messages need no refetch.
+      if (eventCount === 1 && before && before.unreadCount > 0) {
         await rereadNow(queryClient, recordKey);
         const now = queryClient.getQueryData(recordKey)?.conversation;
         if (now && isOnlyRead(before, now)) return;
         await rereadNow(queryClient, newestKey);
-      } else await reread();
-      // The news was of something else: of another conversation, or of a message further up.
+      } else await refetchAll();
+      // If the newest page has not changed, the event was about an older message or another conversation.
       const isElsewhere = queryClient.getQueryData(newestKey) === newest.data;
-      if (isElsewhere || news > 1) await thread.rereadOlder();
+      if (isElsewhere || eventCount > 1) await thread.rereadOlder();
     },
   });
 
-  // Without its capabilities the conversation would stay deaf.
+  // Without the capabilities, the conversation would receive no live events. So they belong to the query until they
+  // have loaded.
   const missing = capabilities.data ? null : capabilities;
-  /** The record and the newest messages as one: the page shows the conversation, or says why it cannot. */
+  /** The record and the newest messages as one query, so that the page shows the conversation or one error. */
   const query: ServerQuery = {
     data: record.data && newest.data,
     error: record.error ?? newest.error ?? missing?.error,
@@ -85,23 +86,23 @@ export function useConversation(userId: string, conversationRef: string, focused
       ),
   };
 
-  // Where live events are switched off, nobody tells of what was written meanwhile. At its opening it is read anyway.
+  // Without live events, refetch when the page becomes visible. The first load does not need this.
   useRefetchWhenVisible({ ...query, isEnabled: !isLive && !query.isFetching });
 
   return {
     query,
     conversation: record.data?.conversation,
     messages: thread.messages,
-    /** The newest of them, as the server gave them last. */
+    /** The newest page of messages, as the server has returned it. */
     newest: newest.data?.items ?? [],
-    /** They may lack what the record counts as unread. */
-    isBehind: newest.isFetching,
+    /** The messages may lack the newest ones, which the record already counts as unread. */
+    isFetchingNewest: newest.isFetching,
     older: thread.older,
     loadOlder: thread.loadOlder,
     onSeen: thread.onSeen,
-    reread,
+    refetchAll,
     changeMessages: thread.changeOlder,
-    /** Whether the server drafts replies. */
+    /** Whether the server can draft replies. */
     hasReplyDrafts: capabilities.data?.replyDraftEnabled === true,
   };
 }

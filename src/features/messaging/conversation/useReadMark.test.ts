@@ -19,7 +19,7 @@ beforeEach(() => {
   openApp();
 });
 
-test('nothing counts as read while the phone is in a pocket, and a mark that got lost is set again', async () => {
+test('nothing is marked as read while the app is in the background, and a lost request is retried', async () => {
   jest.mocked(markRead).mockRejectedValueOnce('lost');
   const messages = [from('peer', 'hello')];
   const conversation = { conversationRef: 'suqing', unreadCount: 1, messages, focused: true };
@@ -36,16 +36,16 @@ test('nothing counts as read while the phone is in a pocket, and a mark that got
 
 test.each([
   [
-    'the newest of the other side',
+    'the newest message of the other user',
     [from('peer', 'hello'), from('peer', 'oh', 'recalled'), from('self', 'hi')],
     'hello',
   ],
   [
-    'the last one where the other side has said nothing',
+    'the last message, if the other user has not written anything',
     [from('self', 'hi'), from('self', 'there?')],
     'there?',
   ],
-])('a conversation is read through %s', async (_which, messages, id) => {
+])('a conversation is marked as read up to %s', async (_which, messages, id) => {
   mockIsForeground = true;
   await renderHook(useReadMark, { conversationRef: 'suqing', unreadCount: 1, messages, focused: true });
   await waitLong();

@@ -11,18 +11,20 @@ interface ReadMarkOptions {
 }
 
 /**
- * Marks a conversation read through the newest message of the other side, while somebody is looking. Once for each
- * message: what is marked unread by hand stays so until another one arrives.
+ * Marks a conversation as read up to the newest message of the other user, while the user sees it. Each message is
+ * marked only once, so a conversation that was marked as unread by hand stays unread until the next message.
  */
 export function useReadMark({ conversationRef, unreadCount, messages, focused }: ReadMarkOptions) {
   const isForeground = useIsForeground();
-  const theirs = messages.findLast(({ direction, state }) => direction !== 'self' && state === 'visible');
-  // Where the other side has said nothing, the conversation was marked unread by hand.
-  const newest = (theirs ?? messages.at(-1))?.id;
+  const lastReceived = messages.findLast(
+    ({ direction, state }) => direction !== 'self' && state === 'visible',
+  );
+  // If the other user has not written anything, the conversation was marked as unread by hand.
+  const newest = (lastReceived ?? messages.at(-1))?.id;
   const isDue = focused && isForeground && unreadCount > 0;
-  const countAsMarked = useMarkRead(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
+  const setMarked = useMarkRead(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
   return {
-    /** What is there counts as seen, and is not marked again. */
-    leaveUnread: () => countAsMarked(newest),
+    /** Prevents the current messages from being marked as read. */
+    keepUnread: () => setMarked(newest),
   };
 }

@@ -5,20 +5,20 @@ import { FieldButton, useSingleAction } from '@/ui/form';
 import { describeUnsentError } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { openConversation } from './openConversation';
-import { useLatestAnswer } from './useLatestAnswer';
+import { useLatestRequest } from './useLatestRequest';
 
 const FIRST_WORDS = { body: '我需要帮助' };
 
-/** Begins a conversation with the people behind the product. */
+/** Starts a conversation with the support team. */
 export function SupportButton() {
-  // After a lost answer, another press asks for the same conversation.
+  // After a lost response, the next press repeats the same request, so that only one conversation is created.
   const [withKey] = useState(createIdempotencyKeys);
   const { pending, run } = useSingleAction();
-  const ask = useLatestAnswer();
+  const startRequest = useLatestRequest();
 
   const start = () =>
     run(async () => {
-      const isCurrent = ask();
+      const isCurrent = startRequest();
       try {
         const { conversation } = await withKey(FIRST_WORDS, (key) =>
           callServer('createMessagingSupportConversation', { body: FIRST_WORDS, key }),

@@ -4,10 +4,10 @@ import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 
-/** Where the words of a row begin: behind the picture in its usual size. */
-export const PERSON_WORDS_BEGIN = 44 + spacing[3];
+/** Where the text of a row starts: next to an avatar of the default size. */
+export const USER_TEXT_START = 44 + spacing[3];
 
-/** Somebody's picture, name and unique id. */
+/** The avatar, name and unique ID of a user. */
 export function UserSummary({ profile, size }: { profile: MessagingPublicProfile; size?: number }) {
   const { avatar, displayNickname, uniqueId } = profile;
   return (

@@ -9,7 +9,7 @@ interface ReplyDraftRowProps {
   onDraft: () => void;
 }
 
-/** Offers words for an answer above the composer. */
+/** Offers to draft a reply. */
 export function ReplyDraftRow({ isDrafting, onDraft }: ReplyDraftRowProps) {
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[3] }}>

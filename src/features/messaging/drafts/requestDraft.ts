@@ -4,17 +4,17 @@ import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { createPaidTask } from '../transcription/createPaidTask';
 import { describeWorkError } from '../transcription/describeWorkError';
 
-/** Whoever has a draft and asks once more wants another one. */
-const work = createPaidTask((status) => status === 'succeeded' || status === 'failed');
+/** When a draft is finished, the next request creates another one. */
+const runDraftTask = createPaidTask((status) => status === 'succeeded' || status === 'failed');
 const withKey = createIdempotencyKeys();
 
-/** Words for a composer, or why there are none. Nothing is ever sent from here. */
+/** A draft for the composer, or the reason why there is none. Drafts are never sent automatically. */
 export type DraftOutcome = { draft: string } | { problem: string };
 
-/** Answers the conversation as it stands after its newest message. */
+/** Drafts a reply to the conversation up to its newest message. */
 export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome> {
   try {
-    const { status, draftText } = await work(
+    const { status, draftText } = await runDraftTask(
       newest.id,
       (key) =>
         callServer('createMessagingReplyDraft', {
@@ -31,7 +31,7 @@ export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome
   }
 }
 
-/** Says a message anew for somebody else. */
+/** Drafts a text that forwards the message to another user. */
 export async function draftForward({ id, conversationRef }: MessagingMessage): Promise<DraftOutcome> {
   try {
     const { draftText } = await withKey({ conversationRef, id }, (key) =>

@@ -5,7 +5,7 @@ import { useDraftedText } from './useDraftedText';
 test.each([
   ['', ['新', null]],
   ['我想说', ['我想说', '新']],
-])('with "%s" in the field, a draft that comes leaves %j there and above it', async (written, expected) => {
+])('with "%s" in the field, a new draft leaves %j there and above it', async (written, expected) => {
   let text = written;
   const changeText = (next: string) => {
     text = next;

@@ -6,12 +6,9 @@ interface Composer {
   changeText: (text: string) => void;
 }
 
-/**
- * Takes what was drafted for the composer, and puts it there. While somebody writes there themselves, it waits for a
- * press.
- */
+/** Puts drafts into the composer. If the user has typed something there, the draft is offered above it instead. */
 export function useDraftedText({ text, changeText }: Composer) {
-  const [arrived, setArrived] = useState<string | null>(null);
+  const [received, setReceived] = useState<string | null>(null);
   const [waiting, setWaiting] = useState<string | null>(null);
   const [latest, setLatest] = useState('');
   function fill(draft: string) {
@@ -22,10 +19,10 @@ export function useDraftedText({ text, changeText }: Composer) {
   const take = useEffectEvent((draft: string) => {
     if (text.trim() === '' || text === latest) fill(draft);
     else setWaiting(draft);
-    setArrived(null);
+    setReceived(null);
   });
   useEffect(() => {
-    if (arrived !== null) take(arrived);
-  }, [arrived]);
-  return { take: setArrived, waiting, fill, drop: () => setWaiting(null) };
+    if (received !== null) take(received);
+  }, [received]);
+  return { take: setReceived, waiting, fill, drop: () => setWaiting(null) };
 }

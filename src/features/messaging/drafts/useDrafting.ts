@@ -5,33 +5,30 @@ import { useIsScreenFocused } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { type DraftOutcome, draftForward, draftReply } from './requestDraft';
 
-/**
- * Has the assistant write for the composer, one draft at a time. What comes when the page is gone is told to
- * nobody.
- */
+/** Requests drafts for the composer, one at a time. Ignores results after the page was closed. */
 export function useDrafting(onDraft: (draft: string) => void) {
   const hasAi = useFlag('ai_features');
   const hasReplies = useFlag('messaging_ai_drafts') && hasAi;
   const { pending, run } = useSingleAction();
-  const isHere = useIsScreenFocused();
+  const isMounted = useIsScreenFocused();
 
-  const take = (outcome: DraftOutcome, done?: string) => {
-    if (!isHere()) return;
+  const handleOutcome = (outcome: DraftOutcome, done?: string) => {
+    if (!isMounted()) return;
     if ('draft' in outcome) onDraft(outcome.draft);
-    const words = 'draft' in outcome ? done : outcome.problem;
-    if (words) showToast(words);
+    const message = 'draft' in outcome ? done : outcome.problem;
+    if (message) showToast(message);
   };
   return {
     isDrafting: pending,
-    /** Missing while the feature is off, like the next one. */
+    /** Missing while the feature is off, like `draftForward`. */
     draftReply: hasReplies
-      ? (newest: MessagingMessage) => run(async () => take(await draftReply(newest)))
+      ? (newest: MessagingMessage) => run(async () => handleOutcome(await draftReply(newest)))
       : undefined,
     draftForward: hasAi
       ? (message: MessagingMessage) =>
           run(async () => {
             showToast('正在生成转发草稿…');
-            take(await draftForward(message), '转发草稿已回填，尚未发送');
+            handleOutcome(await draftForward(message), '转发草稿已回填，尚未发送');
           })
       : undefined,
   };

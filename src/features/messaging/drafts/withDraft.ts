@@ -1,6 +1,6 @@
 /**
- * What stands in the composer once a draft has come. Whatever somebody has written themselves stays; an `earlier` draft
- * that nobody has touched gives way.
+ * Adds a draft to the text in the composer. The user's own text stays. An `earlier` draft is replaced if the user has
+ * not changed it.
  */
 export function withDraft(written: string, earlier: string, draft: string): string {
   const hasEarlier = earlier !== '' && written.endsWith(earlier);

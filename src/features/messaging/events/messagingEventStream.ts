@@ -1,46 +1,47 @@
 import { operationPath, type Services } from '@/core/services';
 
-/** Told how many events have come; Infinity when nobody knows. */
-type Listener = (news: number) => void;
+/** `eventCount` is infinite when events may have been missed. */
+type Listener = (eventCount: number) => void;
 
 interface Feed {
   listeners: Set<Listener>;
   isOpen: boolean;
-  /** Another one after each news. */
-  latest: object;
+  /** A new object after each event, which identifies it. */
+  lastEvent: object;
   close(): void;
 }
 
 const feeds = new WeakMap<Services['sse'], Map<string, Feed>>();
 
-/** After so long a feed that was refused is asked for once more. */
-const PAUSE_AFTER_REFUSAL_MS = 60_000;
+/** How long to wait after the server has refused the connection. */
+const RECONNECT_DELAY_MS = 60_000;
 
-/** Stands for all that has happened so far. */
-export const latestNews = ({ sse }: Pick<Services, 'sse'>, userId: string): object | undefined =>
-  feeds.get(sse)?.get(userId)?.latest;
+/** Identifies the latest event, for `lastEvent` in later subscriptions. */
+export const lastEventOf = ({ sse }: Pick<Services, 'sse'>, userId: string): object | undefined =>
+  feeds.get(sse)?.get(userId)?.lastEvent;
 
 /**
- * Calls `onNews` whenever something has happened in the person's messages, or may have: whatever is shown is read again
- * then. All who listen share one connection. Who joins says what they have `heard` of it. Returns how to stop.
+ * Calls `onEvents` when the user's messages have changed, or may have: refetch what is shown. All subscribers share one
+ * connection. `lastEvent` is the latest event that the subscriber's data includes. If there were others since,
+ * `onEvents` is called at once. Returns an unsubscribe function.
  */
 export function subscribeMessagingEventStream(
   { sse }: Pick<Services, 'sse'>,
   userId: string,
-  onNews: Listener,
-  heard?: object,
+  onEvents: Listener,
+  lastEvent?: object,
 ): () => void {
-  const known = feeds.get(sse) ?? new Map<string, Feed>();
-  feeds.set(sse, known);
+  const feedsByUser = feeds.get(sse) ?? new Map<string, Feed>();
+  feeds.set(sse, feedsByUser);
 
   function open(): Feed {
-    const feed: Feed = { listeners: new Set(), isOpen: false, latest: {}, close: () => {} };
-    known.set(userId, feed);
-    const tell = (news: number) => {
-      feed.latest = {};
-      for (const listener of [...feed.listeners]) listener(news);
+    const feed: Feed = { listeners: new Set(), isOpen: false, lastEvent: {}, close: () => {} };
+    feedsByUser.set(userId, feed);
+    const notify = (eventCount: number) => {
+      feed.lastEvent = {};
+      for (const listener of [...feed.listeners]) listener(eventCount);
     };
-    const tellOfAnything = () => tell(Number.POSITIVE_INFINITY);
+    const notifyOfMissedEvents = () => notify(Number.POSITIVE_INFINITY);
 
     function connect() {
       let isFailing = false;
@@ -48,19 +49,19 @@ export function subscribeMessagingEventStream(
         operationId: 'streamMessagingEvents',
         path: operationPath('streamMessagingEvents'),
         onEvent() {
-          tell(1);
+          notify(1);
           return true;
         },
-        onGap: tellOfAnything,
+        onGap: notifyOfMissedEvents,
         onStatus(status) {
           feed.isOpen = status === 'open';
-          // Nobody knows what has happened before the first event, nor while one try after the other fails.
+          // Events may have been missed before the first one, and while the connection fails repeatedly.
           if (feed.isOpen ? handle.lastEventId === null : isFailing && status === 'reconnecting') {
-            tellOfAnything();
+            notifyOfMissedEvents();
           }
           isFailing = status === 'reconnecting';
           if (status !== 'closed' || feed.listeners.size === 0) return;
-          const pause = setTimeout(connect, PAUSE_AFTER_REFUSAL_MS);
+          const pause = setTimeout(connect, RECONNECT_DELAY_MS);
           feed.close = () => clearTimeout(pause);
         },
       });
@@ -70,14 +71,14 @@ export function subscribeMessagingEventStream(
     return feed;
   }
 
-  const feed = known.get(userId) ?? open();
-  feed.listeners.add(onNews);
-  // What came before is news to whoever joins.
-  if (feed.isOpen && feed.latest !== heard) onNews(Number.POSITIVE_INFINITY);
+  const feed = feedsByUser.get(userId) ?? open();
+  feed.listeners.add(onEvents);
+  // Events before the subscription may have been missed.
+  if (feed.isOpen && feed.lastEvent !== lastEvent) onEvents(Number.POSITIVE_INFINITY);
   return () => {
-    feed.listeners.delete(onNews);
+    feed.listeners.delete(onEvents);
     if (feed.listeners.size > 0) return;
-    if (known.get(userId) === feed) known.delete(userId);
+    if (feedsByUser.get(userId) === feed) feedsByUser.delete(userId);
     feed.close();
   };
 }

@@ -2,12 +2,12 @@ import { isApiError } from '@/core/operations';
 import { isPeerProfileCompletionRequired } from '@/features/profile/completion';
 import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
 
-/** What became of a first message that the server has not taken. */
+/** Why the server has not accepted a first message. */
 interface FirstMessageFailure {
   /**
-   * "uncertain": it may have arrived, and only the same request again is safe. "incomplete": it waits until
-   * the writer's profile is complete. "refused": another text may do. "closed": nobody can write to that
-   * person now.
+   * "uncertain": it may have been delivered, so only the same request can be retried. "incomplete": the user's profile
+   * has to be completed first. "refused": another text may be accepted. "closed": nobody can write to the recipient
+   * now.
    */
   kind: 'uncertain' | 'incomplete' | 'refused' | 'closed';
   text: string;

@@ -3,7 +3,7 @@ import { getCurrentUserId, services } from '@/core/services';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createFields, createOutbox } from '@/core/unsent';
 
-/** What is written to people with whom there is no conversation yet, by their profiles. */
+/** First messages to users without a conversation, by profile. */
 export const firstMessageFields = createFields({
   key: `${DEVICE_KEYS.messageDrafts}:first`,
   texts: ['text'],
@@ -11,8 +11,8 @@ export const firstMessageFields = createFields({
 });
 
 /**
- * Nothing can be looked for before there is a conversation: whether one has arrived, only the same request
- * can tell.
+ * Before the conversation exists, there is no history to check. Only a retry of the same request can tell whether the
+ * message was delivered.
  */
 export const firstMessages = createOutbox({
   fields: firstMessageFields,

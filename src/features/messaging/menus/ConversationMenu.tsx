@@ -7,11 +7,11 @@ import { MenuRow, Popover } from '@/shell/popover';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
 import { markUnread } from '../readMarks';
-import type { Act } from './useServerAction';
+import type { RunAction } from './useServerAction';
 
 const WIDTH = 220;
 
-/** Nothing brings the messages back, so it is asked for twice. */
+/** Cleared messages cannot be restored, so the user has to confirm. */
 const CLEAR = {
   title: '清空我的会话记录',
   body: '清空后这些消息只在你这里不再显示，也无法恢复；对方仍然看得到。',
@@ -21,9 +21,9 @@ const CLEAR = {
 interface ConversationMenuProps {
   anchor: AnchorRect;
   conversation: MessagingConversation;
-  act: Act;
+  runAction: RunAction;
   onSearch: () => void;
-  /** Called before the conversation is marked, so that it is not marked read again. */
+  /** Called before the request, so that the conversation is not marked as read again. */
   onMarkUnread: () => void;
   onClose: () => void;
 }
@@ -31,19 +31,19 @@ interface ConversationMenuProps {
 export function ConversationMenu({
   anchor,
   conversation: { ref, kind, pinned, muted, archived, blockedByMe },
-  act,
+  runAction,
   onSearch,
   onMarkUnread,
   onClose,
 }: ConversationMenuProps) {
   const canBlock = useFlag('messaging_block_report') && kind === 'peer';
   const [isClearing, setIsClearing] = useState(false);
-  const [isActing, setIsActing] = useState(false);
+  const [isRunning, setIsRunning] = useState(false);
   const params = { conversationRef: ref };
-  /** The menu stays open while the server is asked. Little of what it does shows on this page, so it says that it is done. */
-  const does = (done: string, work: () => Promise<unknown>) => async () => {
-    setIsActing(true);
-    await act(work, () => showToast(done));
+  /** The menu stays open during the request. Most results are not visible on this page, so a toast confirms them. */
+  const runAndClose = (done: string, work: () => Promise<unknown>) => async () => {
+    setIsRunning(true);
+    await runAction(work, () => showToast(done));
     onClose();
   };
   if (isClearing) {
@@ -51,7 +51,7 @@ export function ConversationMenu({
       <ConfirmDialog
         visible
         {...CLEAR}
-        onConfirm={does('已清空', () => callServer('clearMessagingConversationForCaller', { params }))}
+        onConfirm={runAndClose('已清空', () => callServer('clearMessagingConversationForCaller', { params }))}
         onCancel={onClose}
       />
     );
@@ -59,7 +59,7 @@ export function ConversationMenu({
   return (
     <Popover anchor={anchor} label="会话操作菜单" width={WIDTH} align="end" onDismiss={onClose}>
       <MenuRow
-        disabled={isActing}
+        disabled={isRunning}
         label="会话内搜索"
         onPress={() => {
           onClose();
@@ -67,43 +67,43 @@ export function ConversationMenu({
         }}
       />
       <MenuRow
-        disabled={isActing}
+        disabled={isRunning}
         label={pinned ? '取消置顶' : '置顶'}
-        onPress={does(pinned ? '已取消置顶' : '已置顶', () =>
+        onPress={runAndClose(pinned ? '已取消置顶' : '已置顶', () =>
           callServer(pinned ? 'unpinMessagingConversation' : 'pinMessagingConversation', { params }),
         )}
       />
       <MenuRow
-        disabled={isActing}
+        disabled={isRunning}
         label={muted ? '取消静音' : '静音'}
-        onPress={does(muted ? '已取消静音' : '已静音', () =>
+        onPress={runAndClose(muted ? '已取消静音' : '已静音', () =>
           callServer('setMessagingConversationMute', { params, body: { muted: !muted } }),
         )}
       />
       <MenuRow
-        disabled={isActing}
+        disabled={isRunning}
         label="标为未读"
-        onPress={does('已标为未读', () => {
+        onPress={runAndClose('已标为未读', () => {
           onMarkUnread();
           return markUnread(ref);
         })}
       />
       {kind === 'platform' ? (
         <MenuRow
-          disabled={isActing}
+          disabled={isRunning}
           label={archived ? '取消归档' : '归档'}
-          onPress={does(archived ? '已取消归档' : '已归档', () =>
+          onPress={runAndClose(archived ? '已取消归档' : '已归档', () =>
             callServer('setMessagingConversationArchive', { params, body: { archived: !archived } }),
           )}
         />
       ) : (
-        <MenuRow danger disabled={isActing} label={CLEAR.title} onPress={() => setIsClearing(true)} />
+        <MenuRow danger disabled={isRunning} label={CLEAR.title} onPress={() => setIsClearing(true)} />
       )}
       {canBlock ? (
         <MenuRow
-          disabled={isActing}
+          disabled={isRunning}
           label={blockedByMe ? '解除拉黑' : '拉黑对方'}
-          onPress={does(blockedByMe ? '已解除拉黑' : '已拉黑', () =>
+          onPress={runAndClose(blockedByMe ? '已解除拉黑' : '已拉黑', () =>
             callServer(blockedByMe ? 'unblockMessagingPeer' : 'blockMessagingPeer', { params }),
           )}
         />

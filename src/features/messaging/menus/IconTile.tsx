@@ -9,11 +9,11 @@ const BOX = 56;
 export interface IconTileProps {
   icon: IconGlyph;
   label: string;
-  /** Where the label alone says too little. */
+  /** For when `label` is too short to be understood alone. */
   accessibilityLabel?: string;
-  /** Draws the icon in a box of its own. */
+  /** Shows the icon in a box. */
   boxed?: boolean;
-  /** What it does has begun, and a further press does nothing. */
+  /** The action is running, and further presses do nothing. */
   busy?: boolean;
   testID?: string;
   onPress: () => void;

@@ -14,10 +14,10 @@ export interface MessageAction {
 
 const MAX_COLUMNS = 5;
 const GAP = spacing[2];
-/** Around the menu. */
+/** The border of the menu. */
 const HAIRLINE = 1;
 
-/** How wide a menu of so many tiles is, on a screen with so much room. */
+/** The width of a menu with `count` tiles, when `room` is available. */
 export function gridWidth(count: number, room: number): number {
   const fitting = Math.floor((room - GAP) / (TILE.width + GAP));
   const columns = Math.max(1, Math.min(count, MAX_COLUMNS, fitting));

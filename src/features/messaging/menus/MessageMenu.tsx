@@ -23,7 +23,7 @@ import type { MessageTarget } from '../conversation/DmBubble';
 import { type MessageChange, withoutMessage, withRecalled } from '../conversation/messageChange';
 import { saveMessageImageToPhotos } from '../viewer/saveMessageImageToPhotos';
 import { gridWidth, type MessageAction, MessageActionGrid } from './MessageActionGrid';
-import type { Act } from './useServerAction';
+import type { RunAction } from './useServerAction';
 
 const EDGE = 12;
 
@@ -42,22 +42,22 @@ const QUESTIONS = {
 
 interface MessageMenuProps {
   target: MessageTarget;
-  /** What is said in the recording that was pressed, as far as it is known. */
+  /** The text of the pressed voice message, if it was transcribed. */
   transcript?: string;
-  act: Act;
+  runAction: RunAction;
   onChanged: (change: MessageChange) => void;
   onTranscribe: () => void;
   onTranslate: () => void;
-  /** Missing where no draft can be used. */
+  /** Missing where a draft cannot be used. */
   onDraftForward?: () => void;
   onClose: () => void;
 }
 
-/** What can be done with a message, or with one of its files. */
+/** The actions for a message, or for one of its files. */
 export function MessageMenu({
   target: { message, anchor, attachment },
   transcript,
-  act,
+  runAction,
   onChanged,
   onTranscribe,
   onTranslate,
@@ -75,8 +75,8 @@ export function MessageMenu({
   const params = { conversationRef, messageId: id };
   const text = message.state === 'recalled' ? '' : message.content.text.trim();
 
-  /** Closes at once. */
-  const then = (work: () => void) => () => {
+  /** For actions that do not need the menu: closes it first. */
+  const closeAnd = (work: () => void) => () => {
     onClose();
     work();
   };
@@ -90,13 +90,13 @@ export function MessageMenu({
       label: text ? '复制转写' : '复制',
       accessibilityLabel: '复制转写文字',
       icon: CopyIcon,
-      onPress: then(() => copyText(transcript, '已复制转写文字')),
+      onPress: closeAnd(() => copyText(transcript, '已复制转写文字')),
     },
     text !== '' && {
       key: 'copy',
       label: '复制',
       icon: CopyIcon,
-      onPress: then(() => copyText(message.content.text)),
+      onPress: closeAnd(() => copyText(message.content.text)),
     },
     !!attachment?.downloadable &&
       (attachment.kind === 'image'
@@ -122,14 +122,14 @@ export function MessageMenu({
         label: '保存',
         accessibilityLabel: '保存到相册',
         icon: DownloadIcon,
-        onPress: then(() => saveMessageImageToPhotos(attachment)),
+        onPress: closeAnd(() => saveMessageImageToPhotos(attachment)),
       },
     canTranscribe && {
       key: 'transcribe',
       label: '转文字',
       accessibilityLabel: '转成文字',
       icon: CaptionsIcon,
-      onPress: then(onTranscribe),
+      onPress: closeAnd(onTranscribe),
     },
     {
       key: 'hide',
@@ -146,7 +146,7 @@ export function MessageMenu({
         busy: isRecalling,
         onPress: async () => {
           setIsRecalling(true);
-          await act(
+          await runAction(
             () => callServer('recallMessagingMessage', { params }),
             () => onChanged(withRecalled(id)),
           );
@@ -166,7 +166,7 @@ export function MessageMenu({
         label: '翻译',
         accessibilityLabel: '翻译成简体中文',
         icon: LanguagesIcon,
-        onPress: then(onTranslate),
+        onPress: closeAnd(onTranslate),
       },
     text !== '' &&
       !!onDraftForward && {
@@ -174,7 +174,7 @@ export function MessageMenu({
         label: '草稿',
         accessibilityLabel: '生成转发草稿',
         icon: SparklesIcon,
-        onPress: then(onDraftForward),
+        onPress: closeAnd(onDraftForward),
       },
   ];
   const shown = actions.filter((action) => action !== false);
@@ -182,11 +182,11 @@ export function MessageMenu({
   if (question) {
     const confirm = () =>
       question === 'hide'
-        ? act(
+        ? runAction(
             () => callServer('hideMessagingMessageForCaller', { params }),
             () => onChanged(withoutMessage(id)),
           )
-        : act(
+        : runAction(
             () =>
               callServer('reportPeerMessagingMessage', {
                 params: { conversationRef },

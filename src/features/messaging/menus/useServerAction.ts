@@ -2,8 +2,11 @@ import { useSingleAction } from '@/ui/form';
 import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
-/** Does one thing on the server at a time. Afterwards, and whatever the answer was, the server says how it is now. */
-export function useServerAction(reread: () => Promise<unknown>) {
+/**
+ * Runs one action on the server at a time. Always refetches afterwards, because the server may have done it despite an
+ * error.
+ */
+export function useServerAction(refetch: () => Promise<unknown>) {
   const { run } = useSingleAction();
   return (work: () => Promise<unknown>, onDone?: () => void): Promise<void> =>
     run(async () => {
@@ -13,8 +16,8 @@ export function useServerAction(reread: () => Promise<unknown>) {
       } catch (error) {
         showToast(describeWriteError(error, '操作失败，请重试', '操作结果不确定，请以当前显示为准'));
       }
-      await reread();
+      await refetch();
     });
 }
 
-export type Act = ReturnType<typeof useServerAction>;
+export type RunAction = ReturnType<typeof useServerAction>;

@@ -10,8 +10,8 @@ import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { ActionButton, describeWriteError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { keepAnswer } from './keepAnswer';
 import { draftOf, hoursOf, type ManagedDraft, type ManagedMode, updateOf } from './managedSettings';
+import { saveSettings } from './saveSettings';
 
 const MODES: { mode: ManagedMode; value: string; button: string }[] = [
   { mode: false, value: '关闭', button: '关闭' },
@@ -19,7 +19,7 @@ const MODES: { mode: ManagedMode; value: string; button: string }[] = [
   { mode: 'auto', value: '托管回复', button: '托管回复' },
 ];
 
-/** Whether, how often and at what cost an AI helps with replies. */
+/** Settings for replies by the assistant: whether, how often and at what cost. */
 export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
   const saved = draftOf(data);
   const cooldown = useOwnField('replyCooldown', saved.cooldown);
@@ -54,14 +54,14 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
     const body = changeOf(data) && changeOf(await fetchForUpdate('getManagedDmSettings'));
     if (!body) return;
     const { delegationAcknowledged: _, ...settings } = body;
-    await keepAnswer('getManagedDmSettings', settings, () =>
+    await saveSettings('getManagedDmSettings', settings, () =>
       withKey(body, (key) => callServer('updateManagedDmSettings', { body, key })),
     );
     for (const field of [cooldown, creditCap, generationLimit]) field.settle(field.text);
     setChoices((now) => (now === choices ? {} : now));
     showToast('托管回复设置已保存');
   }
-  const sayFailed = (error: unknown) => showToast(describeWriteError(error, '托管回复设置保存失败'));
+  const showFailure = (error: unknown) => showToast(describeWriteError(error, '托管回复设置保存失败'));
 
   return (
     <>
@@ -108,7 +108,7 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
       <ActionButton
         label="保存托管设置"
         busy={pending && '保存中…'}
-        onPress={() => run(() => save().catch(sayFailed))}
+        onPress={() => run(() => save().catch(showFailure))}
         style={{ marginHorizontal: spacing.pageMargin }}
       />
     </>

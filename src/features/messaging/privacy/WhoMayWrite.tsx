@@ -4,9 +4,9 @@ import { useSingleAction } from '@/ui/form';
 import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
-import { keepAnswer } from './keepAnswer';
+import { saveSettings } from './saveSettings';
 
-/** Whether people may write who have no conversation with the user yet. */
+/** Whether users without a conversation may write to this user. */
 export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
   const { pending, run } = useSingleAction();
 
@@ -14,7 +14,9 @@ export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
     run(async () => {
       const body: { initialDmAccess: InitialDmAccess } = { initialDmAccess: allowed ? 'open' : 'nobody' };
       try {
-        await keepAnswer('getMessagingSettings', body, () => callServer('updateMessagingSettings', { body }));
+        await saveSettings('getMessagingSettings', body, () =>
+          callServer('updateMessagingSettings', { body }),
+        );
       } catch (error) {
         showToast(describeWriteError(error, '保存失败，请重试'));
       }

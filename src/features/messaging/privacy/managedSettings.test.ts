@@ -20,6 +20,6 @@ test.each<[Partial<ManagedDraft>, object]>([
   [{ mode: 'auto', creditCap: 'x' }, { problem: '请填写有效数字' }],
   [{ mode: 'auto' }, { problem: '请先确认托管授权' }],
   [{ mode: 'auto', isAuthorised: true }, { update: { mode: 'auto', delegationAcknowledged: true } }],
-])('%j typed over the saved settings gives %j', (typed, result) => {
+])('%j typed over the saved settings results in %j', (typed, result) => {
   expect(updateOf({ ...draftOf(saved), ...typed }, saved)).toMatchObject(result);
 });

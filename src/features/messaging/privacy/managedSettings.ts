@@ -3,7 +3,7 @@ import { plainEntry } from '@/core/contract/typedText';
 
 export type ManagedMode = ManagedDmSettings['mode'];
 
-/** The form as it is typed. */
+/** The form, as typed by the user. */
 export interface ManagedDraft {
   mode: ManagedMode;
   cooldown: string;
@@ -25,7 +25,7 @@ export const draftOf = (settings: ManagedDmSettings): ManagedDraft => ({
 const numberOf = (text: string) => Number(plainEntry(text));
 const limitOf = (text: string) => (plainEntry(text) ? numberOf(text) : null);
 
-/** What to send, or why it cannot be sent. */
+/** The request body, or the reason why the form cannot be sent. */
 export function updateOf(
   { mode, cooldown, creditCap, generationLimit, isAuthorised }: ManagedDraft,
   { personaSlug, modelId, schedule }: ManagedDmSettings,

@@ -7,31 +7,31 @@ import { useIsScreenFocused } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { useMessagingEventStream } from '../events/useMessagingEvents';
-import { HIT_HAS_CHANGED, type Hit, readHit } from './readHit';
+import { useMessagingEventStream } from '../events/useMessagingEventStream';
+import { fetchHit, HIT_HAS_CHANGED, type Hit } from './fetchHit';
 
 interface HitContextProps {
   conversationRef: string;
   hit: Hit;
-  /** Somebody is looking. */
+  /** The user sees the page. */
   focused: boolean;
   renderMessage: (message: MessagingMessage) => ReactElement;
-  /** One of the messages may have been recalled. */
-  onReread: (hit: Hit) => void;
+  /** Called with the refetched messages. One of them may have been recalled. */
+  onRefetched: (hit: Hit) => void;
   onClose: () => void;
 }
 
 export function HitContext({
   conversationRef,
-  hit: { cursor, messages, focusId, heard },
+  hit: { cursor, messages, focusId, lastEvent },
   focused,
   renderMessage,
-  onReread,
+  onRefetched,
   onClose,
 }: HitContextProps) {
-  const isHere = useIsScreenFocused();
+  const isMounted = useIsScreenFocused();
   const list = useRef<ScrollView>(null);
-  /** The hit keeps its place while pictures arrive above it, until somebody reads on by themselves. */
+  /** Images that load above the result would move it, so it is scrolled back until the user touches the list. */
   const isTouched = useRef(false);
   useAndroidBackHandler(() => {
     onClose();
@@ -39,13 +39,13 @@ export function HitContext({
   });
   useMessagingEventStream({
     enabled: focused,
-    heard,
-    async reread() {
+    lastEvent,
+    async refetch() {
       try {
-        onReread(await readHit(conversationRef, cursor));
+        onRefetched(await fetchHit(conversationRef, cursor));
       } catch (error) {
-        // Another hit may be open by now.
-        if (!isGone(error) || !isHere()) return;
+        // The user may have closed this result meanwhile.
+        if (!isGone(error) || !isMounted()) return;
         showToast(HIT_HAS_CHANGED);
         onClose();
       }
@@ -93,7 +93,7 @@ export function HitContext({
   );
 }
 
-/** What is seen of the messages before the hit. */
+/** How much of the earlier messages stays visible above the result. */
 const ABOVE_HIT = 160;
 
 const styles = StyleSheet.create({

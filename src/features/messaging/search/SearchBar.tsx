@@ -7,7 +7,7 @@ import { ActionButton } from '@/ui/state';
 import { components, dynamicType, minHitTarget, spacing } from '@/ui/theme';
 import type { ConversationSearch } from './useConversationSearch';
 
-/** Stands over a conversation while it is searched. */
+/** Shown above a conversation while it is searched. */
 export function SearchBar({ text, setText, hits, isSearching, search, show, close }: ConversationSearch) {
   const { base, placeholderColor } = useInputStyle();
   useAndroidBackHandler(() => {
@@ -53,7 +53,7 @@ export function SearchBar({ text, setText, hits, isSearching, search, show, clos
 }
 
 const styles = StyleSheet.create({
-  // With the keyboard up, the field in which a message is written keeps its place.
+  // With the keyboard open, the results shrink.
   all: { flexShrink: 1 },
   bar: {
     flexDirection: 'row',

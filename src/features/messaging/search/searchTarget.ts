@@ -3,9 +3,9 @@ import { createUserSlot } from '@/core/session/userSlot';
 export interface SearchTarget {
   conversationRef: string;
   messageId: string;
-  /** What was searched for. */
+  /** The search text. */
   words: string;
 }
 
-/** Hands a message that was found among all conversations on to its own one, which opens at once or not at all. */
+/** A message that was found in the search of all conversations. Its conversation shows it, if that opens at once. */
 export const searchTarget = createUserSlot<SearchTarget>({ timeToLiveMs: 5000 });

@@ -3,48 +3,48 @@ import { callServer } from '@/core/callServer';
 import type { MessagingConversationSearchHit } from '@/core/contract/records/messaging';
 import { useSingleAction } from '@/ui/form';
 import { showToast } from '@/ui/toastStore';
-import { HIT_HAS_CHANGED, type Hit, readHit } from './readHit';
+import { fetchHit, HIT_HAS_CHANGED, type Hit } from './fetchHit';
 import { type SearchTarget, searchTarget } from './searchTarget';
 
 const FAILURE = '会话内搜索失败';
 
-/** Finds messages of one conversation. What was found stays for the next look at it. */
+/** Searches the messages of one conversation. The results are kept when one of them is opened. */
 export function useConversationSearch(
   conversationRef: string,
-  /** A hit is to be shown in place of the conversation. */
+  /** Called to show a result in place of the conversation. */
   onHit: (hit: Hit) => void,
 ) {
-  const [sought] = useState(() => {
-    const parked = searchTarget.peek();
-    return parked?.conversationRef === conversationRef ? parked : null;
+  const [target] = useState(() => {
+    const pending = searchTarget.peek();
+    return pending?.conversationRef === conversationRef ? pending : null;
   });
-  const [isOpen, setIsOpen] = useState(sought !== null);
-  const [text, setText] = useState(sought?.words ?? '');
+  const [isOpen, setIsOpen] = useState(target !== null);
+  const [text, setText] = useState(target?.words ?? '');
   const [hits, setHits] = useState<readonly MessagingConversationSearchHit[]>([]);
   const { pending: isSearching, run } = useSingleAction();
-  /** How often it was closed: an answer from before is not waited for any more. */
-  const closings = useRef(0);
+  /** Counts how often the search was closed. Responses to earlier requests are ignored. */
+  const closeCount = useRef(0);
 
-  const ask = <Data>(question: () => Promise<Data>, use: (data: Data) => void, failure: string) =>
+  const request = <Data>(load: () => Promise<Data>, onData: (data: Data) => void, failure: string) =>
     run(async () => {
-      const before = closings.current;
+      const before = closeCount.current;
       try {
-        const data = await question();
-        if (before === closings.current) use(data);
+        const data = await load();
+        if (before === closeCount.current) onData(data);
       } catch {
-        if (before === closings.current) showToast(failure);
+        if (before === closeCount.current) showToast(failure);
       }
     });
 
   function close() {
-    closings.current += 1;
+    closeCount.current += 1;
     setIsOpen(false);
   }
 
   const search = (q: string) =>
     callServer('searchMessagingConversationMessages', { params: { conversationRef, q } });
 
-  function offer(found: readonly MessagingConversationSearchHit[]) {
+  function showHits(found: readonly MessagingConversationSearchHit[]) {
     setHits(found);
     if (found.length === 0) showToast('会话内没有匹配消息');
   }
@@ -54,30 +54,30 @@ export function useConversationSearch(
     onHit(hit);
   }
 
-  /** It may be further back than the search of one conversation reaches at once. Then the other finds are offered. */
-  const goToSought = useEffectEvent(({ words, messageId }: SearchTarget) =>
-    ask(
+  /** An old message may be missing in the first results of its conversation. Then the other results are offered. */
+  const showTarget = useEffectEvent(({ words, messageId }: SearchTarget) =>
+    request(
       async () => {
         const { items } = await search(words);
         const found = items.find(({ message }) => message.id === messageId);
-        return { items, hit: found && (await readHit(conversationRef, found.contextCursor)) };
+        return { items, hit: found && (await fetchHit(conversationRef, found.contextCursor)) };
       },
       ({ items, hit }) => {
-        offer(items);
+        showHits(items);
         if (hit) open(hit);
       },
       FAILURE,
     ),
   );
   useEffect(() => {
-    if (sought) {
+    if (target) {
       searchTarget.clear();
-      goToSought(sought);
+      showTarget(target);
     }
     return () => {
-      closings.current += 1;
+      closeCount.current += 1;
     };
-  }, [sought]);
+  }, [target]);
 
   return {
     isOpen,
@@ -94,15 +94,15 @@ export function useConversationSearch(
     async search() {
       const q = text.trim();
       if (!q) return;
-      await ask(
+      await request(
         () => search(q),
-        ({ items }) => offer(items),
+        ({ items }) => showHits(items),
         FAILURE,
       );
     },
 
     show: ({ contextCursor: cursor }: MessagingConversationSearchHit) =>
-      ask(() => readHit(conversationRef, cursor), open, HIT_HAS_CHANGED),
+      request(() => fetchHit(conversationRef, cursor), open, HIT_HAS_CHANGED),
   };
 }
 

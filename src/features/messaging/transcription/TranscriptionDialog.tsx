@@ -9,7 +9,7 @@ interface TranscriptionDialogProps {
   onCancel: () => void;
 }
 
-/** Says what a transcription may cost before anybody pays for it. */
+/** Shows the maximum cost of a transcription before the user agrees to it. */
 export function TranscriptionDialog({ attachment, onConfirm, onCancel }: TranscriptionDialogProps) {
   const { data, isFetching } = useUserQuery('getMessagingAudioTranscriptionEstimate', {
     params: { attachmentId: attachment.id },

@@ -3,12 +3,12 @@ import { startPhone } from '@/testing/phone';
 import { draftReply } from '../drafts/requestDraft';
 import { translate } from './translate';
 
-test('work whose answer got lost is asked for again, and paid once', async () => {
+test('a task whose response was lost can be requested again, and is paid once', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const balance = async () => (await callServer('getCreditBalance')).balance;
   const { items } = await callServer('listMessagingMessages', { params: { conversationRef: 'suqing' } });
   const newest = items[0];
-  if (!newest) throw new Error('nobody has written');
+  if (!newest) throw new Error('the conversation has no messages');
   const before = await balance();
 
   const lost = { drop: 'answer', times: 9 } as const;

@@ -6,16 +6,16 @@ import { describeWorkError } from './describeWorkError';
 import { pollUntilDone } from './pollUntilDone';
 import { transcriptionOutcome } from './transcriptionRules';
 
-const PATIENCE_MS = 60_000;
+const TIME_LIMIT_MS = 60_000;
 
 /**
- * Has a recording written down. The text goes into the cache, from which its card is drawn; `say` hears what
- * went wrong.
+ * Transcribes a voice message, and stores the result in the cache, where `VoiceTranscript` finds it. `onProblem` gets
+ * the message about a failure.
  */
 export async function transcribe(
   userId: string,
   attachmentId: string,
-  say: (problem: string) => void,
+  onProblem: (problem: string) => void,
 ): Promise<void> {
   const { queryClient } = services();
   const { queryKey } = userQuery(userId, 'getLatestMessagingAudioTranscription', { attachmentId });
@@ -26,12 +26,12 @@ export async function transcribe(
     const current = await pollUntilDone(
       await callServer('createMessagingAudioTranscription', { params: { attachmentId } }),
       (requestId) => callServer('getMessagingAudioTranscription', { params: { requestId } }),
-      PATIENCE_MS,
+      TIME_LIMIT_MS,
     );
     queryClient.setQueryData(queryKey, current);
     const { kind } = transcriptionOutcome(current);
-    if (kind === 'failed') say('转写失败，可长按语音重试');
-    else if (kind === 'pending') say('转写仍在处理中，稍后回到这条语音查看');
+    if (kind === 'failed') onProblem('转写失败，可长按语音重试');
+    else if (kind === 'pending') onProblem('转写仍在处理中，稍后回到这条语音查看');
     else {
       const credits = await fetchRecord(userId, 'getCreditBalance');
       queryClient.setQueryData(queryKey, {
@@ -41,8 +41,8 @@ export async function transcribe(
     }
   } catch (error) {
     queryClient.setQueryData(queryKey, before ?? { requestId: '', status: 'failed' });
-    say(describeWorkError(error, '转写', '转写结果不确定，可稍后重新查询'));
-    // The work may have begun all the same.
+    onProblem(describeWorkError(error, '转写', '转写结果不确定，可稍后重新查询'));
+    // The server may have started the task nevertheless.
     queryClient.invalidateQueries({ queryKey });
   }
 }

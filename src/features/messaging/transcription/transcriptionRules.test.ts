@@ -10,16 +10,12 @@ const estimate = {
 };
 
 test.each([
-  ['what is known of the cost', estimate, /^这段 7 秒语音.*上限为 4 积分，当前余额 30 积分。费用上限不是/],
-  ['that the balance may be too small', { ...estimate, balanceCoversMaximum: false }, /当前余额低于最坏情况/],
-  [
-    'that it costs nothing more',
-    { ...estimate, cached: true, maximumCredits: 0 },
-    /本次不扣积分。当前余额 30/,
-  ],
-  ['only that it costs', { ...estimate, attachmentId: 'b' }, /并消耗积分；同一段语音只收一次/],
-  ['only that it costs, without an estimate', null, /并消耗积分；同一段语音只收一次/],
-])('before a recording is written down, its owner hears %s', (_name, known, expected) => {
+  ['the estimated cost', estimate, /^这段 7 秒语音.*上限为 4 积分，当前余额 30 积分。费用上限不是/],
+  ['that the balance may be too low', { ...estimate, balanceCoversMaximum: false }, /当前余额低于最坏情况/],
+  ['that the result is free', { ...estimate, cached: true, maximumCredits: 0 }, /本次不扣积分。当前余额 30/],
+  ['only that it costs credits', { ...estimate, attachmentId: 'b' }, /并消耗积分；同一段语音只收一次/],
+  ['only that it costs credits, without an estimate', null, /并消耗积分；同一段语音只收一次/],
+])('the confirmation before a transcription shows %s', (_name, known, expected) => {
   expect(transcriptionConfirmBody(voice, known)).toMatch(expected);
 });
 
@@ -38,7 +34,7 @@ test.each([
   ['free', { ...done, creditsCharged: 0, balanceAfter: undefined }, true, '你好|转写可能有误 · 本次未扣积分'],
   ['empty', { ...done, transcriptText: ' ' }, true, undefined],
   ['expired', { ...done, status: 'expired' }, true, undefined],
-])('a transcription that is %s has its card', (_name, transcription, hasSeenItMade, expected) => {
-  const card = transcriptCard(transcription, hasSeenItMade);
+])('the card of a transcription that is %s', (_name, transcription, showsCost, expected) => {
+  const card = transcriptCard(transcription, showsCost);
   expect(card ? `${card.body}|${card.micro}` : undefined).toBe(expected);
 });

@@ -6,17 +6,17 @@ import type {
 
 const DISCLAIMER = '转写可能有误';
 
-function nameOf({ durationMs = 0 }: Pick<MessagingAttachment, 'durationMs'>): string {
+function describeRecording({ durationMs = 0 }: Pick<MessagingAttachment, 'durationMs'>): string {
   const isKnown = durationMs > 0 && Number.isFinite(durationMs);
   return isKnown ? `这段 ${Math.ceil(durationMs / 1000)} 秒语音` : '这段语音';
 }
 
-/** What somebody agrees to before a recording is written down. */
+/** What the user agrees to before a transcription. */
 export function transcriptionConfirmBody(
   attachment: Pick<MessagingAttachment, 'id' | 'durationMs'>,
   estimate: MessagingTranscriptionEstimate | null,
 ): string {
-  const subject = nameOf(attachment);
+  const subject = describeRecording(attachment);
   const { maximumCredits = 0, currentBalance = 0, cached = false, balanceCoversMaximum } = estimate ?? {};
   const isUsableEstimate =
     estimate?.attachmentId === attachment.id &&
@@ -54,7 +54,7 @@ export function transcriptionOutcome({
 export const isRunning = (transcription: MessagingAudioTranscription | undefined): boolean =>
   transcription?.status === 'queued' || transcription?.status === 'running';
 
-/** What a finished transcription has cost, as far as the server says. */
+/** The cost of a finished transcription, if the server has returned it. */
 function settlement({
   creditsCharged = Number.NaN,
   balanceAfter,
@@ -64,15 +64,18 @@ function settlement({
   return Number.isFinite(balanceAfter) ? `${cost}，余额 ${balanceAfter} 积分` : cost;
 }
 
-/** The card under a recording; null while there is nothing to say. Its cost is told to whoever has seen it made. */
+/**
+ * The card below a voice message; null when there is nothing to show. `showsCost` is for users who have just paid for
+ * the transcription.
+ */
 export function transcriptCard(
   transcription: MessagingAudioTranscription | undefined,
-  hasSeenItMade: boolean,
+  showsCost: boolean,
 ): { body: string; micro: string } | null {
   if (!transcription) return null;
   if (isRunning(transcription)) return { body: '转写中…', micro: `${DISCLAIMER} · 请稍候` };
   const outcome = transcriptionOutcome(transcription);
   if (outcome.kind !== 'text') return null;
-  const cost = hasSeenItMade ? settlement(transcription) : null;
+  const cost = showsCost ? settlement(transcription) : null;
   return { body: outcome.text, micro: cost ? `${DISCLAIMER} · ${cost}` : DISCLAIMER };
 }

@@ -2,12 +2,12 @@ import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { createPaidTask } from './createPaidTask';
 
-/** A message does not change, and neither does what it says in another language. */
-const work = createPaidTask((status) => status === 'failed');
+/** A finished translation never changes. Only a failed one is requested again. */
+const runTranslation = createPaidTask((status) => status === 'failed');
 
-/** A message in simplified Chinese, or why there is none yet. Rejects when nobody knows. */
+/** Returns the message in simplified Chinese, or why there is no translation yet. Rejects when a request fails. */
 export async function translate({ id, conversationRef }: MessagingMessage): Promise<string> {
-  const { status, translatedText } = await work(
+  const { status, translatedText } = await runTranslation(
     id,
     (key) =>
       callServer('createMessagingMessageTranslation', {

@@ -15,18 +15,18 @@ import { transcribe } from './transcribe';
 import { transcriptionOutcome } from './transcriptionRules';
 import { translate } from './translate';
 
-/** What the server does with messages for credits. What comes when the page is gone is told to nobody. */
+/** Transcribes and translates messages for credits. Problems are not shown after the page was closed. */
 export function useAiHelp(userId: string) {
-  const isHere = useIsScreenFocused();
-  const say = (problem: string) => {
-    if (isHere()) showToast(problem);
+  const isMounted = useIsScreenFocused();
+  const showProblem = (problem: string) => {
+    if (isMounted()) showToast(problem);
   };
-  /** Null while the server is at it. */
+  /** Null while the server is translating. */
   const [translation, setTranslation] = useState<string | null>(null);
   const [isShown, setIsShown] = useState(false);
 
   return {
-    /** What is said in a recording, as far as it was written down. */
+    /** The text of a voice message, if it was transcribed. */
     transcriptOf(attachment: MessagingAttachment | undefined): string | undefined {
       if (attachment?.kind !== 'audio') return undefined;
       const { queryKey } = userQuery(userId, 'getLatestMessagingAudioTranscription', {
@@ -36,17 +36,17 @@ export function useAiHelp(userId: string) {
       const outcome = known && transcriptionOutcome(known);
       return outcome?.kind === 'text' ? outcome.text : undefined;
     },
-    transcribe: ({ id }: MessagingAttachment) => transcribe(userId, id, say),
+    transcribe: ({ id }: MessagingAttachment) => transcribe(userId, id, showProblem),
     async translate(message: MessagingMessage) {
       setTranslation(null);
       setIsShown(true);
       try {
         setTranslation(await translate(message));
-        // A translation has its price, whether somebody waited for it or not.
+        // The translation was paid, so show it even if the user has closed the sheet meanwhile.
         setIsShown(true);
       } catch (error) {
         setIsShown(false);
-        say(describeWorkError(error, '翻译', '翻译结果不确定，可稍后重新查询'));
+        showProblem(describeWorkError(error, '翻译', '翻译结果不确定，可稍后重新查询'));
       }
     },
     translation: (

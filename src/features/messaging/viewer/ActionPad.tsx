@@ -20,7 +20,7 @@ interface ActionPadProps {
   onClose: () => void;
 }
 
-/** What can be done with the picture in front. */
+/** The actions for the current image. */
 export function ActionPad({ share, save, onClose }: ActionPadProps) {
   const { bottom } = useSafeAreaInsets();
   return (

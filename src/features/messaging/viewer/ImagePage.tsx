@@ -15,15 +15,17 @@ import type { MessageImagePageState } from './createImageResidency';
 import { containedMessageImage, MESSAGE_IMAGE_MAX_SCALE, messageImageMaxScale } from './imageGeometry';
 import { type Strip, StripPage } from './StripPage';
 
-/** Decoded for a frame of this many times its size on the screen, a picture stays sharp when magnified. */
+/** Images are decoded at this multiple of their size on the screen, so that they stay sharp when enlarged. */
 const DETAIL = 3;
-/** Android ends an app that draws a picture of 100 MB. One pixel takes four bytes. */
-const MOST_PIXELS = 24_000_000;
+/** Android ends apps that draw an image of 100 MB. A pixel takes four bytes. */
+const MAX_PIXELS = 24_000_000;
 
-function enlarged(picture: PictureSize | null, window: ScaledSize, isFinest: boolean) {
+function enlarged(picture: PictureSize | null, window: ScaledSize, isFullDetail: boolean) {
   const frame = containedMessageImage(picture, window);
-  const wished = isFinest ? (DETAIL * messageImageMaxScale(frame, window)) / MESSAGE_IMAGE_MAX_SCALE : DETAIL;
-  const detail = Math.min(wished, Math.sqrt(MOST_PIXELS / (frame.width * frame.height)) / window.scale);
+  const wanted = isFullDetail
+    ? (DETAIL * messageImageMaxScale(frame, window)) / MESSAGE_IMAGE_MAX_SCALE
+    : DETAIL;
+  const detail = Math.min(wanted, Math.sqrt(MAX_PIXELS / (frame.width * frame.height)) / window.scale);
   const width = frame.width * detail;
   const height = frame.height * detail;
   return {
@@ -39,15 +41,15 @@ interface ImagePageProps {
   strip: Strip;
   slot: number;
   page: MessageImagePageState | undefined;
-  /** Of the picture in front; the others are as large as they are. */
+  /** Only for the current image. */
   zoomStyle: AnimatedStyle<ViewStyle> | undefined;
 }
 
 export function ImagePage({ strip, slot, page, zoomStyle }: ImagePageProps) {
   const { colors } = useTheme();
   const window = useWindowDimensions();
-  /** Not every phone can draw a long picture in all its detail. */
-  const [isFinest, setIsFinest] = useState(true);
+  /** Some phones cannot draw a long image in full detail. */
+  const [isFullDetail, setIsFullDetail] = useState(true);
   const [isDrawn, setIsDrawn] = useState(false);
   if (page?.status === 'failed' || page?.status === 'too-large') return null;
   return (
@@ -60,10 +62,10 @@ export function ImagePage({ strip, slot, page, zoomStyle }: ImagePageProps) {
             contentFit="contain"
             accessibilityLabel=""
             onLoad={() => setIsDrawn(true)}
-            onError={() => setIsFinest(false)}
+            onError={() => setIsFullDetail(false)}
             style={[
               styles.picture,
-              enlarged(page.file.size, window, isFinest),
+              enlarged(page.file.size, window, isFullDetail),
               isDrawn &&
                 page.file.size &&
                 mayBeTransparent(page.file) && { backgroundColor: colors['mediaAction.ink'] },
@@ -78,6 +80,6 @@ export function ImagePage({ strip, slot, page, zoomStyle }: ImagePageProps) {
 }
 
 const styles = StyleSheet.create({
-  // A mouse would pick the picture up.
+  // With a mouse, browsers would drag the image itself.
   picture: { position: 'absolute', left: '50%', top: '50%', pointerEvents: 'none' },
 });

@@ -16,7 +16,7 @@ import { messageImageItemLabel, messageImagePageLabel, messageImagePageValueText
 import type { LoadOlderMessages } from './loadOlderUntilImage';
 import { OlderImagesNotice } from './OlderImagesNotice';
 import { PageCounter } from './PageCounter';
-import { PageFault } from './PageFault';
+import { PageError } from './PageError';
 import {
   messageImageDragDirection,
   messageImageSettleDuration,
@@ -29,21 +29,21 @@ import { useImageResidency } from './useImageResidency';
 import { announce, useOlderImages } from './useOlderImages';
 import { useShownImage } from './useShownImage';
 
-const MANUAL = '图片全屏预览，可双指缩放、拖动、双击放大或从左向右滑动退出';
+const USAGE = '图片全屏预览，可双指缩放、拖动、双击放大或从左向右滑动退出';
 
 export interface MessageImageViewerProps {
-  /** From `deriveMessageImageSequence`. It may grow and change while the viewer is open. */
+  /** From `deriveMessageImageSequence`. The list may change while the viewer is open. */
   items: readonly MessageImageSequenceItem[];
-  /** The picture to begin with; later ones are not looked at. */
+  /** The image to start with. Later values are ignored. */
   initialAttachmentId: string;
-  /** There may be messages before those that the items come from. */
+  /** There may be older messages that are not loaded. */
   hasOlder?: boolean;
   onLoadOlder?: LoadOlderMessages;
-  /** The caller takes the viewer away. */
+  /** The caller has to unmount the viewer. */
   onClose: () => void;
 }
 
-/** The pictures of a conversation, one at a time, and what fingers and screen readers do with them. */
+/** Shows the images of a conversation one at a time, and handles gestures and screen readers. */
 export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   const { items, initialAttachmentId, hasOlder = false, onLoadOlder, onClose } = props;
   const { colors, motion } = useTheme();
@@ -58,20 +58,20 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   const { isSharing, share } = useShare();
   const isSaving = useIsSavingImage(item?.attachmentId ?? '');
 
-  /** Raised whenever the counter is to be seen again. */
-  const [showings, setShowings] = useState(0);
-  const showCounter = () => setShowings((count) => count + 1);
-  /** The picture for which the pad is open. */
+  /** Increased to show the counter again. */
+  const [counterKey, setCounterKey] = useState(0);
+  const showCounter = () => setCounterKey((count) => count + 1);
+  /** The image whose actions are open. */
   const [padFor, setPadFor] = useState<string | null>(null);
   const isPadOpen = item !== undefined && padFor === item.attachmentId;
   const picture = useRef<View>(null);
-  /** What has ended closes no pad that is open for another picture by now. */
+  /** Does nothing when the actions of another image are open by now. */
   const closePadOf = (id: string) => setPadFor((openFor) => (openFor === id ? null : openFor));
 
   const gestures = useImageGestures({
     picture: (item && images.pages.get(item.attachmentId)?.file?.size) ?? null,
     settleMs,
-    isHeard: useScreenReaderEnabled(),
+    hasScreenReader: useScreenReaderEnabled(),
     onClose,
     onPageDrag: (drag: PageDrag) => {
       const direction = messageImageDragDirection(drag);
@@ -108,8 +108,8 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   function show(next: MessageImageSequenceItem, nextPosition: number, nextSlot: number, slides: boolean) {
     shown.show(next.attachmentId, nextSlot);
     setPadFor(null);
-    older.forgetOutcome();
-    gestures.forgetZoom();
+    older.clearOutcome();
+    gestures.clearZoom();
     gestures.restAt(nextSlot, slides);
     showCounter();
     const place = messageImagePageValueText({ position: nextPosition, count: items.length, hasOlder });
@@ -117,7 +117,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
     announce(place + (status === 'ready' ? '' : status === 'failed' ? '，加载失败' : '，加载中'));
   }
 
-  /** To the newer picture, or to the older one. */
+  /** To the newer image (1) or the older one (-1). */
   function step(direction: 1 | -1, slides = false) {
     const nextPosition = shown.beside(direction);
     const next = items[nextPosition];
@@ -143,7 +143,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
             ref={picture}
             testID="message-image-viewer"
             onLayout={({ nativeEvent }) => gestures.measure(nativeEvent.layout)}
-            // Or a browser would press what has come up under the finger.
+            // Otherwise browsers would also press what has appeared under the finger.
             onTouchEnd={(event) => event.cancelable && event.preventDefault()}
             {...adjustable({
               forward: '下一张',
@@ -157,7 +157,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
                 next: ['下一张', () => step(1)],
               },
             })}
-            accessibilityLabel={item ? `${messageImageItemLabel(item)}，${MANUAL}` : MANUAL}
+            accessibilityLabel={item ? `${messageImageItemLabel(item)}，${USAGE}` : USAGE}
             aria-valuemin={item && 1}
             aria-valuemax={item && items.length}
             aria-valuenow={item && position + 1}
@@ -178,22 +178,22 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
 
         {pages.map(({ id, attachment, slot: place, page }) =>
           page?.status === 'failed' ? (
-            <PageFault
+            <PageError
               key={id}
               strip={gestures.strip}
               slot={place}
-              isBeside={place !== slot}
+              isOffscreen={place !== slot}
               icon={WarningIcon}
               tone="danger"
               text="图片加载失败"
               action={{ text: '重试', label: '重试加载图片', onPress: () => images.retry(id) }}
             />
           ) : page?.status === 'too-large' ? (
-            <PageFault
+            <PageError
               key={id}
               strip={gestures.strip}
               slot={place}
-              isBeside={place !== slot}
+              isOffscreen={place !== slot}
               icon={ImageOffIcon}
               tone="secondary"
               text="图片太大，这里无法显示"
@@ -206,7 +206,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
           ) : null,
         )}
         {item ? null : (
-          <PageFault
+          <PageError
             strip={gestures.strip}
             slot={slot}
             icon={ImageOffIcon}
@@ -219,7 +219,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
 
       {item && items.length > 1 ? (
         <PageCounter
-          key={showings}
+          key={counterKey}
           label={messageImagePageLabel(place)}
           isSearching={older.isSearching}
           fadeMs={settleMs}

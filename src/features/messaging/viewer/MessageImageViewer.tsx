@@ -6,14 +6,14 @@ import { OverlayModal } from '@/ui/sheets/OverlayModal';
 import { ThemeScope } from '@/ui/theme';
 import { ImmersiveImageViewer, type MessageImageViewerProps } from './ImmersiveImageViewer';
 
-/** The window shows the phone's bars as the app does at the moment in which it opens. */
-const BARS_LEAVE_MS = 50;
+/** The modal copies the state of the system bars when it opens, so they have to be hidden before. */
+const BARS_HIDE_MS = 50;
 
-/** Shows the pictures of a conversation over the whole screen. Mounted, it is open. */
+/** Shows the images of a conversation in full screen while it is mounted. */
 export function MessageImageViewer(props: MessageImageViewerProps) {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setIsOpen(true), BARS_LEAVE_MS);
+    const timer = setTimeout(() => setIsOpen(true), BARS_HIDE_MS);
     return () => clearTimeout(timer);
   }, []);
   return (

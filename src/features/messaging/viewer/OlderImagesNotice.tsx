@@ -4,7 +4,7 @@ import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { WarningIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
 
-/** Leaves room for a toast and for the buttons of the picture. */
+/** Leaves room for a toast, and for the buttons below the image. */
 const ABOVE_BUTTONS = 68;
 
 interface OlderImagesNoticeProps {
@@ -12,7 +12,7 @@ interface OlderImagesNoticeProps {
   onRetry?: () => void;
 }
 
-/** How the search for older pictures ended when it found none. */
+/** Tells why the search for older images has found none. */
 export function OlderImagesNotice({ text, onRetry }: OlderImagesNoticeProps) {
   const { bottom } = useSafeAreaInsets();
   return (

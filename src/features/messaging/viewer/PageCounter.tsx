@@ -19,13 +19,13 @@ interface PageCounterProps {
   fadeMs: number;
 }
 
-/** Says for a moment which picture this is; mounted anew, it says it again. */
+/** Shows for a moment which image this is. Mount it again to show it again. */
 export function PageCounter({ label, isSearching, fadeMs }: PageCounterProps) {
   const { colors } = useTheme();
   const { top } = useSafeAreaInsets();
   const opacity = useSharedValue(1);
   useEffect(() => {
-    // With reduced motion the pause would be left out too.
+    // Reduced motion would also skip the delay.
     const fade = withTiming(0, { duration: fadeMs, reduceMotion: ReduceMotion.Never });
     opacity.set(1);
     if (!isSearching) opacity.set(withDelay(autoHideDelay, fade, ReduceMotion.Never));

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
-/** The pages side by side. */
+/** The images, side by side as pages. */
 export interface Strip {
-  /** Which of them is in sight; a fraction between two. */
+  /** The index of the visible page; a fraction between two pages. */
   place: SharedValue<number>;
   width: SharedValue<number>;
 }
@@ -15,7 +15,7 @@ interface StripPageProps {
   children: ReactNode;
 }
 
-/** One page of the strip. Only what is on it takes touches. */
+/** A page of the strip. Only its content receives touches. */
 export function StripPage({ strip: { place, width }, slot, children }: StripPageProps) {
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: (slot - place.get()) * width.get() }] }));
   return (

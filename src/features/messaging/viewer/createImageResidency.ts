@@ -5,22 +5,22 @@ import type { AttachmentFile } from '../attachments/createAttachmentFiles';
 
 export interface MessageImagePageState {
   status: 'loading' | 'ready' | 'too-large' | 'failed';
-  /** Once it is there. */
+  /** Missing until it is loaded. */
   file?: AttachmentFile;
 }
 
-/** A picture that is on its way, or borrowed. */
-interface Loan {
-  transfer: AbortController;
+/** An image that is loading, or that was acquired. */
+interface AcquiredImage {
+  abortController: AbortController;
   file?: AttachmentFile;
 }
 
-type BorrowImage = (attachment: MessagingAttachment, signal: AbortSignal) => Promise<AttachmentFile>;
+type AcquireImage = (attachment: MessagingAttachment, signal: AbortSignal) => Promise<AttachmentFile>;
 
-/** Borrows what the viewer shows and what is beside it, and lets go of it when it is further away. */
-export function createImageResidency(borrow: BorrowImage) {
+/** Loads the current image and the ones next to it, and releases them when they are further away. */
+export function createImageResidency(acquire: AcquireImage) {
   const pages = createStore<ReadonlyMap<string, MessageImagePageState>>()(() => new Map());
-  const loans = new Map<string, Loan>();
+  const acquired = new Map<string, AcquiredImage>();
   let resident: readonly MessagingAttachment[] = [];
 
   function setPage(id: string, page: MessageImagePageState | null) {
@@ -32,25 +32,25 @@ export function createImageResidency(borrow: BorrowImage) {
 
   async function load(attachment: MessagingAttachment) {
     const { id } = attachment;
-    // What has failed waits for a retry.
+    // A failed image is loaded again only by `retry`.
     if (pages.getState().has(id)) return;
-    const loan: Loan = { transfer: new AbortController() };
-    loans.set(id, loan);
+    const image: AcquiredImage = { abortController: new AbortController() };
+    acquired.set(id, image);
     setPage(id, { status: 'loading' });
     try {
-      const file = await borrow(attachment, loan.transfer.signal);
-      if (loans.get(id) !== loan) return file.dispose();
-      loan.file = file;
+      const file = await acquire(attachment, image.abortController.signal);
+      if (acquired.get(id) !== image) return file.dispose();
+      image.file = file;
       setPage(id, { status: isTooLargeToDraw(file.size) ? 'too-large' : 'ready', file });
     } catch {
-      if (loans.get(id) !== loan) return;
-      loans.delete(id);
+      if (acquired.get(id) !== image) return;
+      acquired.delete(id);
       setPage(id, { status: 'failed' });
     }
     loadResident();
   }
 
-  /** Nothing competes with the picture that is looked at. */
+  /** The other images wait until the current one has loaded. */
   function loadResident() {
     const [current, ...around] = resident;
     if (!current) return;
@@ -66,14 +66,14 @@ export function createImageResidency(borrow: BorrowImage) {
   return {
     pages,
 
-    /** Keeps these pictures from now on, and fetches first the one that is looked at. */
+    /** Loads these images and releases all others. The first one is the current image. */
     keep(attachments: readonly MessagingAttachment[]) {
       resident = attachments;
-      for (const [id, { transfer, file }] of loans) {
+      for (const [id, { abortController, file }] of acquired) {
         if (resident.some((attachment) => attachment.id === id)) continue;
-        loans.delete(id);
+        acquired.delete(id);
         setPage(id, null);
-        transfer.abort();
+        abortController.abort();
         file?.dispose();
       }
       loadResident();

@@ -13,23 +13,23 @@ test.each([
   [9, 4],
   [Number.POSITIVE_INFINITY, 1],
   [Number.NaN, 1],
-])('a pinch to %d stays at %d', (wished, scale) => expect(clampMessageImageScale(wished)).toBe(scale));
+])('a pinch to %d is limited to %d', (wished, scale) => expect(clampMessageImageScale(wished)).toBe(scale));
 
 test.each([
   [1, [300, -500], [0, 0]],
   [2, [300, -500], [200, -400]],
   [9, [9999, 9999], [600, 1200]],
   [2, [Number.NaN, 50], [0, 50]],
-])('a picture at scale %d that is moved by %j stands at %j', (scale, [x = 0, y = 0], [left, top]) => {
+])('an image at scale %d that is moved by %j ends at %j', (scale, [x = 0, y = 0], [left, top]) => {
   expect(clampMessageImagePan(scale, { x, y }, { width: 400, height: 800 })).toEqual({ x: left, y: top });
   expect(clampMessageImagePan(scale, { x, y }, { width: 0, height: 800 })).toEqual({ x: 0, y: 0 });
 });
 
-test('a double tap magnifies, and takes any magnification back', () => {
+test('a double tap enlarges the image, or resets it when it is enlarged', () => {
   expect([1, 1.01, 4].map((scale) => messageImageDoubleTapTarget(scale))).toEqual([2, 1, 1]);
 });
 
-test('a long screenshot can be read, and a magnified picture does not leave the screen', () => {
+test('a long screenshot can be enlarged until it is readable, and an enlarged image does not leave the screen', () => {
   const screen = { width: 400, height: 800 };
   const long = containedMessageImage({ width: 1000, height: 20_000 }, screen);
   expect(long).toEqual({ width: 40, height: 800 });
@@ -45,14 +45,14 @@ test('a long screenshot can be read, and a magnified picture does not leave the 
 
 test.each([
   ['far enough', {}, true],
-  ['beside the edge', { startX: 33 }, false],
+  ['started too far from the edge', { startX: 33 }, false],
   ['too steeply', { translationY: 110 }, false],
   ['not far enough', { translationX: 86 }, false],
   ['not far enough on a wider screen', { translationX: 110, viewportWidth: 500 }, false],
-  ['flung', { translationX: 30, translationY: 0, velocityX: 800 }, true],
-  ['flung too slowly', { translationX: 30, translationY: 0, velocityX: 699 }, false],
+  ['short but fast', { translationX: 30, translationY: 0, velocityX: 800 }, true],
+  ['short and slow', { translationX: 30, translationY: 0, velocityX: 699 }, false],
   ['to the left', { translationX: -130 }, false],
-  ['over a magnified picture', { scale: 1.2 }, false],
+  ['over an enlarged image', { scale: 1.2 }, false],
   ['before the screen is measured', { viewportWidth: Number.NaN }, true],
 ])('a swipe from the edge: %s', (_, change, closes) => {
   const swipe = {

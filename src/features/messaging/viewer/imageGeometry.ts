@@ -1,17 +1,17 @@
-// Called for every movement of a finger, on the UI thread as well as here.
+// These functions run for every movement of a finger, most of them on the UI thread.
 
 export const MESSAGE_IMAGE_MIN_SCALE = 1;
 export const MESSAGE_IMAGE_MAX_SCALE = 4;
 export const MESSAGE_IMAGE_DOUBLE_TAP_SCALE = 2;
-/** Where the swipe that closes begins, from the left edge. */
+/** A swipe that closes the viewer starts within this distance from the left edge. */
 export const MESSAGE_IMAGE_DISMISS_EDGE = 32;
 export const MESSAGE_IMAGE_DISMISS_DISTANCE = 72;
 export const MESSAGE_IMAGE_DISMISS_VELOCITY = 700;
-/** On wide screens the swipe grows with the width, up to this. */
-const LONGEST_DISMISS = 120;
+/** On wider screens the swipe has to be longer, up to this distance. */
+const MAX_DISMISS_DISTANCE = 120;
 const DISMISS_SHARE = 0.24;
-const LEAST_FLING = 24;
-const STEEPEST_DISMISS = 0.8;
+const MIN_FLING_DISTANCE = 24;
+const MAX_DISMISS_SLOPE = 0.8;
 
 interface Size {
   width: number;
@@ -28,7 +28,7 @@ const within = (value: number, limit: number): number => {
   return Number.isFinite(value) ? Math.min(Math.max(value, -limit), limit) : 0;
 };
 
-/** How large a picture is when it stands whole in the viewport. One that has not said its size fills it. */
+/** The size at which the whole image fits into the viewport. An image of unknown size fills it. */
 export function containedMessageImage(picture: Size | null, { width, height }: Size): Size {
   'worklet';
   if (!picture || !isLength(picture.width) || !isLength(picture.height)) return { width, height };
@@ -36,25 +36,25 @@ export function containedMessageImage(picture: Size | null, { width, height }: S
   return { width: picture.width * scale, height: picture.height * scale };
 }
 
-/** By how much a picture has to grow to be as wide as the viewport. A long screenshot is thin at first. */
+/** The scale at which an image is as wide as the viewport. Long screenshots are narrow at first. */
 const toFullWidth = (frame: Size, viewport: Size): number => {
   'worklet';
   return isLength(frame.width) && isLength(viewport.width) ? viewport.width / frame.width : 1;
 };
 
-/** Each picture can become at least twice as wide as the viewport. */
+/** Every image can be enlarged to at least twice the width of the viewport. */
 export function messageImageMaxScale(frame: Size, viewport: Size): number {
   'worklet';
   return Math.max(MESSAGE_IMAGE_MAX_SCALE, 2 * toFullWidth(frame, viewport));
 }
 
-export function clampMessageImageScale(value: number, most: number = MESSAGE_IMAGE_MAX_SCALE): number {
+export function clampMessageImageScale(value: number, max: number = MESSAGE_IMAGE_MAX_SCALE): number {
   'worklet';
   if (!Number.isFinite(value)) return MESSAGE_IMAGE_MIN_SCALE;
-  return Math.min(Math.max(value, MESSAGE_IMAGE_MIN_SCALE), most);
+  return Math.min(Math.max(value, MESSAGE_IMAGE_MIN_SCALE), max);
 }
 
-/** How far a magnified picture may be moved: until its edge meets that of the viewport. */
+/** Limits how far an enlarged image can be moved: its edge does not leave the edge of the viewport. */
 export function clampMessageImagePan(
   scale: number,
   pan: { x: number; y: number },
@@ -71,7 +71,7 @@ export function clampMessageImagePan(
   };
 }
 
-/** A thin picture grows to the whole width. */
+/** Narrow images are enlarged to the full width. */
 export function messageImageDoubleTapTarget(scale: number, frame?: Size, viewport?: Size): number {
   'worklet';
   if (scale > MESSAGE_IMAGE_MIN_SCALE) return MESSAGE_IMAGE_MIN_SCALE;
@@ -80,7 +80,7 @@ export function messageImageDoubleTapTarget(scale: number, frame?: Size, viewpor
 }
 
 export interface EdgeSwipe {
-  /** Where the finger came down, from the left edge. */
+  /** Where the touch has started, measured from the left edge. */
   startX: number;
   translationX: number;
   translationY: number;
@@ -89,18 +89,18 @@ export interface EdgeSwipe {
   scale: number;
 }
 
-/** Whether the finger has drawn the picture away from the left edge, as one goes back from a page. */
+/** Whether the user has swiped from the left edge to close the viewer. */
 export function shouldDismissMessageImageFromEdge(swipe: EdgeSwipe): boolean {
   'worklet';
   const { startX, translationX, translationY, velocityX, viewportWidth, scale } = swipe;
   const share = isLength(viewportWidth) ? DISMISS_SHARE * viewportWidth : 0;
-  const distance = Math.min(Math.max(share, MESSAGE_IMAGE_DISMISS_DISTANCE), LONGEST_DISMISS);
-  const isFlung = translationX >= LEAST_FLING && velocityX >= MESSAGE_IMAGE_DISMISS_VELOCITY;
+  const distance = Math.min(Math.max(share, MESSAGE_IMAGE_DISMISS_DISTANCE), MAX_DISMISS_DISTANCE);
+  const isFlung = translationX >= MIN_FLING_DISTANCE && velocityX >= MESSAGE_IMAGE_DISMISS_VELOCITY;
   return (
     scale <= MESSAGE_IMAGE_MIN_SCALE &&
     startX >= 0 &&
     startX <= MESSAGE_IMAGE_DISMISS_EDGE &&
-    Math.abs(translationY) <= STEEPEST_DISMISS * translationX &&
+    Math.abs(translationY) <= MAX_DISMISS_SLOPE * translationX &&
     (translationX >= distance || isFlung)
   );
 }

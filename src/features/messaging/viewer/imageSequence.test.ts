@@ -28,7 +28,7 @@ const message = (time: string, attachments: MessagingAttachment[], change = {}):
 const idsOf = (messages: MessagingMessage[]) =>
   deriveMessageImageSequence(messages).map(({ attachmentId }) => attachmentId);
 
-test('pictures stand in the order of their messages, each once, and only those that can be seen', () => {
+test('images have the order of their messages, without duplicates and without those that cannot be shown', () => {
   expect(
     idsOf([
       message('10:00', [attachment('late'), attachment('twice')]),
@@ -44,7 +44,7 @@ test('pictures stand in the order of their messages, each once, and only those t
   ).toEqual(['first', 'twice', 'second', 'late']);
 });
 
-test('the picture on the screen is kept first, then the older and the newer one beside it', () => {
+test('the current image is loaded first, then the older and the newer one next to it', () => {
   const items = deriveMessageImageSequence([
     message(
       '09:00',
@@ -57,7 +57,7 @@ test('the picture on the screen is kept first, then the older and the newer one 
   expect(around).toEqual([['a', 'b'], ['b', 'a', 'c'], ['c', 'b'], [], []]);
 });
 
-test('a picture is described by who sent it', () => {
+test('the label of an image names its sender', () => {
   const [own, other, nameless] = deriveMessageImageSequence([
     message('09:00', [attachment('a')], { direction: 'self' }),
     message('09:01', [attachment('b')], { author: { displayName: '顾远', avatarUrl: null } }),
@@ -77,7 +77,7 @@ test.each([
   ['no-images', 3, [words, words, words, picture]],
   ['found', 2, [words, picture]],
   ['failed', 1, []],
-])('the search for older pictures ends as "%s" after %d pages', async (outcome, calls, pages) => {
+])('the search for older images ends as "%s" after %d pages', async (outcome, calls, pages) => {
   const load = jest.fn(async () => {
     const page = pages.shift();
     if (page === undefined) throw new Error('offline');

@@ -11,7 +11,7 @@ export interface MessageImageSequenceItem {
   attachment: MessagingAttachment;
 }
 
-/** Times that say nothing leave two messages in the order in which they came. */
+/** Messages without a valid time keep their order. */
 const byTime = (a: MessagingMessage, b: MessagingMessage): number =>
   Date.parse(a.createdAt) - Date.parse(b.createdAt) || 0;
 
@@ -30,7 +30,7 @@ function imagesOf({ id: messageId, direction, author, createdAt, attachments }: 
     }));
 }
 
-/** All pictures of these messages that can be shown, the oldest first and each of them once. */
+/** All images of these messages that can be shown, the oldest first and without duplicates. */
 export function deriveMessageImageSequence(
   messages: readonly MessagingMessage[],
 ): MessageImageSequenceItem[] {
@@ -47,10 +47,10 @@ export const messageImageIndexOf = (
   attachmentId: string,
 ): number => items.findIndex((item) => item.attachmentId === attachmentId);
 
-/** Pictures that are kept on the device on each side of the one that is shown. */
+/** How many images are loaded on each side of the current one. */
 const MESSAGE_IMAGE_PREFETCH_WINDOW = 1;
 
-/** The picture at this position and those around it, in the order in which they are needed. */
+/** The image at this position and those next to it, in the order in which they are loaded. */
 export function residentMessageImages(
   items: readonly MessageImageSequenceItem[],
   position: number,

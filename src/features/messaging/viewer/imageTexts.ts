@@ -3,7 +3,7 @@ import type { MessageImageSequenceItem } from './imageSequence';
 interface Place {
   position: number;
   count: number;
-  /** There may be older pictures that are not loaded. */
+  /** There may be older images that are not loaded. */
   hasOlder: boolean;
 }
 

@@ -1,12 +1,12 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { deriveMessageImageSequence } from './imageSequence';
 
-/** Gives the messages of the next older page; null when there is none. */
+/** Returns the messages of the next older page, or null if there is none. */
 export type LoadOlderMessages = () => Promise<MessagingMessage[] | null>;
 
 export const MESSAGE_IMAGE_LOAD_OLDER_PAGES_PER_GESTURE = 3;
 
-/** Loads older messages until there is a picture among them, or nothing more to load. */
+/** Loads older messages until one has an image, or until there are no more. Stops after `maxPages`. */
 export async function loadOlderUntilImage(
   loadOlder: LoadOlderMessages,
   maxPages = MESSAGE_IMAGE_LOAD_OLDER_PAGES_PER_GESTURE,

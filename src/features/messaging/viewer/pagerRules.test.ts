@@ -13,7 +13,7 @@ test.each([
   ['y', 50, 0, 'y'],
   ['none', Number.NaN, 9, 'y'],
 ] satisfies [DragAxis, number, number, DragAxis][])(
-  'a drag on axis %s that has gone %d and %d is on axis %s',
+  'a drag on axis %s that has moved %d and %d is on axis %s',
   (axis, x, y, locked) => {
     expect(messageImageAxisLock(axis, x, y)).toBe(locked);
   },
@@ -36,11 +36,11 @@ test.each([
   [-40, 900, 0],
   [-150, 900, 1],
   [0, -900, 0],
-])('let go after %d at a speed of %d, it goes %d pages', (translationX, velocityX, direction) => {
+])('a drag that ends after %d at a speed of %d turns %d pages', (translationX, velocityX, direction) => {
   expect(messageImageDragDirection({ translationX, velocityX, viewportWidth: 400 })).toBe(direction);
 });
 
-test('a tap closes only what has nothing left to undo', () => {
+test('a tap closes the viewer only when there is nothing left to undo', () => {
   const outcomes = [
     { padOpen: true, inertia: true, scale: 3 },
     { padOpen: false, inertia: true, scale: 3 },

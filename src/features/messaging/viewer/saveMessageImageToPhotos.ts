@@ -8,7 +8,7 @@ import { showToast } from '@/ui/toastStore';
 import { acquireAttachment } from '../attachments/attachmentFiles';
 import { imageFilename } from '../attachments/imageFilename';
 
-/** The pictures that are being saved, by the ids of their attachments. */
+/** The attachment IDs of the images that are being saved. */
 const savingStore = createStore<readonly string[]>()(() => []);
 
 export const useIsSavingImage = (attachmentId: string): boolean =>
@@ -32,7 +32,7 @@ async function save(attachment: MessagingAttachment): Promise<void> {
   }
 }
 
-/** Adds a picture of a message to the phone's photos and says how it went. */
+/** Saves an image to the phone's photos, and shows the result as a toast. */
 export async function saveMessageImageToPhotos(attachment: MessagingAttachment): Promise<void> {
   const { id } = attachment;
   if (savingStore.getState().includes(id)) return;

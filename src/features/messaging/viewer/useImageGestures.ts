@@ -24,30 +24,30 @@ import {
 } from './pagerRules';
 
 interface ImageGesturesOptions {
-  /** The size of the picture in front, once it is known. */
+  /** The size of the current image, once it is known. */
   picture: PictureSize | null;
-  /** How long the pages take to come to rest. */
+  /** How long the pages take to stop. */
   settleMs: number;
-  /** Somebody hears the screen instead of seeing it: their single taps choose what is read. */
-  isHeard: boolean;
+  /** With a screen reader, single taps select what is read aloud. */
+  hasScreenReader: boolean;
   onClose: () => void;
-  /** The pages stay where the finger has left them until they are moved. */
+  /** The pages stay where the drag has ended, until `restAt` moves them. */
   onPageDrag: (drag: PageDrag) => void;
-  /** `inertia` says that the pages were still moving when the finger came down. */
+  /** `inertia`: the pages were still moving when the touch started. */
   onTap: (tap: { inertia: boolean; scale: number }) => void;
   onHold: () => void;
 }
 
-/** What fingers do to the pictures: one of them can be magnified, and all lie side by side on a strip. */
+/** The gestures of the viewer. The images are side by side on a strip, and the current one can be enlarged. */
 export function useImageGestures(options: ImageGesturesOptions) {
-  const { picture, settleMs, isHeard, onClose, onPageDrag, onTap, onHold } = options;
+  const { picture, settleMs, hasScreenReader, onClose, onPageDrag, onTap, onHold } = options;
   const width = useSharedValue(0);
   const height = useSharedValue(0);
 
   const scale = useSharedValue<number>(MESSAGE_IMAGE_MIN_SCALE);
   const panX = useSharedValue(0);
   const panY = useSharedValue(0);
-  /** The place on the strip that is in sight, in pages, and the one where it comes to rest. */
+  /** `place` is the visible position on the strip, in pages. `rest` is the page at which the strip stops. */
   const place = useSharedValue(0);
   const rest = useSharedValue(0);
   const settlesUntil = useSharedValue(0);
@@ -59,7 +59,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
 
   const shape = useSharedValue(picture);
   useEffect(() => shape.set(picture), [picture, shape]);
-  /** The screen, and the picture as it stands there whole. */
+  /** The size of the viewport, and of the whole image in it. */
   const measures = () => {
     'worklet';
     const viewport = { width: width.get(), height: height.get() };
@@ -98,7 +98,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
       if (scale.get() <= MESSAGE_IMAGE_MIN_SCALE) magnify(MESSAGE_IMAGE_MIN_SCALE);
     });
 
-  /** The recogniser counts from where it began to pay attention, which a fast finger has left far behind. */
+  /** The gesture's own translation starts later than the touch, and a fast finger has moved far by then. */
   const travel = (event: { x: number; y: number }) => {
     'worklet';
     return { translationX: event.x - start.get().x, translationY: event.y - start.get().y };
@@ -124,7 +124,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
       else movePan(from.panX + translationX, from.panY + translationY);
     })
     .onEnd((event, isDone) => {
-      // What the system breaks off turns no page.
+      // A drag that the system has cancelled turns no page.
       const moved = isDone ? travel(event) : { translationX: 0, translationY: 0 };
       const swipe = { ...moved, velocityX: event.velocityX, viewportWidth: width.get() };
       if (isPaging.get()) scheduleOnRN(onPageDrag, swipe);
@@ -150,7 +150,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
     });
 
   const tap = Gesture.Tap()
-    .enabled(!isHeard)
+    .enabled(!hasScreenReader)
     .maxDistance(MESSAGE_IMAGE_AXIS_LOCK_DELTA)
     .onBegin(() => hitsMovingPages.set(Date.now() < settlesUntil.get()))
     .onEnd((_event, isDone) => {
@@ -167,7 +167,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
     zoomStyle: useAnimatedStyle(() => ({
       transform: [{ translateX: panX.get() }, { translateY: panY.get() }, { scale: scale.get() }],
     })),
-    /** Brings the strip to rest at a page: at once, or from where a finger has left it. */
+    /** Moves the strip to a page: at once, or with an animation from its current position. */
     restAt: (page: number, slides = false) => {
       rest.set(page);
       settlesUntil.set(settleMs > 0 ? Date.now() + settleMs : 0);
@@ -178,7 +178,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
       settlesUntil.set(0);
     },
     resetZoom: () => magnify(MESSAGE_IMAGE_MIN_SCALE, settleMs),
-    forgetZoom: () => {
+    clearZoom: () => {
       scale.set(MESSAGE_IMAGE_MIN_SCALE);
       panX.set(0);
       panY.set(0);

@@ -5,7 +5,7 @@ import { onReconnect } from '@/core/reach';
 import { acquireAttachment } from '../attachments/attachmentFiles';
 import { createImageResidency } from './createImageResidency';
 
-/** Keeps these pictures on the device while the caller is on the screen; the first of them is the one looked at. */
+/** Loads these images while the component is mounted. The first one is the current image. */
 export function useImageResidency(resident: readonly MessagingAttachment[]) {
   const [residency] = useState(() => createImageResidency(acquireAttachment));
   const pages = useStore(residency.pages);

@@ -6,12 +6,12 @@ export const announce = (text: string) => AccessibilityInfo.announceForAccessibi
 
 export type OlderImagesOutcome = 'failed' | 'no-images';
 
-/** Looks for pictures before the oldest one that is loaded. */
+/** Searches for images that are older than the loaded ones. */
 export function useOlderImages(hasOlder: boolean, loadOlder: LoadOlderMessages | undefined) {
-  // Not as for a button: where the finger was that has asked, the next swipe begins at once.
+  // Not `useSingleAction`: it ignores another touch at the same place, where the next swipe may start.
   const [isSearching, setIsSearching] = useState(false);
   const [outcome, setOutcome] = useState<OlderImagesOutcome | null>(null);
-  /** Each page that arrives brings a loader for the one before it. */
+  /** Each loaded page comes with a new function for the page before it. */
   const latest = useRef(loadOlder);
   useEffect(() => {
     latest.current = loadOlder;
@@ -35,7 +35,7 @@ export function useOlderImages(hasOlder: boolean, loadOlder: LoadOlderMessages |
   return {
     isSearching,
     outcome,
-    forgetOutcome: () => setOutcome(null),
+    clearOutcome: () => setOutcome(null),
     search: () => (hasOlder && loadOlder ? search() : announce('已经是第一张')),
   };
 }

@@ -3,14 +3,14 @@ import { type MessageImageSequenceItem, messageImageIndexOf } from './imageSeque
 
 interface Shown {
   id: string;
-  /** The picture's place on the strip, which stays when older ones come before it. */
+  /** The position on the strip. It does not change when older images are added. */
   slot: number;
-  /** The pictures on both sides, for when this one goes away. */
+  /** The images next to this one, in case this one is deleted. */
   olderId?: string;
   newerId?: string;
 }
 
-/** The picture in front. It is known by its id: its place among the others changes while they are loaded. */
+/** The current image. It is identified by its ID, because its position changes when older images are loaded. */
 export function useShownImage(items: readonly MessageImageSequenceItem[], initialId: string) {
   const [shown, setShown] = useState<Shown>({ id: initialId, slot: 0 });
   const position = messageImageIndexOf(items, shown.id);
@@ -20,10 +20,10 @@ export function useShownImage(items: readonly MessageImageSequenceItem[], initia
     setShown({ ...shown, olderId, newerId });
   }
   return {
-    /** Below zero when the picture is no longer to be had. */
+    /** Negative when the image is no longer available. */
     position,
     slot: shown.slot,
-    /** The position of the picture on one side; below zero when there is none. */
+    /** The position of the image next to this one; negative when there is none. */
     beside: (step: 1 | -1) => messageImageIndexOf(items, (step === 1 ? shown.newerId : shown.olderId) ?? ''),
     show: (id: string, slot: number) => setShown({ id, slot }),
   };

@@ -18,8 +18,8 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
   const state = useStore(study.store);
   const { pendingText, status, stream } = state;
   if (pendingText === null) return null;
-  const answer = sendAssembledText(state);
-  const isFragment = answer !== '' && (status === 'error' || status === 'uncertain');
+  const reply = sendAssembledText(state);
+  const isFragment = reply !== '' && (status === 'error' || status === 'uncertain');
   const ending = studyStatus(state, isChecked);
   const warnings = [
     isFragment && '以上是未完成片段，不作为完整回答。',
@@ -30,8 +30,8 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
   return (
     <>
       <Text tone="secondary" selectable>{`你：${pendingText}`}</Text>
-      {answer ? <SafeMarkdown markdown={answer} selectable /> : null}
-      {isUnderWay(state) && !answer ? <Note>正在思考…</Note> : null}
+      {reply ? <SafeMarkdown markdown={reply} selectable /> : null}
+      {isUnderWay(state) && !reply ? <Note>正在思考…</Note> : null}
       {status === 'done' ? <Note>{ending}</Note> : null}
       {warnings.length > 0 ? (
         <Surface

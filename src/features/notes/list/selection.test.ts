@@ -6,8 +6,8 @@ test.each([
   ['pushed out by new notes, not deleted', 'abc', 'xab', false, ''],
   ['the last of the whole list', 'abc', 'ab', true, 'c'],
   ['the only note', 'a', '', true, 'a'],
-])('a note that is missing in the refetched list: %s', (_, before, now, isWhole, gone) => {
-  expect(findDeletedNotes([...before], [...now], isWhole).join('')).toBe(gone);
+])('a note that is missing in the refetched list: %s', (_, before, now, isWhole, deleted) => {
+  expect(findDeletedNotes([...before], [...now], isWhole).join('')).toBe(deleted);
 });
 
 test('a selection has the newest versions, in the order of selection', () => {

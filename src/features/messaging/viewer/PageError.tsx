@@ -3,19 +3,22 @@ import { Icon, type IconGlyph, type IconTone, Pressable44, Text } from '@/ui/pri
 import { spacing } from '@/ui/theme';
 import { type Strip, StripPage } from './StripPage';
 
-interface PageFaultProps {
+interface PageErrorProps {
   strip: Strip;
   slot: number;
   icon: IconGlyph;
   tone: IconTone;
   text: string;
   action: { text: string; label: string; onPress: () => void };
-  /** A browser would scroll to a button beside the screen to give it the focus. */
-  isBeside?: boolean;
+  /** Browsers would scroll to a focused button outside of the screen, so it is disabled there. */
+  isOffscreen?: boolean;
 }
 
-/** Stands in a picture's place, above what listens for fingers: a press on its button is no tap of the viewer. */
-export function PageFault({ strip, slot, icon, tone, text, action, isBeside }: PageFaultProps) {
+/**
+ * An error in place of an image. It is above the area for gestures, so that a press on its button is not a tap on the
+ * viewer.
+ */
+export function PageError({ strip, slot, icon, tone, text, action, isOffscreen }: PageErrorProps) {
   return (
     <StripPage strip={strip} slot={slot}>
       <View pointerEvents="none" style={{ alignItems: 'center', gap: spacing[2], marginBottom: spacing[3] }}>
@@ -27,7 +30,7 @@ export function PageFault({ strip, slot, icon, tone, text, action, isBeside }: P
       <Pressable44
         visualSize={24}
         accessibilityLabel={action.label}
-        disabled={isBeside}
+        disabled={isOffscreen}
         onPress={action.onPress}
       >
         <Text role="caption" tone="link">
