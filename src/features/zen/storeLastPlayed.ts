@@ -11,13 +11,13 @@ export function storeLastPlayed(
   { getSnapshot, subscribe }: Pick<AudioEngine, 'getSnapshot' | 'subscribe'>,
   { storeLastTrack, sendToAccount }: LastTrackStore,
 ): () => void {
-  let heardId: string | null = null;
+  let lastTrackId: string | null = null;
   let isUnsent = false;
   return subscribe(() => {
     const { status, track, positionSec } = getSnapshot();
     if (status === 'playing') {
-      if (!track || positionSec === 0 || track.id === heardId) return;
-      heardId = track.id;
+      if (!track || positionSec === 0 || track.id === lastTrackId) return;
+      lastTrackId = track.id;
       isUnsent = true;
       storeLastTrack(track.id);
     } else if (isUnsent && status !== 'loading') {

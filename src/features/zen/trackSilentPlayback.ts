@@ -1,6 +1,6 @@
 import type { AudioEngine } from '@/core/media/types';
 
-/** Every track needs a moment to load. */
+/** Tracks are expected to start within this time. */
 const LOADING_TIME_MS = 3_000;
 
 /** Reports whether music should be playing but is not heard, because it loads slowly or waits for the network. */

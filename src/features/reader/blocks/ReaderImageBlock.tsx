@@ -17,8 +17,8 @@ interface ReaderImageBlockProps {
 }
 
 /**
- * An image in the text. Pressing it opens it on the whole screen. An image from another host is described, but never
- * requested.
+ * An image in the text. Pressing it opens it on the whole screen. An image that is not from the publisher is described,
+ * but never requested.
  */
 export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProps) {
   const { colors, spacing } = useTheme();

@@ -2,7 +2,7 @@
 export interface ReaderInlineSpan {
   text: string;
   style: 'plain' | 'strong' | 'emphasis' | 'strike' | 'code' | 'link' | 'footnote-ref';
-  /** For links only. The address was checked with `safeReaderLinkHref`. */
+  /** The address of a link, already checked with `safeReaderLinkHref`. */
   href?: string;
 }
 

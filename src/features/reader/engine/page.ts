@@ -18,7 +18,7 @@ export interface ReaderPageItem {
   lines: readonly number[];
   /** Whether the block starts here. If not, it continues from the previous page, without its marker. */
   begins: boolean;
-  /** Whether the block ends here. If not, its last line is a full one. */
+  /** Whether the block ends here. If not, its last line has the full width. */
   ends: boolean;
   /** The space above it, in points. */
   gap: number;

@@ -62,8 +62,8 @@ export const chooseReaderSetting = {
 };
 
 /**
- * The font is always stored on the device. The account only stores the custom font, and may reject it without
- * consequences.
+ * The font is always stored on the device. Only the custom font is also sent to the account, and a failure there
+ * changes nothing here.
  */
 export async function selectReaderFont(fontId: ReaderSettings['fontId'], isSignedIn: boolean): Promise<void> {
   await set(() => ({ fontId, fontSelection: 'explicit' }));

@@ -10,8 +10,8 @@ import { excerptRequest, isCaptureExpired } from './excerpt';
 export function createExcerptSaving() {
   const withKey = createIdempotencyKeys();
   /**
-   * The data that was sent with excerpts of which it is unknown whether they were saved. The retry needs the same data,
-   * even if the text was loaded again.
+   * The data of each request without a definite response. A retry needs the same data, even if the text was loaded
+   * again.
    */
   const sentContexts = new Map<string, CaptureContext>();
 

@@ -86,8 +86,7 @@ export function useReaderSelectionController(
     setEpoch((epoch) => epoch + 1);
   }
   // Offsets are only valid in the text in which they were counted, and a sign-in may load the text from another source:
-  // find the selection there again. After an expired session the text may come without a source. Then wait for the next
-  // sign-in.
+  // find the selection there again. After an expired session `source` may be null. Then wait for the next sign-in.
   const [selectedIn, setSelectedIn] = useState(text);
   if (source !== null && selectedIn !== text) {
     setSelectedIn(text);

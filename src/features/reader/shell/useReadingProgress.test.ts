@@ -25,7 +25,7 @@ test.each([
   ['reads the first pages and ignores the offer to continue', false, 0.02, 0.5],
   ['reads further than before and ignores the offer', false, 0.6, 0.6],
   ['dismisses the offer', true, 0.02, 0.02],
-])('whoever %s finds the right place next time', async (_what, isDismissed, reached, kept) => {
+])('a user %s: the right position is stored', async (_what, isDismissed, reached, kept) => {
   openApp();
   await writeProgress(null, 'wiki', 'tea', { ratio: 0.5, chapter: null });
   const reader = await open();

@@ -53,7 +53,7 @@ export interface ReaderRichInlineTextProps {
   isHeading?: boolean;
   /** The range that is selected at first. */
   initialSelection?: SentenceRange;
-  /** The text continues on the next page, so its last line is a full one. */
+  /** The text continues on the next page, so its last line is justified like the others. */
   isContinued?: boolean;
   /** Called for every change of the selection, also while its ends are moved. */
   onSelect: (selection: ReaderRangeSelection) => void;

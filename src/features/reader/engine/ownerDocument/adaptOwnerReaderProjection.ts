@@ -25,7 +25,7 @@ export interface OwnerReaderExpectation {
   contentLocale?: string;
   variantKey?: string;
   captureDimensions?: CaptureDimensions;
-  /** Whether the displayed text has to equal the projection. */
+  /** Whether the displayed text has to equal the projection, the plain text that the server checks excerpts against. */
   rawTextMustEqualProjection: boolean;
   enabled: boolean;
 }
@@ -78,7 +78,9 @@ const isReadable = (projection: unknown): projection is PlainTextProjection =>
 
 const isLimit = (value: unknown) => Number.isInteger(value) && Number(value) > 0;
 
-/** A way of saving is either supported, with a length limit, or not supported, with a reason. */
+/**
+ * Validates one way of saving excerpts: it is either supported, with a length limit, or not supported, with a reason.
+ */
 export function isCaptureMode(value: unknown): boolean {
   if (!isRecord(value)) return false;
   const { state, maxScalars, reason } = value;

@@ -12,8 +12,9 @@ const FOOTNOTE_NUMBER = /^\d{1,3} /;
 const AMBIGUOUS = /[*_&\\]/;
 
 /**
- * Parses markup as the server does wherever the projection contains the result, because excerpts can only be saved from
- * the same text. Elsewhere, characters such as the "*" in "2*3*4" are kept.
+ * Excerpts can only be saved from text that is the same in the projection, the server's plain text. So this parses
+ * markup as the server does wherever the projection contains the result. Elsewhere, characters such as the "*" in
+ * "2*3*4" are kept.
  */
 export function createProjectionParser(projection: ReaderProjectionBlock[]): InlineParser {
   let projectedTexts: Set<string> | undefined;

@@ -25,7 +25,7 @@ const isSame = (part: Part, other: Part | undefined) =>
   part.blockKind === other.blockKind &&
   (part.text === other.text || keyOf(part) === keyOf(other));
 
-/** Whether both texts have the same length and characters, so that an offset in one is valid in the other. */
+/** Whether both texts match character by character, so that an offset in one is valid in the other. */
 const haveSameOffsets = (part: Part, { text }: Part) =>
   part.text === text || (part.blockKind === 'prose' && foldHorizontalWhitespaceScalars(part.text) === text);
 
@@ -59,8 +59,8 @@ export interface ReaderAlignment {
 }
 
 /**
- * Matches the blocks of a presentation with those of the projection, in order. Where they differ, blocks are skipped on
- * both sides up to the next match.
+ * Matches the blocks of the presentation (the formatted text) with those of the projection (the plain text that the
+ * server checks excerpts against), in order. Where they differ, blocks are skipped on both sides up to the next match.
  */
 export function mapReaderPresentationToProjection(
   presentation: ReaderBlock[],

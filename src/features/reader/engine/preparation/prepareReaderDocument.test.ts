@@ -78,7 +78,7 @@ test.each<[string, string, string, string[]]>([
   },
 );
 
-// The local server removes every pair of marks, except in code. So code stands for a source that has kept its marks.
+// The local server removes every pair of marks, except in code. So these sources use code where marks have to be kept.
 test.each<[string, string, string, string[]]>([
   ['removed, as in the source', '2*3*4\n\n茶&amp;水', '2*3*4\n\n茶&amp;水', ['0 234', '5 茶&amp;水']],
   ['kept, as in the source', '`2*3*4`\n\n茶&水', '2*3*4\n\n茶&amp;水', ['0 2*3*4', '7 茶&水']],

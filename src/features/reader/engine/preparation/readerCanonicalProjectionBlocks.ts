@@ -16,13 +16,13 @@ function findTables(source: string, projection: ReaderProjectionBlock[]): Reader
   return tables.filter(({ text, start, end }) => {
     index = skipScalars(source, index, start - offset);
     offset = start;
-    const isThere =
+    const isFound =
       start >= lastEnd &&
       source.startsWith(text, index) &&
       isLineBreak(source[index - 1]) &&
       isLineBreak(source[index + text.length]);
-    if (isThere) lastEnd = end;
-    return isThere;
+    if (isFound) lastEnd = end;
+    return isFound;
   });
 }
 

@@ -3,8 +3,8 @@ import { unicodeScalarLength } from '@/core/content/unicodeLength';
 import type { ReaderInlineSpan } from '../block';
 
 /**
- * Separates the cells of a table that is shown as lines of text. It is as long as the separator in the projection, so
- * that offsets match.
+ * Separates the cells of a table that is shown as lines of text. It is as long as the separator in the text that
+ * excerpts are checked against, so that offsets match.
  */
 const SHOWN_CELL_SEPARATOR = '｜';
 
@@ -12,7 +12,7 @@ const SHOWN_CELL_SEPARATOR = '｜';
 export interface ReaderTableProjection {
   inline: ReaderInlineSpan[];
   renderedText: string;
-  /** The table in the text that excerpts are checked against. */
+  /** The same table in the text that excerpts are checked against. */
   text: string;
 }
 

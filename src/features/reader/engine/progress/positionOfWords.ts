@@ -16,7 +16,8 @@ const shownTextOf = (block: ReaderBlock): string => {
 };
 
 /**
- * If more text than this precedes the words in their sentence, they could be on the next page in the largest text size.
+ * If more characters than this precede the words in their sentence, the words could be on the next page in the largest
+ * text size.
  */
 const MAX_LEAD = 20;
 

@@ -5,7 +5,7 @@ import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 import { readJson } from '@/core/storage/readJson';
 import type { ReaderProgressRecord, ReadingPosition } from './readingPosition';
 
-/** A page that was visible for a shorter time is not saved, so that leafing through a text causes few writes. */
+/** A page that was visible for a shorter time is not saved, so that turning many pages quickly causes few writes. */
 export const READER_PROGRESS_SAVE_DELAY_MS = 180;
 export const READER_PROGRESS_ONLY_LOCAL_LABEL = '进度仅本机';
 
