@@ -11,7 +11,7 @@ import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload }
 
 const TABS: readonly Href[] = Object.values(TAB_ROOTS);
 
-/** Whether the conversation or thread of the notification is visible. It shows new messages by itself. */
+/** Whether the conversation or thread of the notification is visible: then no notification is needed. */
 export function isContentVisible(raw: unknown): boolean {
   const payload = decodePushPayload(raw);
   const place = payload && destinationFor(payload);

@@ -72,7 +72,7 @@ export function EbookPage({ slug, chapter = null, words }: EbookPageProps) {
       ? { ...toc, data: { chapters: [] }, error: null }
       : toc;
   function open(n: number) {
-    // The saved position belongs to another chapter.
+    // Discard the saved reading position: it belongs to another chapter.
     clearChapterResume();
     if (book?.readingUrl) read({ chapter: n });
     else if (isSignedOut) {

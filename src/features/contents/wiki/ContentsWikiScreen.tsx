@@ -38,7 +38,7 @@ function WikiList({ search }: { search: Search }) {
   // The server also finds pages whose title does not contain the words.
   const find = (wanted: string) => (wanted.trim() === asked ? cards : filterWikiCards(cards, wanted));
   const text = useTypedWords(search.text, (wanted) => wanted.trim() === asked || find(wanted).length > 0);
-  const isAnswer = text.trim() === asked;
+  const isServerResult = text.trim() === asked;
   const shown = find(text);
   const isBroken = query.data !== undefined && hasRepeatedCursor(query.data);
   const list = useRef<ServerListHandle>(null);
@@ -47,13 +47,16 @@ function WikiList({ search }: { search: Search }) {
   const retry = { label: '重试', onPress: () => query.refetch() };
   const askServer = { label: '搜索全部知识库', onPress: search.submit };
   const empty: EmptyStateProps =
-    !isAnswer && cards.length > 0 && query.hasNextPage
+    !isServerResult && cards.length > 0 && query.hasNextPage
       ? {
           title: '已加载的内容里没有匹配',
           hint: `已加载 ${cards.length} 条，还有更多未加载。`,
           action: askServer,
         }
-      : { title: text.trim() ? '未找到，请核对关键词' : '暂无内容', action: isAnswer ? retry : askServer };
+      : {
+          title: text.trim() ? '未找到，请核对关键词' : '暂无内容',
+          action: isServerResult ? retry : askServer,
+        };
   return (
     <ServerList
       ref={list}

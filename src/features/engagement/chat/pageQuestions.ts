@@ -46,8 +46,8 @@ function findDraft(page: PageRef, question: string, userId = getCurrentUserId())
 }
 
 /**
- * Puts a question back into the field, or above it while another text is being typed. `known` are the newest
- * messages from before the question, if it may have been sent.
+ * Puts a question back into the field, or above it while another text is being typed. `known` are the IDs of
+ * the newest messages before the question, if it may have been sent.
  */
 export function restorePageQuestion(
   page: PageRef,
@@ -59,7 +59,7 @@ export function restorePageQuestion(
   fields.restore(encodePageRef(page), { text, known: known ? ['after', ...known].join(' ') : '' }, userId);
 }
 
-/** Removes a question that is being sent, and keeps other text. Returns the `known` with which it was restored. */
+/** Removes a question that is being sent, and keeps other text. Returns the IDs with which it was restored, if any. */
 export function takePageQuestion(page: PageRef, question: string): readonly string[] | null {
   const taken = findDraft(page, question);
   if (!taken) return null;

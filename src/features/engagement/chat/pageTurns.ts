@@ -15,7 +15,7 @@ export interface PageTurn {
   reply: ChatSend['store'];
   /** Null until the page has a conversation. */
   conversationId: string | null;
-  /** The newest messages from before the question. Null while the history is unknown. */
+  /** The IDs of the newest messages before the question. Null while the history is unknown. */
   known: readonly string[] | null;
 }
 

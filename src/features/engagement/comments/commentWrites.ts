@@ -72,7 +72,7 @@ export const deleteComment = (page: PageRef, commentId: string, key: string) =>
       changeComments(userId, (comment) =>
         comment.id === commentId ? { ...comment, body: '', status: 'deleted' } : comment,
       );
-      // The comment that it answered has one reply less.
+      // The comment that it answered has one reply fewer.
       refetchComments(userId);
       refetchCommentCount(page);
     },

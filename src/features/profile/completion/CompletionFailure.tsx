@@ -6,8 +6,7 @@ import { checkProfileCompletion } from './profileCompletion';
 import { SignOutLink } from './SignOutLink';
 
 /**
- * Shown when the server has rejected a message because the profile is incomplete, but does not respond to the question
- * what is missing.
+ * Shown when the server has rejected a message because the profile is incomplete, and it is unknown what is missing.
  */
 export function CompletionFailure({ error }: { error: unknown }) {
   const { run } = useSingleAction();
