@@ -78,7 +78,7 @@ export function usePublicQuery<Id extends ServerOperation>(operationId: Id, ...[
   return useQuery({ ...publicQuery(operationId, params), ...settings });
 }
 
-/** The query is disabled until the user's ID is known, so the key does not matter then. */
+/** While the user's ID is unknown, the query is disabled, so its key does not matter. */
 const keyForVisitor = (userId: CurrentUserId, operationId: ServerOperation, params?: object) =>
   userId ? queryKeys.user(userId, operationId, params) : queryKeys.public(operationId, params);
 

@@ -18,7 +18,7 @@ const WORD = /[\p{L}\p{N}]/u;
 export function createEmphasisRule(factor: RegExp) {
   function isLetter(mark: string, text: string, at: number): boolean {
     const neighbour = mark.startsWith('_') ? WORD : mark === '*' ? factor : /\d/;
-    // When the mark is half of a doubled one, look at the characters next to both halves.
+    // When the mark is one half of a doubled mark, skip the other half.
     const before = text[at - 1] === mark ? at - 2 : at - 1;
     const after = text[at + mark.length] === mark ? at + 2 : at + mark.length;
     return neighbour.test(text[before] ?? '') && neighbour.test(text[after] ?? '');
