@@ -106,7 +106,7 @@ export function createAttachmentList({ upload, remove, onFailure, onPause }: Att
       if (isCurrent()) change(id, { state: 'ready', attachmentId: attachment.id });
     } catch (error) {
       if (!isCurrent()) return;
-      // The server has created nothing that would have to be deleted.
+      // The server has not returned an ID, so there is nothing that the app could delete.
       if (find(id)?.isUnwanted) return discard(id);
       const failure = error instanceof UploadFailure ? error : new UploadFailure('reconcile', error);
       if (isInterrupted(failure)) return pause(id);

@@ -26,7 +26,7 @@ export function useFirstMessage({
   const moveToConversation = useEffectEvent(() => {
     const unsent = sent.filter(({ isSending }) => !isSending).map((each) => each.draft);
     for (const { text, key } of draft ? [...unsent, draft] : unsent) {
-      // The message was delivered if only the response was lost.
+      // If only the response was lost, the message was delivered: do not restore it.
       const isMatch = ({ direction, content }: MessagingMessage) =>
         direction === 'self' && content.text === text.trim();
       if (findDelivered(newest, [], isMatch) < 0) messageFields.restore(conversationRef, { text, files: '' });

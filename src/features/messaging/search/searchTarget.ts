@@ -7,5 +7,5 @@ export interface SearchTarget {
   words: string;
 }
 
-/** A message that was found in the search of all conversations. Its conversation shows it, if that opens at once. */
+/** A message that was found in the search of all conversations. Its conversation shows it, if it opens within seconds. */
 export const searchTarget = createUserSlot<SearchTarget>({ timeToLiveMs: 5000 });
