@@ -38,3 +38,11 @@ test('a touch selects the nearest text, but not on an image', () => {
   ].map(([x = 0, y = 0]) => map.atomicAt(x, y));
   expect(onImage).toEqual([1, null, null, null]);
 });
+
+test('a page that starts with an image can be used before the image is laid out', () => {
+  const map = createPageMap();
+  const focused: number[] = [];
+  map.setTextHandle(2, { selectAt: () => true, takeFocus: () => focused.push(2) });
+  map.focusFirst();
+  expect([focused, map.atomicAt(0, 0), map.selectAt(0, 0)]).toEqual([[2], null, false]);
+});

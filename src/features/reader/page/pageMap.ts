@@ -24,9 +24,10 @@ export function createPageMap() {
   const blocks: PlacedBlock[] = [];
   let column: Pick<LayoutRectangle, 'x' | 'y' | 'width'> = { x: 0, y: 0, width: 0 };
 
+  /** Blocks are laid out in any order, so the ones before this block may still be unknown. */
   const at = (index: number): PlacedBlock => {
-    blocks[index] ??= { isProse: false };
-    return blocks[index];
+    while (blocks.length <= index) blocks.push({ isProse: false });
+    return blocks[index] as PlacedBlock;
   };
 
   /** The index of the image, table or other block without running text at a point; null when there is none. */
