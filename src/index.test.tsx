@@ -6,7 +6,7 @@ import { AccessibilityInfo } from 'react-native';
 import { SCREENS } from '@/core/navigation/screens';
 import { createServerCall } from '@/core/operations/serverCall';
 import { services } from '@/core/services';
-import { chosenStart, startAt } from '@/shell/links/pageAddress';
+import { getStartRoute, startAt } from '@/shell/links/pageAddress';
 import { addressOf, findSamples } from '@/testing/addresses';
 import { SAMPLE_PEOPLE } from '../local-backend/accounts';
 import { createControl } from '../local-backend/control';
@@ -143,7 +143,7 @@ test('a phone starts with the newest video, and opens every screen for a signed-
     { timeout: 10_000 },
   );
   // The first route is used for one start only.
-  expect(chosenStart()).toBeNull();
+  expect(getStartRoute()).toBeNull();
   for (const [path, text] of Object.entries({ '/zen': '夜航', '/login': '忘记密码' })) {
     act(() => router.navigate(path as Href));
     await screen.findByText(text, {}, { timeout: 10_000 });

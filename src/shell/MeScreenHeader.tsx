@@ -8,7 +8,7 @@ import { spacing } from '@/ui/theme';
 
 const SLOT = 32;
 /** In a browser, a normal space would have no height. */
-export const NO_WORDS = '\u00a0';
+export const EMPTY_LINE = '\u00a0';
 
 export interface MeScreenHeaderProps {
   /** Leave it out when there is nothing to name. */
@@ -38,7 +38,7 @@ export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), actio
           ) : null}
           {subtitle === undefined ? null : (
             <Text role="micro" tone="secondary" align="center" numberOfLines={1}>
-              {subtitle || NO_WORDS}
+              {subtitle || EMPTY_LINE}
             </Text>
           )}
         </View>

@@ -3,10 +3,10 @@ import { Component, type ReactElement, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { services } from '@/core/services';
 import { ErrorState } from '@/ui/state';
-import { CoveredPage } from './CoveredPage';
 import { goBack } from './goBack';
+import { HiddenPageMarker } from './HiddenPageMarker';
+import { PageBelowSheetMarker } from './PageBelowSheetMarker';
 import { PageGuard } from './PageGuard';
-import { PageUnderSheet } from './PageUnderSheet';
 import { SHEETS } from './SheetPage';
 
 /**
@@ -62,7 +62,7 @@ interface NavigatorState {
 }
 
 /** Whether a page is hidden completely, by another tab or page. A sheet leaves a part of it visible. */
-export function isCovered({ type, index, routes }: NavigatorState, key: string): boolean {
+export function isHidden({ type, index, routes }: NavigatorState, key: string): boolean {
   const place = routes.findIndex((route) => route.key === key);
   if (type === 'tab') return place !== index;
   const above = routes[place + 1];
@@ -83,7 +83,7 @@ export const screenLayout = ({ route, navigation, children }: ScreenLayoutProps)
         <PageGuard />
       </>
     )}
-    {isCovered(navigation.getState(), route.key) && <CoveredPage />}
-    {isUnderSheet(navigation.getState(), route.key) && <PageUnderSheet />}
+    {isHidden(navigation.getState(), route.key) && <HiddenPageMarker />}
+    {isUnderSheet(navigation.getState(), route.key) && <PageBelowSheetMarker />}
   </>
 );

@@ -4,7 +4,7 @@ import { isSameFile } from './openPages';
 import { visiblePage } from './returnTo';
 
 /** The tab that the visible page belongs to. */
-function tabOfFront(): Href {
+function currentTab(): Href {
   const { name = '' } = visiblePage() ?? {};
   const screen = Object.values(SCREENS).find(({ route }) => isSameFile(route, name));
   return !screen || screen.tab === 'shell' ? DEFAULT_LANDING : TAB_ROOTS[screen.tab];
@@ -14,7 +14,7 @@ function tabOfFront(): Href {
  * Goes back to the previous page. A page that was opened by a link has none: the user gets to `otherwise`, or else to
  * the page's tab.
  */
-export function goBack(otherwise?: Href) {
+export function goBack(fallback?: Href) {
   if (router.canGoBack()) router.back();
-  else router.replace(otherwise ?? tabOfFront());
+  else router.replace(fallback ?? currentTab());
 }

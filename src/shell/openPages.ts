@@ -42,7 +42,7 @@ export const isSameFile = (name: string, other: string): boolean =>
   segmentsOf(name).join('/') === segmentsOf(other).join('/');
 
 /** Whether the route file shows this address. */
-export function draws(name: string, path: readonly string[]): boolean {
+export function matchesPath(name: string, path: readonly string[]): boolean {
   const segments = segmentsOf(name);
   return (
     segments.length === path.length &&

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { SCREENS } from '@/core/navigation';
 import { closeWindows } from '@/ui/sheets/openWindows';
 import { afterClose } from './afterClose';
-import { draws, findOpenPage, pathOf, queryOf } from './openPages';
+import { findOpenPage, matchesPath, pathOf, queryOf } from './openPages';
 
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
 type Stack = ReturnType<Navigation['getRootState']>;
@@ -15,7 +15,7 @@ const TABS = '(tabs)';
  * In this tab, a new page replaces the current one. "Back" then leads out of the tab, and not through all the pages
  * that were visited in it.
  */
-const TAB_OF_PARTS = 'contents';
+const SINGLE_PAGE_TAB = 'contents';
 
 let navigation: Navigation | null = null;
 
@@ -64,37 +64,37 @@ function closeAbove(stack: Stack, page: Stack['routes'][number]): void {
   if (count > 0) navigation?.dispatch({ type: 'POP', payload: { count }, target: stack.key });
 }
 
-function placeOf(route: Href) {
+function locate(route: Href) {
   const root = outerStack();
   const main = root?.routes.findLast(({ name }) => name === MAIN);
   const inside = main?.state as Stack | undefined;
   const path = pathOf(route);
-  const isOverAll = root?.routeNames.some((name) => name !== MAIN && draws(name, path)) ?? false;
-  const isInside = inside?.routeNames.some((name) => name !== TABS && draws(name, path)) ?? false;
-  const isScreen = Object.values(SCREENS).some((screen) => draws(screen.route, path));
+  const isOutsideMain = root?.routeNames.some((name) => name !== MAIN && matchesPath(name, path)) ?? false;
+  const isInside = inside?.routeNames.some((name) => name !== TABS && matchesPath(name, path)) ?? false;
+  const isScreen = Object.values(SCREENS).some((screen) => matchesPath(screen.route, path));
   return {
     root,
     main,
     inside,
     path,
-    isOverAll,
-    isTab: !isOverAll && !isInside && isScreen,
-    isNowhere: !isOverAll && !isInside && !isScreen,
+    isOutsideMain,
+    isTab: !isOutsideMain && !isInside && isScreen,
+    isUnknown: !isOutsideMain && !isInside && !isScreen,
   };
 }
 
 /** Replaces the current page of the tab with this one, if it belongs there and the tab has been opened before. */
-function takePlaceInTab(tabs: Stack['routes'][number], path: readonly string[]): void {
-  const tab = (tabs.state as Stack | undefined)?.routes.find(({ name }) => name === TAB_OF_PARTS);
-  const parts = tab?.state as Stack | undefined;
-  const part = parts?.routeNames?.find((name) => draws(`${TAB_OF_PARTS}/${name}`, path));
-  if (!parts?.key || !part || parts.routes[parts.index]?.name === part) return;
-  navigation?.dispatch({ type: 'REPLACE', payload: { name: part }, target: parts.key });
+function replacePageInTab(tabs: Stack['routes'][number], path: readonly string[]): void {
+  const tab = (tabs.state as Stack | undefined)?.routes.find(({ name }) => name === SINGLE_PAGE_TAB);
+  const pages = tab?.state as Stack | undefined;
+  const newPage = pages?.routeNames?.find((name) => matchesPath(`${SINGLE_PAGE_TAB}/${name}`, path));
+  if (!pages?.key || !newPage || pages.routes[pages.index]?.name === newPage) return;
+  navigation?.dispatch({ type: 'REPLACE', payload: { name: newPage }, target: pages.key });
 }
 
 /** Whether the route belongs to the tabs while another page covers them. */
 export function isInCoveredTabs(route: Href): boolean {
-  const { root, main, inside, isTab } = placeOf(route);
+  const { root, main, inside, isTab } = locate(route);
   return isTab && !!inside && (inside.routes.at(-1)?.name !== TABS || root?.routes.at(-1) !== main);
 }
 
@@ -104,29 +104,29 @@ export function isInCoveredTabs(route: Href): boolean {
  */
 export function returnTo(route: Href, { inPlace = false } = {}): void {
   closeWindows();
-  const { root, main, inside, path, isOverAll, isTab, isNowhere } = placeOf(route);
-  if (root && isNowhere) {
+  const { root, main, inside, path, isOutsideMain, isTab, isUnknown } = locate(route);
+  if (root && isUnknown) {
     router.push(route);
     return;
   }
-  if (!root || (!isOverAll && (!main || !inside))) {
+  if (!root || (!isOutsideMain && (!main || !inside))) {
     router.replace(route);
     return;
   }
 
-  const stack = isOverAll || !inside ? root : inside;
+  const stack = isOutsideMain || !inside ? root : inside;
   const open = isTab ? stack.routes.findLast(({ name }) => name === TABS) : findOpenPage(stack.routes, path);
-  const isBesides = isOverAll || root.routes.at(-1) === main;
-  if (main && !isOverAll) closeAbove(root, main);
+  const isStackActive = isOutsideMain || root.routes.at(-1) === main;
+  if (main && !isOutsideMain) closeAbove(root, main);
   // If a link has opened the first page, the tabs replace that page.
   const end = open ?? (isTab ? stack.routes[0] : undefined);
   if (end) closeAbove(stack, end);
 
   if (isTab && open) {
-    takePlaceInTab(open, path);
+    replacePageInTab(open, path);
     router.navigate(route);
-  } else if (isTab || (isBesides && inPlace && !open)) router.replace(route);
-  else if (!open && isBesides) router.push(route);
+  } else if (isTab || (isStackActive && inPlace && !open)) router.replace(route);
+  else if (!open && isStackActive) router.push(route);
   else if (!open) afterClose(() => router.push(route));
   // The same page may have other parameters now.
   else router.setParams(queryOf(route));

@@ -29,22 +29,22 @@ const LISTS: Record<string, [OperationId, string]> = {
 
 /** Adds the first record of each list to the samples. */
 export async function findSamples(backendUrl: string) {
-  const ask = async (operationId: OperationId, init: RequestInit) =>
+  const request = async (operationId: OperationId, init: RequestInit) =>
     (await fetch(backendUrl + OPERATION_DEFINITIONS[operationId].path, init)).json();
   const headersOf = async (person: SamplePerson) => {
     const body = JSON.stringify(SAMPLE_PEOPLE[person]);
-    const { accessToken } = await ask('login', { method: 'POST', body });
+    const { accessToken } = await request('login', { method: 'POST', body });
     return { Authorization: `Bearer ${accessToken}` };
   };
-  const deletion = await ask('getCurrentAccountDeletionRequest', { headers: await headersOf('shen') });
+  const deletion = await request('getCurrentAccountDeletionRequest', { headers: await headersOf('shen') });
   SAMPLES['account-deletion/[requestId]'] = deletion.requestId;
   const headers = await headersOf('lin');
   for (const [part, [operationId, name]] of Object.entries(LISTS)) {
-    SAMPLES[part] = (await ask(operationId, { headers })).items[0][name];
+    SAMPLES[part] = (await request(operationId, { headers })).items[0][name];
   }
-  const [note] = (await ask('listNotes', { headers })).items;
+  const [note] = (await request('listNotes', { headers })).items;
   const orderedItems = [{ id: note.id, expectedVersion: note.contentVersion }];
-  const bundle = await ask('createNotesAskAiDraft', {
+  const bundle = await request('createNotesAskAiDraft', {
     method: 'POST',
     headers: { ...headers, 'Idempotency-Key': 'look' },
     body: JSON.stringify({ mode: 'ids', orderedItems }),

@@ -57,8 +57,8 @@ export async function renderHook<Input, Result>(useHook: (input: Input) => Resul
       return result;
     },
     /** Waits as long as the test's time limit allows. */
-    async until(isSo: (result: Result) => unknown): Promise<Result> {
-      while (!isSo(result)) await waitAMoment();
+    async until(isTrue: (result: Result) => unknown): Promise<Result> {
+      while (!isTrue(result)) await waitAMoment();
       return result;
     },
     /** Waits until no query is loading and the latest data has been rendered. */

@@ -43,15 +43,15 @@ export const useIsTopToastLayer = (key: number) =>
   useStore(toastLayerStore, (state) => topLayerKey(state.layers) === key);
 
 /** The height of the field at the lower end of the active page. */
-const foot = createStore(() => ({ height: 0 }));
+const bottomOffset = createStore(() => ({ height: 0 }));
 
-export const useFootHeight = () => useStore(foot, ({ height }) => height);
+export const useToastOffset = () => useStore(bottomOffset, ({ height }) => height);
 
 /** Shows toasts above something of this height at the lower end of a page, while that page is active. */
-export function useToastsAbove(height: number, isInFront: boolean): void {
+export function useToastsAbove(height: number, isActive: boolean): void {
   useEffect(() => {
-    if (!isInFront) return;
-    foot.setState({ height });
-    return () => foot.setState({ height: 0 });
-  }, [height, isInFront]);
+    if (!isActive) return;
+    bottomOffset.setState({ height });
+    return () => bottomOffset.setState({ height: 0 });
+  }, [height, isActive]);
 }

@@ -3,7 +3,7 @@ import { Dimensions, type GestureResponderEvent } from 'react-native';
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 import { useKeyboardOverlap } from './hooks';
 import { DoubleTapGuard } from './press/DoubleTapGuard';
-import { hearsTouches } from './press/lastTouch';
+import { touchRecorder } from './press/lastTouch';
 import { Pressable44, Text } from './primitives';
 import { setThemePreference, ThemeProvider, ThemeScope, useTheme } from './theme';
 
@@ -67,7 +67,7 @@ test('a screen reader offers a long press, and the way to what it has opened, as
 test('a quick second tap is ignored, and a later one in the same place is not', () => {
   jest.useFakeTimers();
   const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
-  hearsTouches.onStartShouldSetResponderCapture(touch);
+  touchRecorder.onStartShouldSetResponderCapture(touch);
   render(<DoubleTapGuard />);
   const isGuarded = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
   act(() => jest.advanceTimersByTime(250));

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { goBack } from '@/shell/goBack';
-import { NO_WORDS } from '@/shell/MeScreenHeader';
+import { EMPTY_LINE } from '@/shell/MeScreenHeader';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
@@ -70,7 +70,7 @@ export function ConversationHeader({
       </Text>
       {subtitle === undefined ? null : (
         <Text role="micro" tone="secondary" numberOfLines={1}>
-          {subtitle || NO_WORDS}
+          {subtitle || EMPTY_LINE}
         </Text>
       )}
     </>

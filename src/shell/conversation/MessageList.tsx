@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import type { ViewToken } from 'react-native';
 import { useScreenReaderEnabled } from '@/ui/hooks';
 import { InvertedMessageList } from './InvertedMessageList';
-import type { ArrivalWords, MessageListProps } from './messageListProps';
+import type { AnnouncementProps, MessageListProps } from './messageListProps';
 import { NewMessageAnnouncer } from './NewMessageAnnouncer';
 import { ScreenReaderMessageList } from './ScreenReaderMessageList';
 
-interface SeenProps {
+interface OnSeenProps {
   /** Called with the ID of the oldest visible message. */
   onSeen?: (oldestId: string) => void;
 }
@@ -17,21 +17,21 @@ export function MessageList<Message extends { id: string }>({
   spokenOf,
   isWhole,
   ...props
-}: Omit<MessageListProps<Message>, 'onViewableItemsChanged'> & ArrivalWords<Message> & SeenProps) {
-  const isUpright = useScreenReaderEnabled();
-  const latest = useRef({ onSeen, isUpright });
+}: Omit<MessageListProps<Message>, 'onViewableItemsChanged'> & AnnouncementProps<Message> & OnSeenProps) {
+  const hasScreenReader = useScreenReaderEnabled();
+  const latest = useRef({ onSeen, hasScreenReader });
   useEffect(() => {
-    latest.current = { onSeen, isUpright };
-  }, [onSeen, isUpright]);
+    latest.current = { onSeen, hasScreenReader };
+  }, [onSeen, hasScreenReader]);
   // A list does not accept another function later.
-  const [tellSeen] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
-    const oldest = viewableItems.at(latest.current.isUpright ? 0 : -1);
+  const [reportVisible] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
+    const oldest = viewableItems.at(latest.current.hasScreenReader ? 0 : -1);
     if (oldest) latest.current.onSeen?.(oldest.item.id);
   });
-  const List = isUpright ? ScreenReaderMessageList : InvertedMessageList;
+  const List = hasScreenReader ? ScreenReaderMessageList : InvertedMessageList;
   return (
     <>
-      <List {...props} onViewableItemsChanged={tellSeen} />
+      <List {...props} onViewableItemsChanged={reportVisible} />
       <NewMessageAnnouncer messages={props.messages} spokenOf={spokenOf} isWhole={isWhole} />
     </>
   );

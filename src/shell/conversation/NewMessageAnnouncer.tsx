@@ -2,12 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { findNewMessages } from './findNewMessages';
-import type { ArrivalWords } from './messageListProps';
+import type { AnnouncementProps } from './messageListProps';
 
 /** Long enough for the announcement. If the text stayed, a screen reader would find the message twice. */
-const STAYS_MS = 2000;
+const ANNOUNCEMENT_MS = 2000;
 
-interface ArrivalsProps<Message> extends ArrivalWords<Message> {
+interface NewMessageAnnouncerProps<Message> extends AnnouncementProps<Message> {
   messages: readonly Message[];
 }
 
@@ -18,25 +18,25 @@ export function NewMessageAnnouncer<Message extends { id: string }>({
   messages,
   spokenOf,
   isWhole = ALWAYS,
-}: ArrivalsProps<Message>) {
-  const known = useRef(new Set<string>());
+}: NewMessageAnnouncerProps<Message>) {
+  const knownIds = useRef(new Set<string>());
   const [words, setWords] = useState('');
   useEffect(() => {
-    const arrived = findNewMessages(messages, known.current, isWhole).map(spokenOf).filter(Boolean);
+    const arrived = findNewMessages(messages, knownIds.current, isWhole).map(spokenOf).filter(Boolean);
     if (arrived.length > 0) setWords(arrived.join('\n'));
   }, [messages, spokenOf, isWhole]);
   useEffect(() => {
     if (!words) return;
-    const timer = setTimeout(() => setWords(''), STAYS_MS);
+    const timer = setTimeout(() => setWords(''), ANNOUNCEMENT_MS);
     return () => clearTimeout(timer);
   }, [words]);
   return (
-    <Text accessibilityLiveRegion="polite" numberOfLines={1} style={styles.unseen}>
+    <Text accessibilityLiveRegion="polite" numberOfLines={1} style={styles.invisible}>
       {words}
     </Text>
   );
 }
 
 const styles = StyleSheet.create({
-  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', color: 'transparent' },
+  invisible: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', color: 'transparent' },
 });

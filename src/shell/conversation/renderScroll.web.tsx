@@ -1,7 +1,7 @@
 import { Children, type ReactElement, type Ref } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
 
-const UPSIDE_DOWN = { flexDirection: 'column-reverse', justifyContent: 'flex-start' } as const;
+const REVERSED = { flexDirection: 'column-reverse', justifyContent: 'flex-start' } as const;
 
 type ScrollProps = ScrollViewProps & { ref?: Ref<ScrollView> };
 
@@ -10,7 +10,7 @@ type ScrollProps = ScrollViewProps & { ref?: Ref<ScrollView> };
  * in the document. So the rows are in their visible order there, and only the layout is reversed.
  */
 const ScrollInOrder = ({ children, contentContainerStyle, ...scroll }: ScrollProps) => (
-  <ScrollView {...scroll} contentContainerStyle={[contentContainerStyle, UPSIDE_DOWN]}>
+  <ScrollView {...scroll} contentContainerStyle={[contentContainerStyle, REVERSED]}>
     {Children.toArray(children).reverse()}
   </ScrollView>
 );

@@ -57,18 +57,20 @@ export function withOlder<Message extends { id: string }>(
 }
 
 /** Updates the page before the message `end` with refetched messages. Those that are missing now were deleted. */
-export function withReread<Message extends { id: string }>(
+export function withRefetched<Message extends { id: string }>(
   thread: Thread<Message>,
   end: string,
   items: Message[],
 ): Thread<Message> {
-  const now = new Map(items.map((message) => [message.id, message]));
+  const refetched = new Map(items.map((message) => [message.id, message]));
   const all = messagesOf(thread);
-  const from = all.findIndex(({ id }) => now.has(id));
+  const from = all.findIndex(({ id }) => refetched.has(id));
   const to = all.findIndex(({ id }) => id === end);
-  const isGone = (place: number) => from >= 0 && place > from && place < to;
+  const isDeleted = (place: number) => from >= 0 && place > from && place < to;
   return {
     ...thread,
-    older: thread.older.flatMap((message, place) => now.get(message.id) ?? (isGone(place) ? [] : message)),
+    older: thread.older.flatMap(
+      (message, place) => refetched.get(message.id) ?? (isDeleted(place) ? [] : message),
+    ),
   };
 }

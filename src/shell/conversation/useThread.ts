@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder, withReread } from './thread';
+import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder, withRefetched } from './thread';
 
 /** The messages from `first` on are up to date, and `cursor` requests those before. */
-interface Checked {
+interface UpToDate {
   first: string;
   cursor: string | null;
 }
@@ -24,39 +24,39 @@ export function useThread<Message extends { id: string }>(
   useEffect(() => {
     latest.current = thread;
   }, [thread]);
-  const underWay = useRef<Promise<Message[]>>(null);
+  const olderRequest = useRef<Promise<Message[]>>(null);
 
-  const checked = useRef<Checked>(null);
-  const oldestInSight = useRef<string>(null);
+  const upToDate = useRef<UpToDate>(null);
+  const oldestVisible = useRef<string>(null);
 
   /**
    * Returns from where on the visible older messages have to be refetched; null if they need not, or if this is already
    * in progress.
    */
-  function takeUnchecked() {
-    const from = checked.current;
+  function takeStale() {
+    const from = upToDate.current;
     const all = latest.current ? messagesOf(latest.current) : [];
     const placeOf = (id: string | null) => all.findIndex((message) => message.id === id);
-    const seen = placeOf(oldestInSight.current);
+    const seen = placeOf(oldestVisible.current);
     if (!from?.cursor || seen < 0 || seen >= placeOf(from.first)) return null;
-    checked.current = null;
+    upToDate.current = null;
     return { first: from.first, cursor: from.cursor };
   }
 
   /** Updates the visible older messages, because one of them may have been recalled. */
-  async function rereadSeen() {
-    const goOnFrom = (reached: Checked) => {
+  async function refetchVisible() {
+    const continueFrom = (reached: UpToDate) => {
       // Another refetch may have been requested in the meantime.
-      if (!checked.current) checked.current = reached;
+      if (!upToDate.current) upToDate.current = reached;
     };
-    for (let from = takeUnchecked(); from; from = takeUnchecked()) {
+    for (let from = takeStale(); from; from = takeStale()) {
       const { first, cursor } = from;
       const { items, nextCursor } = await load(cursor).catch((error) => {
-        goOnFrom({ first, cursor });
+        continueFrom({ first, cursor });
         throw error;
       });
-      setThread((known) => known && withReread(known, first, items));
-      goOnFrom(items[0] ? { first: items[0].id, cursor: nextCursor } : { first, cursor: null });
+      setThread((known) => known && withRefetched(known, first, items));
+      continueFrom(items[0] ? { first: items[0].id, cursor: nextCursor } : { first, cursor: null });
     }
   }
 
@@ -80,12 +80,12 @@ export function useThread<Message extends { id: string }>(
     async loadOlder() {
       const cursor = latest.current?.cursor;
       if (!cursor) return null;
-      if (!underWay.current) {
-        underWay.current = loadPage(cursor).finally(() => {
-          underWay.current = null;
+      if (!olderRequest.current) {
+        olderRequest.current = loadPage(cursor).finally(() => {
+          olderRequest.current = null;
         });
       }
-      return underWay.current;
+      return olderRequest.current;
     },
 
     /**
@@ -95,14 +95,14 @@ export function useThread<Message extends { id: string }>(
     async rereadOlder() {
       const newest = latest.current?.newest;
       const first = newest?.items[0]?.id;
-      checked.current = newest && first ? { first, cursor: newest.nextCursor } : null;
-      await rereadSeen();
+      upToDate.current = newest && first ? { first, cursor: newest.nextCursor } : null;
+      await refetchVisible();
     },
 
     /** Call this when another message is the oldest visible one. */
     onSeen(oldestId: string) {
-      oldestInSight.current = oldestId;
-      rereadSeen().catch(() => {});
+      oldestVisible.current = oldestId;
+      refetchVisible().catch(() => {});
     },
 
     /** For an action on an older message, whose page is not refetched. */

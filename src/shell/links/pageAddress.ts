@@ -11,12 +11,12 @@ export function startAt(route: string): void {
   startRoute = route;
 }
 
-export const chosenStart = () => startRoute;
+export const getStartRoute = () => startRoute;
 
 /**
  * Call this once the app has opened there. Android may create the screens again while the app is running, for example
  * after a change of the text size, and they may then start with another link.
  */
-export function forgetStart(): void {
+export function clearStartRoute(): void {
   startRoute = null;
 }

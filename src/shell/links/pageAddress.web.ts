@@ -20,8 +20,8 @@ const target =
 
 /** The navigator opens the URL that it finds. */
 export const startAt = (route: string) => window.history.replaceState(null, '', pathInApp(route));
-export const chosenStart = () => null;
-export const forgetStart = () => {};
+export const getStartRoute = () => null;
+export const clearStartRoute = () => {};
 
 startAt(target);
 

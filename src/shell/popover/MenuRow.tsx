@@ -1,6 +1,6 @@
 import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
-import { useMenuEntry } from './firstEntry';
+import { useMenuEntry } from './menuEntry';
 
 interface MenuRowProps {
   icon?: IconGlyph;

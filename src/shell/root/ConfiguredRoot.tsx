@@ -4,6 +4,6 @@ import { AppProviders } from './AppProviders';
 import { ConfigDiagnosticsScreen } from './ConfigDiagnosticsScreen';
 
 export function ConfiguredRoot() {
-  const [reading] = useState(tryGetBuildConfig);
-  return reading.ok ? <AppProviders /> : <ConfigDiagnosticsScreen error={reading.error} />;
+  const [config] = useState(tryGetBuildConfig);
+  return config.ok ? <AppProviders /> : <ConfigDiagnosticsScreen error={config.error} />;
 }

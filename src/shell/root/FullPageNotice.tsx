@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView } from 'react-native';
 import { lightTheme, type Theme } from '@/ui/theme';
 
-interface InsteadOfAppProps {
+interface FullPageNoticeProps {
   /** The light theme until the app has chosen one. */
   theme?: Pick<Theme, 'colors' | 'spacing'>;
   isAlert?: boolean;
@@ -16,7 +16,7 @@ export const FullPageNotice = ({
   theme: { colors, spacing } = lightTheme,
   isAlert,
   children,
-}: InsteadOfAppProps) => (
+}: FullPageNoticeProps) => (
   <ScrollView
     accessibilityRole={isAlert ? 'alert' : undefined}
     style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}

@@ -16,14 +16,14 @@ const Screens = memo(function Screens() {
  */
 export function Root() {
   const { isAwaited, posterUri } = useStore(openingStore);
-  const [isPictureSeen, setIsPictureSeen] = useState(false);
+  const [isPosterShown, setIsPosterShown] = useState(false);
   useEffect(() => {
     if (!posterUri) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const frame = requestAnimationFrame(() => {
       timer = setTimeout(() => {
         hideSplash();
-        setIsPictureSeen(true);
+        setIsPosterShown(true);
       });
     });
     return () => {
@@ -34,7 +34,7 @@ export function Root() {
   return (
     <>
       {posterUri && <FeedPlaceholder posterUri={posterUri} />}
-      {(isPictureSeen || !(isAwaited || posterUri)) && <Screens />}
+      {(isPosterShown || !(isAwaited || posterUri)) && <Screens />}
     </>
   );
 }

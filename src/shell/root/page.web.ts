@@ -1,8 +1,8 @@
 // Only browsers have a page around the app.
 import './page.css';
 import { keepFocus } from '@/ui/press/keepFocus';
-import { letStepsBackClose } from './stepBack';
+import { closeOnBrowserBack } from './browserBack';
 
 // Has to run before the router listens to the browser's history.
-letStepsBackClose();
+closeOnBrowserBack();
 keepFocus();

@@ -1,7 +1,7 @@
 import { createAppQueryClient } from '@/core/cache/queryClient';
 import { queryKeys } from '@/core/cache/queryKeys';
 import type { Services } from '@/core/services';
-import { keepQueryCache, restoreQueryCache } from './queryCache';
+import { persistQueryCache, restoreQueryCache } from './queryCache';
 
 test('the next start restores the latest data, also after a very short run', async () => {
   jest.useFakeTimers();
@@ -17,7 +17,7 @@ test('the next start restores the latest data, also after a very short run', asy
   };
 
   const queryClient = createAppQueryClient();
-  const stop = keepQueryCache({ config, queryClient });
+  const stop = persistQueryCache({ config, queryClient });
   queryClient.setQueryData(key, ['policy']);
   await jest.advanceTimersByTimeAsync(100);
   expect(await atNextStart()).toEqual(['policy']);

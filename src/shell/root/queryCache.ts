@@ -6,9 +6,9 @@ import { waitAtMost } from '@/core/waitAtMost';
 type Cache = Pick<Services, 'config' | 'queryClient'>;
 
 /** The device's storage may be slow. After this time, the first screen is shown without cached data. */
-const PATIENCE_MS = 3_000;
+const READ_LIMIT_MS = 3_000;
 
-const keepsNothing = ({ config }: Cache) => config.profile === 'fixture';
+const isDisabled = ({ config }: Cache) => config.profile === 'fixture';
 
 /** The cached data of another build or contract version is not restored. */
 const snapshotOptions = ({ config, queryClient }: Cache) =>
@@ -16,13 +16,13 @@ const snapshotOptions = ({ config, queryClient }: Cache) =>
 
 /** Restores the server data that was cached in the last run. Ignores data that cannot be read. */
 export async function restoreQueryCache(cache: Cache): Promise<void> {
-  if (keepsNothing(cache)) return;
-  await waitAtMost(PATIENCE_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
+  if (isDisabled(cache)) return;
+  await waitAtMost(READ_LIMIT_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
 }
 
 /** Saves the query cache whenever it has new data for the next start. Returns a function that stops this. */
-export function keepQueryCache(cache: Cache): () => void {
-  if (keepsNothing(cache)) return () => {};
+export function persistQueryCache(cache: Cache): () => void {
+  if (isDisabled(cache)) return () => {};
   const options = snapshotOptions(cache);
   // Updates that arrive together are saved once. The options limit how often the data is written.
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -36,8 +36,9 @@ export function keepQueryCache(cache: Cache): () => void {
   // Saves what has been loaded so far.
   save();
   const unsubscribe = cache.queryClient.getQueryCache().subscribe((event) => {
-    const isNews = event.type === 'removed' || (event.type === 'updated' && event.action.type === 'success');
-    if (isNews && shouldPersistQuery(event.query)) save();
+    const isRelevant =
+      event.type === 'removed' || (event.type === 'updated' && event.action.type === 'success');
+    if (isRelevant && shouldPersistQuery(event.query)) save();
   });
   return () => {
     clearTimeout(timer);

@@ -18,40 +18,40 @@ type Start = Promise<{ ok: boolean }>;
 async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
-  const opensByItself = openingStore.getState().isAwaited;
-  const tapped = opensByItself ? takeTappedPlace() : null;
+  const startsWithVideo = openingStore.getState().isAwaited;
+  const tappedPlace = startsWithVideo ? takeTappedPlace() : null;
   const identified = whenInstallIdIsKnown(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
-  const place = await tapped;
+  const place = await tappedPlace;
   if (place) startAt(place);
   // No poster is loaded when the start has failed, or when another page opens first, which needs the connection itself.
-  if (result.ok && opensByItself && !place) preloadFeed(app).catch(() => setStartVideo(null));
+  if (result.ok && startsWithVideo && !place) preloadFeed(app).catch(() => setStartVideo(null));
   else setStartVideo(null);
   requestIdleCallback(() => clearLeftovers());
   return result;
 }
 
-let begun: Start | null = null;
+let runningStart: Start | null = null;
 
 /** Sends the first requests to the device and the server while the first screen is still loading. */
-export function beginStart(): void {
+export function startEarly(): void {
   if (!tryGetBuildConfig().ok) return;
   if (isStartWithoutLink()) waitForStartVideo();
   // The screens show the error.
-  takeStart().catch(() => setStartVideo(null));
+  startOnce().catch(() => setStartVideo(null));
 }
 
 /**
  * Returns the running start, or a new one if the last has failed. In a browser, going back to before a reload mounts
  * the whole app again, but must not start the session again.
  */
-export function takeStart(): Start {
-  if (begun) return begun;
-  const taken = start();
-  begun = taken;
-  taken.then(({ ok }) => {
-    if (!ok && begun === taken) begun = null;
+export function startOnce(): Start {
+  if (runningStart) return runningStart;
+  const started = start();
+  runningStart = started;
+  started.then(({ ok }) => {
+    if (!ok && runningStart === started) runningStart = null;
   });
-  return taken;
+  return started;
 }

@@ -4,7 +4,7 @@ import { closeWindows } from '@/ui/sheets/openWindows';
 import { intentParamsOf, type LoginIntent, type LoginParams, readIntent } from './loginIntent';
 
 // Never taken from the URL: it is shown above the password field, and anybody can create a link to the login screen.
-let waitingReason: string | undefined;
+let pendingReason: string | undefined;
 
 const LOGIN = '/(auth)/login';
 
@@ -14,15 +14,15 @@ const LOGIN = '/(auth)/login';
  */
 export function requestLogin(reason: string, intent?: LoginIntent): void {
   if (isActivePage(LOGIN)) return;
-  waitingReason = reason;
+  pendingReason = reason;
   closeWindows();
   router.push({ pathname: LOGIN, params: { ...intentParamsOf(intent) } });
 }
 
 /** Called by the login screen when it opens. */
 export function takeLoginReason(): string | undefined {
-  const reason = waitingReason;
-  waitingReason = undefined;
+  const reason = pendingReason;
+  pendingReason = undefined;
   return reason;
 }
 

@@ -1,7 +1,7 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { CoveredBelow } from '@/ui/hooks';
-import { CoveredPage } from '../CoveredPage';
-import { isCovered } from '../ScreenBoundary';
+import { HiddenPageMarker } from '../HiddenPageMarker';
+import { isHidden } from '../ScreenBoundary';
 import { AppTabBar } from './AppTabBar';
 
 export function TabsLayout() {
@@ -14,7 +14,7 @@ export function TabsLayout() {
       screenLayout={({ route, navigation, children }) => (
         <CoveredBelow value>
           {children}
-          {isCovered(navigation.getState(), route.key) && <CoveredPage />}
+          {isHidden(navigation.getState(), route.key) && <HiddenPageMarker />}
         </CoveredBelow>
       )}
     >

@@ -3,13 +3,13 @@ import { copyText } from '@/ui/settings/copyText';
 import { spacing } from '@/ui/theme';
 import { WaitingText } from './WaitingText';
 
-interface LeftTextProps {
+interface UndeliveredTextProps {
   text: string;
   onRemove: () => void;
 }
 
 /** Shows text that can no longer be sent, because what it was written for was deleted. The user can copy it. */
-export const UndeliveredText = ({ text, onRemove }: LeftTextProps) =>
+export const UndeliveredText = ({ text, onRemove }: UndeliveredTextProps) =>
   text.trim() ? (
     <View style={{ padding: spacing.pageMargin }}>
       <WaitingText

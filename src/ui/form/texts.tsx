@@ -23,7 +23,7 @@ export const Note = ({ children, centred = false, ...text }: NoteProps) => (
   </Text>
 );
 
-interface SignedLineProps {
+interface IconLineProps {
   /** Renders nothing while null. */
   children: string | null;
   centred?: boolean;
@@ -33,7 +33,7 @@ interface SignedLineProps {
  * Says why the action above it has failed. In the light scheme, only the icon makes it stand out, because its text is
  * as dark as any other.
  */
-export const Failure = ({ children, centred = false }: SignedLineProps) =>
+export const Failure = ({ children, centred = false }: IconLineProps) =>
   children ? (
     <View
       accessibilityRole="alert"
@@ -50,7 +50,7 @@ export const Failure = ({ children, centred = false }: SignedLineProps) =>
 /**
  * Warns that something is uncertain or missing. Only the icon has the warning colour, because text needs more contrast.
  */
-export const UncertaintyNotice = ({ children, centred = false }: SignedLineProps) =>
+export const UncertaintyNotice = ({ children, centred = false }: IconLineProps) =>
   children ? (
     <View accessibilityLiveRegion="polite" style={[styles.line, centred && styles.centred]}>
       <Icon icon={WarningIcon} size={16} tone="warn" />

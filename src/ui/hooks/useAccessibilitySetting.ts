@@ -7,19 +7,19 @@ const SETTINGS = {
 };
 
 /** The latest values. Only the first component that reads a setting starts without one. */
-const known: Partial<Record<keyof typeof SETTINGS, boolean>> = {};
+const latest: Partial<Record<keyof typeof SETTINGS, boolean>> = {};
 
 /** An accessibility setting of the system, named by its change event; undefined until it has been read. */
 export function useAccessibilitySetting(event: keyof typeof SETTINGS): boolean | undefined {
-  const [isOn, setIsOn] = useState(known[event]);
+  const [isOn, setIsOn] = useState(latest[event]);
   useEffect(() => {
     let mounted = true;
-    const take = (answer: boolean) => {
-      known[event] = answer;
-      if (mounted) setIsOn(answer);
+    const update = (value: boolean) => {
+      latest[event] = value;
+      if (mounted) setIsOn(value);
     };
-    SETTINGS[event]().then(take, () => {});
-    const subscription = AccessibilityInfo.addEventListener(event, take);
+    SETTINGS[event]().then(update, () => {});
+    const subscription = AccessibilityInfo.addEventListener(event, update);
     return () => {
       mounted = false;
       subscription.remove();

@@ -13,10 +13,10 @@ const STEP_MS = motion.playingPulse.period / 2;
  */
 export function usePlayingPulse(isPlaying = true): number | null {
   const [steps, setSteps] = useState(0);
-  const isInFront = useRouteFocused();
+  const isFocused = useRouteFocused();
   const isForeground = useIsForeground();
-  const isStill = useReduceMotion() !== false;
-  const pulses = isPlaying && !isStill && isForeground && isInFront;
+  const reducesMotion = useReduceMotion() !== false;
+  const pulses = isPlaying && !reducesMotion && isForeground && isFocused;
   useEffect(() => {
     if (!pulses) return;
     const clock = setInterval(() => setSteps((step) => step + 1), STEP_MS);

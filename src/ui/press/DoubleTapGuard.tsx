@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { afterFrame } from './afterFrame';
-import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useCovers } from './ignoredTaps';
+import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useIgnoredTapCount } from './ignoredTaps';
 import { lastTouch, type Spot } from './lastTouch';
 
 /** No user can react to new content as fast as this. */
 const AIM_MS = 100;
 
-interface SecondTapGuardProps {
+interface DoubleTapGuardProps {
   /** For a rotated layer: converts a position in the window to a position in the layer. */
   place?: (spot: Spot) => Spot;
 }
@@ -16,31 +16,33 @@ interface SecondTapGuardProps {
  * Ignores the second tap of a double tap, which would press what the first one has opened. Has to be the last child of
  * everything that opens over other content. For a moment, it takes all touches near the last one.
  */
-export const DoubleTapGuard = (props: SecondTapGuardProps) => <CoveredSpot key={useCovers()} {...props} />;
+export const DoubleTapGuard = (props: DoubleTapGuardProps) => (
+  <IgnoredSpot key={useIgnoredTapCount()} {...props} />
+);
 
-function CoveredSpot({ place }: SecondTapGuardProps) {
+function IgnoredSpot({ place }: DoubleTapGuardProps) {
   const layer = useRef<View>(null);
   const [spot, setSpot] = useState(lastTouch);
   const [origin, setOrigin] = useState({ x: 0, y: 0 });
-  const end = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const stay = () => {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const restartTimer = () => {
     const leftMs = spot ? spot.at + SECOND_TAP_MS - Date.now() : 0;
-    clearTimeout(end.current);
-    end.current = setTimeout(() => setSpot(null), Math.max(leftMs, AIM_MS));
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setSpot(null), Math.max(leftMs, AIM_MS));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, for the press that opened this layer
   useEffect(() => {
     layer.current?.measureInWindow((x, y) => {
       if (x !== 0 || y !== 0) setOrigin({ x, y });
     });
-    let isHere = true;
+    let isMounted = true;
     // The time starts with the first frame: a touch before that cannot be meant for this layer.
     afterFrame(() => {
-      if (isHere) stay();
+      if (isMounted) restartTimer();
     });
     return () => {
-      isHere = false;
-      clearTimeout(end.current);
+      isMounted = false;
+      clearTimeout(timer.current);
     };
   }, []);
   if (!spot) return null;
@@ -55,7 +57,7 @@ function CoveredSpot({ place }: SecondTapGuardProps) {
       <View
         testID="second-tap-guard"
         // A browser decides only at the end of a touch what was pressed, so the guard has to stay until then.
-        onTouchStart={stay}
+        onTouchStart={restartTimer}
         style={[styles.spot, { left: x - RADIUS, top: y - RADIUS }]}
       />
     </View>

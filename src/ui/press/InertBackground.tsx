@@ -2,7 +2,7 @@ import { type RefObject, useEffect } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { giveFocus } from './giveFocus';
 
-interface BehindProps extends ViewProps {
+interface InertBackgroundProps extends ViewProps {
   /** Whether a panel is open over this view. */
   isBehind: boolean;
   /** Gets the focus when the panel closes. */
@@ -13,7 +13,7 @@ interface BehindProps extends ViewProps {
  * The content behind a panel that is not a window of its own. It stays visible, but while the panel is open, neither
  * screen readers nor the keyboard reach it.
  */
-export function InertBackground({ isBehind, opener, ...view }: BehindProps) {
+export function InertBackground({ isBehind, opener, ...view }: InertBackgroundProps) {
   useEffect(() => {
     if (isBehind) return () => giveFocus(opener?.current);
   }, [isBehind, opener]);

@@ -12,12 +12,12 @@ export const SPOT_RADIUS = 20;
 export const isSameSpot = (one: Spot | null, other: Spot | null): boolean =>
   !!one && !!other && Math.max(Math.abs(one.x - other.x), Math.abs(one.y - other.y)) < SPOT_RADIUS;
 
-const covers = createStore(() => ({ count: 0 }));
+const ignoredTaps = createStore(() => ({ count: 0 }));
 
 /**
  * Call this when a press has put something else under the finger: all mounted guards then ignore a second tap there.
  */
-export const ignoreNextTapHere = (): void => covers.setState(({ count }) => ({ count: count + 1 }));
+export const ignoreNextTapHere = (): void => ignoredTaps.setState(({ count }) => ({ count: count + 1 }));
 
 /** Changes with each call of `ignoreNextTapHere`. */
-export const useCovers = (): number => useStore(covers, ({ count }) => count);
+export const useIgnoredTapCount = (): number => useStore(ignoredTaps, ({ count }) => count);

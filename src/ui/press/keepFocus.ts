@@ -4,6 +4,6 @@ import type { LayoutChangeEvent } from 'react-native';
 export const keepFocus = (): void => {};
 
 /** For rows that have moved or changed their height. */
-export const stayInSight = (): void => {};
+export const keepFocusVisible = (): void => {};
 
-export const orderRows = (_event: LayoutChangeEvent): void => {};
+export const applyReadingOrder = (_event: LayoutChangeEvent): void => {};

@@ -15,7 +15,7 @@ let last: Touch | null = null;
 export const lastTouch = (): Touch | null => last;
 
 /** For the view around the whole app, including its windows: records every touch without taking it. */
-export const hearsTouches = {
+export const touchRecorder = {
   onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
     last = { x: pageX, y: pageY, at: Date.now() };
     return false;

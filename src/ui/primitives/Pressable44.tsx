@@ -1,9 +1,9 @@
 import type { Ref } from 'react';
 import { type Insets, Pressable, type PressableProps, type View } from 'react-native';
-import { answerFirst, HELD_LOOK } from '../press/answerFirst';
-import { useOwnTaps } from '../press/useOwnTaps';
+import { deferPress, PRESS_OUT_DELAY } from '../press/deferPress';
+import { useGuardedPress } from '../press/useGuardedPress';
+import { ariaState } from './ariaState';
 import { longPress, type WayOn } from './longPress';
-import { spokenState } from './spokenState';
 import { touchBox } from './touchBox';
 
 export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLongPress'> {
@@ -31,15 +31,15 @@ export function Pressable44({
   ...rest
 }: Pressable44Props) {
   const box = touchBox(visualSize, hitSlop);
-  const press = useOwnTaps({ ...rest, onPress });
+  const press = useGuardedPress({ ...rest, onPress });
   return (
     <Pressable
       accessibilityRole="button"
-      {...HELD_LOOK}
+      {...PRESS_OUT_DELAY}
       {...longPress(onLongPress, longPressLabel, wayOn)}
-      {...spokenState(rest)}
+      {...ariaState(rest)}
       {...rest}
-      onPress={answerFirst(press)}
+      onPress={deferPress(press)}
       style={(state) => [
         { opacity: state.pressed ? 0.6 : 1 },
         box,

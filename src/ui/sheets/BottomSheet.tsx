@@ -4,7 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { OverlayModal } from './OverlayModal';
 import { SheetPanel } from './SheetPanel';
 import { useDrawerMotion } from './useDrawerMotion';
-import { whenPageIsBack } from './whenPageIsBack';
+import { whenPageHasFocus } from './whenPageHasFocus';
 
 export interface BottomSheetProps {
   visible: boolean;
@@ -28,8 +28,8 @@ export function BottomSheet({ visible, onClose, onClosed, ...sheet }: BottomShee
   const motion = useDrawerMotion({ visible, onClose, axis: 'y' });
   const { isPresent } = motion;
   const [height, setHeight] = useState(0);
-  const sayClosed = useEffectEvent(() => onClosed?.());
-  useEffect(() => (isPresent ? () => whenPageIsBack(() => sayClosed()) : undefined), [isPresent]);
+  const notifyClosed = useEffectEvent(() => onClosed?.());
+  useEffect(() => (isPresent ? () => whenPageHasFocus(() => notifyClosed()) : undefined), [isPresent]);
   if (!isPresent) return null;
   return (
     <OverlayModal

@@ -13,11 +13,11 @@ import type { useDrawerMotion } from './useDrawerMotion';
 /** A sheet closes when it is released further down than this share of its height. */
 const CLOSING_SHARE = 1 / 3;
 /** It also closes when it is swiped down this fast, in points per second. */
-const THROW_SPEED = 500;
+const SWIPE_SPEED = 500;
 /** In points: less than a list needs to start scrolling. */
 const PULL_START = 7;
 /** The minimum height of a sheet with a `share`, as far as there is room. */
-const LEAST_HEIGHT = 440;
+const MIN_HEIGHT = 440;
 
 interface SheetPanelProps extends DrawerHeaderProps {
   onClose: () => void;
@@ -59,7 +59,7 @@ export function SheetPanel({
       .onUpdate(({ translationY }) => pull(translationY))
       .onEnd(({ velocityY }, isDone) => {
         const isFarDown = openness.get() < 1 - CLOSING_SHARE;
-        letGo(isDone && (velocityY > THROW_SPEED || (isFarDown && velocityY > -THROW_SPEED)));
+        letGo(isDone && (velocityY > SWIPE_SPEED || (isFarDown && velocityY > -SWIPE_SPEED)));
       });
 
   return (
@@ -75,7 +75,7 @@ export function SheetPanel({
       <Animated.View
         style={[
           styles.shrinks,
-          isFixed && { height: Math.max(share * window.height, LEAST_HEIGHT) },
+          isFixed && { height: Math.max(share * window.height, MIN_HEIGHT) },
           drawerStyle,
         ]}
         onLayout={({ nativeEvent: { layout } }) => {

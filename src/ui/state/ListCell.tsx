@@ -1,6 +1,6 @@
 import { type Ref, useLayoutEffect } from 'react';
 import { type LayoutChangeEvent, View, type ViewProps, type ViewStyle } from 'react-native';
-import { orderRows, stayInSight } from '../press/keepFocus';
+import { applyReadingOrder, keepFocusVisible } from '../press/keepFocus';
 
 interface ListCellProps extends ViewProps {
   ref?: Ref<View>;
@@ -8,7 +8,7 @@ interface ListCellProps extends ViewProps {
 }
 
 /** A row that was just removed may still report its size, and the list then throws an error. */
-function tell(onLayout: ViewProps['onLayout'], event: LayoutChangeEvent) {
+function reportLayout(onLayout: ViewProps['onLayout'], event: LayoutChangeEvent) {
   try {
     onLayout?.(event);
   } catch {}
@@ -17,16 +17,16 @@ function tell(onLayout: ViewProps['onLayout'], event: LayoutChangeEvent) {
 /** The container of a row. */
 export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another index may mean another record
-  useLayoutEffect(stayInSight, [index]);
+  useLayoutEffect(keepFocusVisible, [index]);
   return (
     <View
       {...view}
-      // Only browsers know `readingOrder`, and `orderRows` makes them follow it.
+      // Only browsers know `readingOrder`, and `applyReadingOrder` makes them follow it.
       style={[style, { readingOrder: String(index) } as ViewStyle]}
       onLayout={(event) => {
-        stayInSight();
-        orderRows(event);
-        tell(onLayout, event);
+        keepFocusVisible();
+        applyReadingOrder(event);
+        reportLayout(onLayout, event);
       }}
     />
   );

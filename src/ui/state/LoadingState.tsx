@@ -7,7 +7,7 @@ import { useTheme } from '@/ui/theme';
 import { ActionButton } from './ActionButton';
 
 /** After this time, the screen says that loading takes longer than usual. */
-const PATIENCE_MS = 10_000;
+const SLOW_AFTER_MS = 10_000;
 
 const entering = delayedFadeIn();
 
@@ -66,7 +66,7 @@ export function LoadingState({ label = '加载中', rows = 3, onRetry, children 
 function LongWait({ onRetry }: Pick<LoadingStateProps, 'onRetry'>) {
   const [isLong, setIsLong] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setIsLong(true), PATIENCE_MS);
+    const timer = setTimeout(() => setIsLong(true), SLOW_AFTER_MS);
     return () => clearTimeout(timer);
   }, []);
   if (!isLong) return null;

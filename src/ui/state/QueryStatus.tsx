@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { restartPendingQueries } from '@/core/cache/restartPendingQueries';
-import { describeError, type ErrorDescription, isPlainNo } from './describeError';
+import { describeError, type ErrorDescription, isExpectedError } from './describeError';
 import { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
 import { ErrorState } from './ErrorState';
 import { LoadingState } from './LoadingState';
@@ -15,7 +15,7 @@ export interface FailureWords extends Partial<ErrorDescription> {
 }
 
 /** A screen's own texts for the time in which it has no data to show. */
-export interface StateWords {
+export interface StateTexts {
   /** The text for screen readers while loading, or a placeholder to show in that time. */
   loading?: string | ReactElement;
   /** `notice` is the line below cached data. */
@@ -25,14 +25,14 @@ export interface StateWords {
   empty?: Omit<EmptyStateProps, 'fullscreen'>;
 }
 
-interface InsteadOfDataProps extends StateWords {
+interface QueryStatusProps extends StateTexts {
   query: ServerQuery;
   /** The number of placeholder bars while loading. */
   rows?: number;
 }
 
 /** Says why a query has no data to show, and retries when that may help. */
-export function QueryStatus({ query, rows, loading, offline, failed, empty }: InsteadOfDataProps) {
+export function QueryStatus({ query, rows, loading, offline, failed, empty }: QueryStatusProps) {
   const queryClient = useQueryClient();
   const { shown, show } = useBackgroundRetry(query, viewOf(query, true));
   const { state, error } = shown;
@@ -57,17 +57,17 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: In
     case 'failed': {
       const general = describeError(error);
       const own = typeof failed === 'function' ? failed(error) : failed;
-      const { canRetry, ...words }: ErrorDescription & FailureWords = {
+      const { canRetry, ...texts }: ErrorDescription & FailureWords = {
         ...general,
         ...own,
         // A screen's text for all errors would hide that this one is temporary.
         ...(state === 'away' && typeof failed === 'object' && { title: general.title, hint: general.hint }),
       };
-      if (!canRetry && isPlainNo(error)) {
-        const { title, hint, requestId, action } = words;
+      if (!canRetry && isExpectedError(error)) {
+        const { title, hint, requestId, action } = texts;
         return <EmptyState title={title} hint={hint} requestId={requestId} action={action} />;
       }
-      return <ErrorState {...words} onRetry={canRetry ? retry : undefined} />;
+      return <ErrorState {...texts} onRetry={canRetry ? retry : undefined} />;
     }
     default:
       return <EmptyState title="这里还没有内容" {...empty} />;

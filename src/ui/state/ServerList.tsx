@@ -8,18 +8,18 @@ import { spacing } from '@/ui/theme';
 import type { StateAction } from './EmptyState';
 import { ListCell } from './ListCell';
 import { ListEnd } from './ListEnd';
-import { QueryStatus, type StateWords } from './QueryStatus';
+import { QueryStatus, type StateTexts } from './QueryStatus';
 import { RefreshNotice } from './RefreshNotice';
-import { keepScrollPlace, scrollPlace } from './scrollMemory';
+import { getScrollPosition, saveScrollPosition } from './scrollPositions';
 import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
 /** In points. This close to the top, a new first row is shown instead of being kept out of view. */
 const AT_TOP = 8;
 /** This many rows above and below the visible ones are refetched with them. */
-const SOON = 5;
+const NEARBY_ROWS = 5;
 /** Rows are refetched only after scrolling has paused for this long, because an update would stop the scrolling. */
-const STANDING_MS = 200;
+const SCROLL_PAUSE_MS = 200;
 
 export interface ServerListHandle {
   scrollToTop(): void;
@@ -42,7 +42,7 @@ type ListProps<Item> = Pick<
   | 'viewabilityConfig'
 >;
 
-interface ServerListProps<Item> extends StateWords, ListProps<Item> {
+interface ServerListProps<Item> extends StateTexts, ListProps<Item> {
   ref?: Ref<ServerListHandle>;
   query: ServerQuery & Partial<ServerPages>;
   /** All loaded rows. */
@@ -82,14 +82,15 @@ export function ServerList<Item>({
   const inset = useInsetBelow();
   const rows = useRef<FlashListRef<Item>>(null);
   /** The list is scrolling to a stored position or to a row. A touch ends this. */
-  const isReturning = useRef(false);
+  const isAutoScrolling = useRef(false);
   const [isAtTop, setIsAtTop] = useState(true);
-  const [isPulled, setIsPulled] = useState(false);
+  const [isRefreshing, setIsRefreshing] = useState(false);
   const isReady = viewOf(query, items.length === 0) === 'ready';
   // A new array with the same rows would stop the list while it scrolls.
-  const [known, setKnown] = useState(items);
-  const isSame = known.length === items.length && known.every((item, index) => item === items[index]);
-  if (!isSame) setKnown(items);
+  const [shownItems, setShownItems] = useState(items);
+  const isSame =
+    shownItems.length === items.length && shownItems.every((item, index) => item === items[index]);
+  if (!isSame) setShownItems(items);
 
   const newest = useRef(items);
   useEffect(() => {
@@ -99,30 +100,30 @@ export function ServerList<Item>({
     const index = newest.current.findIndex((item) => keyExtractor(item) === key);
     const top = rows.current?.getLayout(index)?.y;
     if (!rows.current || top === undefined) return;
-    const way = rows.current.getFirstItemOffset() + top - rows.current.getAbsoluteLastScrollOffset();
-    if (Math.abs(way) > AT_TOP) await rows.current.scrollToIndex({ index, animated: true });
+    const distance = rows.current.getFirstItemOffset() + top - rows.current.getAbsoluteLastScrollOffset();
+    if (Math.abs(distance) > AT_TOP) await rows.current.scrollToIndex({ index, animated: true });
   }
   useImperativeHandle(ref, () => ({
     scrollToTop() {
-      isReturning.current = false;
+      isAutoScrolling.current = false;
       rows.current?.scrollToOffset({ offset: 0, animated: true });
     },
     async scrollToRow(key) {
-      isReturning.current = true;
+      isAutoScrolling.current = true;
       await bringToTop(key);
       // While it scrolls, the list does not make up for rows that change above, or for a change of its own height.
-      if (isReturning.current) await bringToTop(key);
+      if (isAutoScrolling.current) await bringToTop(key);
     },
   }));
 
-  const returnToPlace = useEffectEvent(async () => {
-    const place = name === undefined ? undefined : scrollPlace(name);
+  const restorePosition = useEffectEvent(async () => {
+    const place = name === undefined ? undefined : getScrollPosition(name);
     if (!place) return;
     const index = items.findIndex((item) => keyExtractor(item) === place.rowKey);
     if (index < 0) return;
-    isReturning.current = true;
+    isAutoScrolling.current = true;
     await rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
-    if (!isReturning.current) return;
+    if (!isAutoScrolling.current) return;
     // The list scrolls no further than to the last row, although there may be content below it.
     const top = rows.current?.getLayout(index)?.y;
     if (!rows.current || top === undefined) return;
@@ -130,18 +131,18 @@ export function ServerList<Item>({
     rows.current.scrollToOffset({ offset, animated: false });
   });
   useEffect(() => {
-    if (isReady) void returnToPlace();
+    if (isReady) void restorePosition();
   }, [isReady]);
 
-  function rememberPlace(offset: number) {
+  function savePosition(offset: number) {
     if (name === undefined || !rows.current) return;
     const index = rows.current.getFirstVisibleIndex();
     const item = items[index];
     const top = rows.current.getLayout(index)?.y;
-    if (offset <= AT_TOP || !item || top === undefined) keepScrollPlace(name, null);
+    if (offset <= AT_TOP || !item || top === undefined) saveScrollPosition(name, null);
     else {
       const within = offset - rows.current.getFirstItemOffset() - top;
-      keepScrollPlace(name, { rowKey: keyExtractor(item), offset: within });
+      saveScrollPosition(name, { rowKey: keyExtractor(item), offset: within });
     }
   }
 
@@ -156,28 +157,28 @@ export function ServerList<Item>({
     nearEnd.current.asked = items.length;
     query.fetchNextPage?.();
   }
-  const goOnLoading = useEffectEvent(loadAhead);
+  const loadAheadNow = useEffectEvent(loadAhead);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the next page has to wait until a refetch has ended
-  useEffect(() => goOnLoading(), [query.isFetching]);
+  useEffect(() => loadAheadNow(), [query.isFetching]);
 
   useRefetchWhenVisible(query);
   const queryClient = useQueryClient();
-  function rereadSeen() {
+  function refetchVisible() {
     if (!isReady || !rows.current) return;
     const { startIndex, endIndex } = rows.current.computeVisibleIndices();
-    const seen = items.slice(Math.max(0, startIndex - SOON), endIndex + 1 + SOON);
+    const seen = items.slice(Math.max(0, startIndex - NEARBY_ROWS), endIndex + 1 + NEARBY_ROWS);
     refetchRows(queryClient, seen.map(keyExtractor));
   }
-  const standing = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(standing.current), []);
-  const goOnRereading = useEffectEvent(rereadSeen);
+  const pauseTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pauseTimer.current), []);
+  const refetchVisibleNow = useEffectEvent(refetchVisible);
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each response, other visible rows may be stale
-  useEffect(() => goOnRereading(), [query.isFetching, query.data]);
+  useEffect(() => refetchVisibleNow(), [query.isFetching, query.data]);
 
   async function pull() {
-    setIsPulled(true);
+    setIsRefreshing(true);
     await query.refetch();
-    setIsPulled(false);
+    setIsRefreshing(false);
   }
 
   return (
@@ -186,7 +187,7 @@ export function ServerList<Item>({
         {...list}
         ref={rows}
         CellRendererComponent={ListCell}
-        data={isReady ? (isSame ? known : items) : NO_ROWS}
+        data={isReady ? (isSame ? shownItems : items) : NO_ROWS}
         keyExtractor={keyExtractor}
         ItemSeparatorComponent={
           list.ItemSeparatorComponent ?? (gap > 0 ? () => <View style={{ height: gap }} /> : undefined)
@@ -197,14 +198,14 @@ export function ServerList<Item>({
         maintainVisibleContentPosition={{ disabled: isAtTop }}
         scrollEventThrottle={64}
         onTouchStart={() => {
-          isReturning.current = false;
+          isAutoScrolling.current = false;
         }}
         onScroll={({ nativeEvent }) => {
           const { y } = nativeEvent.contentOffset;
           setIsAtTop(y <= AT_TOP);
-          rememberPlace(y);
-          clearTimeout(standing.current);
-          standing.current = setTimeout(rereadSeen, STANDING_MS);
+          savePosition(y);
+          clearTimeout(pauseTimer.current);
+          pauseTimer.current = setTimeout(refetchVisible, SCROLL_PAUSE_MS);
         }}
         onEndReached={() => {
           nearEnd.current.seen = items.length;
@@ -213,7 +214,7 @@ export function ServerList<Item>({
         onEndReachedThreshold={ahead}
         onRefresh={pull}
         // Without a network, the refetch continues later, and the notice says so.
-        refreshing={isPulled && !query.isPaused}
+        refreshing={isRefreshing && !query.isPaused}
         ListEmptyComponent={
           isReady ? null : (
             <QueryStatus query={query} loading={loading} offline={offline} failed={failed} empty={empty} />

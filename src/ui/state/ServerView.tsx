@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { QueryStatus, type StateWords } from './QueryStatus';
+import { QueryStatus, type StateTexts } from './QueryStatus';
 import { RefreshNotice } from './RefreshNotice';
 import type { ServerQuery } from './serverQuery';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
-interface ServerViewProps<Data> extends StateWords {
+interface ServerViewProps<Data> extends StateTexts {
   query: ServerQuery<Data>;
   /** Whether a response contains nothing to show. */
   isEmpty?: (data: Data) => boolean;

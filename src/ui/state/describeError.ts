@@ -40,7 +40,7 @@ export function describeUnsentError(error: unknown): string | null {
 }
 
 /** An error that was caused by a missing network is no longer shown once the device is online again. */
-export const isOver = (error: unknown, isOnline: boolean): boolean =>
+export const isOutdatedError = (error: unknown, isOnline: boolean): boolean =>
   isOnline && wasNeverSent(error) && !isResting(error);
 
 const MAX_NOTE_LENGTH = 120;
@@ -79,12 +79,12 @@ export const describeWriteError = (error: unknown, failed: string, unclear = UNC
   describeUnsentError(error) ?? (mayHaveSucceeded(error) ? unclear : failed);
 
 /** This is no fault: the content does not exist, or not for this user. */
-export const isPlainNo = (error: unknown): boolean =>
+export const isExpectedError = (error: unknown): boolean =>
   isBeingDeleted(error) ||
   error instanceof PathNotAllowedError ||
   (isApiError(error) && [401, 404, 410].includes(error.status));
 
-const NOT_THERE = { title: '内容不存在', hint: '它可能已下架或链接有误。' };
+const NOT_FOUND = { title: '内容不存在', hint: '它可能已下架或链接有误。' };
 
 /** Describes a failed query in words that fit every screen. */
 export function describeError(error: unknown): ErrorDescription {
@@ -97,14 +97,14 @@ export function describeError(error: unknown): ErrorDescription {
     return { title: '网络不可用', hint: '检查网络后重试。', requestId, canRetry: true };
   if (isResting(error)) return { ...SERVER_AWAY, requestId, canRetry: true };
   // The ID in the link is not allowed in a request's path.
-  if (error instanceof PathNotAllowedError) return { ...NOT_THERE, requestId, canRetry: false };
+  if (error instanceof PathNotAllowedError) return { ...NOT_FOUND, requestId, canRetry: false };
   if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };
   if (isBeingDeleted(error)) return { title: BEING_DELETED, requestId, canRetry: false };
   switch (error.status) {
     case 401:
       return { title: '请先登录', requestId, canRetry: false };
     case 404:
-      return { ...NOT_THERE, requestId, canRetry: false };
+      return { ...NOT_FOUND, requestId, canRetry: false };
     case 410:
       return { title: '内容已失效', requestId, canRetry: false };
     case 429:

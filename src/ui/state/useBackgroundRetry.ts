@@ -5,12 +5,12 @@ import { isApiError, isServerFault, isTransportError } from '@/core/operations';
 import { onReconnect } from '@/core/reach';
 import type { ServerQuery, ServerState } from './serverQuery';
 
-const LONGEST_PAUSE_MS = 60_000;
+const MAX_DELAY_MS = 60_000;
 /** A server with an internal error may need long to recover. */
-const FAULT_PAUSE_MS = 30_000;
+const FAULT_DELAY_MS = 30_000;
 
 /** The server has said when to retry. */
-const namesItsTime = (error: unknown): boolean =>
+const hasRetryTime = (error: unknown): boolean =>
   (isApiError(error) || isTransportError(error)) && !!error.retryAfterMs;
 
 /** What the user sees during a background retry. */
@@ -30,33 +30,33 @@ export function useBackgroundRetry(query: ServerQuery, state: ServerState | null
   const [trying, setTrying] = useState<Shown | null>(null);
   const failures = useRef(0);
   // Counted, because a retry may fail before anything has rendered.
-  const [tries, setTries] = useState(0);
-  const isPassing =
+  const [retryCount, setRetryCount] = useState(0);
+  const isTemporary =
     state === 'offline' ||
     state === 'away' ||
-    (state === 'failed' && (isServerFault(error) || namesItsTime(error)));
+    (state === 'failed' && (isServerFault(error) || hasRetryTime(error)));
 
   const retry = useEffectEvent(async () => {
     if (!focusManager.isFocused() || query.isPaused) return;
     setTrying({ state: state as Shown['state'], error });
     await query.refetch();
     setTrying(null);
-    setTries((count) => count + 1);
+    setRetryCount((count) => count + 1);
   });
-  const nextPause = useEffectEvent(() => {
+  const nextDelay = useEffectEvent(() => {
     failures.current += 1;
-    const pause = retryDelayAfter(error, failures.current, LONGEST_PAUSE_MS);
-    return state === 'failed' ? Math.max(pause, FAULT_PAUSE_MS) : pause;
+    const delay = retryDelayAfter(error, failures.current, MAX_DELAY_MS);
+    return state === 'failed' ? Math.max(delay, FAULT_DELAY_MS) : delay;
   });
-  const comeBack = useEffectEvent((isDue: boolean) => {
-    if (isDue || !namesItsTime(error)) retry();
+  const onReturn = useEffectEvent((isDue: boolean) => {
+    if (isDue || !hasRetryTime(error)) retry();
   });
 
-  const isUnderWay = trying !== null || query.isFetching;
+  const isRunning = trying !== null || query.isFetching;
   // biome-ignore lint/correctness/useExhaustiveDependencies: each retry is followed by the next delay
   useEffect(() => {
-    if (isUnderWay) return;
-    if (!isPassing) {
+    if (isRunning) return;
+    if (!isTemporary) {
       failures.current = 0;
       return;
     }
@@ -64,13 +64,13 @@ export function useBackgroundRetry(query: ServerQuery, state: ServerState | null
     const timer = setTimeout(() => {
       isDue = true;
       retry();
-    }, nextPause());
-    const stops = [onReconnect(() => retry()), focusManager.subscribe(() => comeBack(isDue))];
+    }, nextDelay());
+    const stops = [onReconnect(() => retry()), focusManager.subscribe(() => onReturn(isDue))];
     return () => {
       clearTimeout(timer);
       for (const stop of stops) stop();
     };
-  }, [isPassing, isUnderWay, tries]);
+  }, [isTemporary, isRunning, retryCount]);
   const shown = trying && state === 'loading' ? trying : { state, error };
   return { trying, shown, show: () => setTrying(null) };
 }

@@ -7,14 +7,14 @@ const FRESH_MS = 60_000;
 
 /** Refetches stale data when its screen becomes active, and when the user returns to the app. */
 export function useRefetchWhenVisible({ isEnabled = true, dataUpdatedAt = 0, refetch }: ServerQuery): void {
-  const renew = useEffectEvent(() => {
+  const refetchIfStale = useEffectEvent(() => {
     // The device's clock may have been set back.
     const isFresh = Math.abs(Date.now() - dataUpdatedAt) < FRESH_MS;
     if (isEnabled && dataUpdatedAt > 0 && !isFresh && focusManager.isFocused())
       refetch({ cancelRefetch: false });
   });
   useFocusedEffect(() => {
-    renew();
-    return focusManager.subscribe(() => renew());
+    refetchIfStale();
+    return focusManager.subscribe(() => refetchIfStale());
   });
 }

@@ -7,15 +7,15 @@ import {
   nextToastLayerKey,
   registerToastLayer,
   type ToastLayerName,
-  useFootHeight,
   useIsTopToastLayer,
+  useToastOffset,
 } from '@/ui/toastLayerStore';
 import { type Toast, toastStore, useToast } from '@/ui/toastStore';
 import { ToastCard } from './ToastCard';
 
 const GAP = 12;
 /** In points: enough for two lines of large text. */
-const LEAST_ROOM = 80;
+const MIN_HEIGHT = 80;
 
 interface ToastHostProps {
   layer?: ToastLayerName;
@@ -39,11 +39,11 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   const { top = 0, bottom = 0 } = useContext(SafeAreaInsetsContext) ?? {};
   const { attach, overlap, remeasure } = useKeyboardOverlap();
   const { height } = useWindowDimensions();
-  const foot = useFootHeight();
+  const pageOffset = useToastOffset();
   if (!toast) return null;
   const isApp = layer === 'app';
   const bar = (isApp ? components.tabBar.height : 0) + bottom;
-  const below = Math.max(bar, overlap) + (isApp ? foot : extraBottomOffset) + GAP;
+  const below = Math.max(bar, overlap) + (isApp ? pageOffset : extraBottomOffset) + GAP;
   return (
     <View
       ref={attach}
@@ -53,7 +53,7 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
         StyleSheet.absoluteFill,
         styles.host,
         // If a sheet fills the window, there is no room above it, and the toast covers its title.
-        { paddingBottom: Math.min(below, height - top - LEAST_ROOM) },
+        { paddingBottom: Math.min(below, height - top - MIN_HEIGHT) },
       ]}
     >
       <ToastCard toast={toast} onDismiss={() => dismiss(toast.id)} />

@@ -1,2 +1,2 @@
 /** For a page that is hidden by another one. On phones, the navigator already does what is needed. */
-export const CoveredPage = () => null;
+export const HiddenPageMarker = () => null;

@@ -1,10 +1,10 @@
 import { AppState } from 'react-native';
-import { whenPageIsBack } from './whenPageIsBack';
+import { whenPageHasFocus } from './whenPageHasFocus';
 
 test('the next step after a closed window waits until the page has the focus', () => {
   const act = jest.fn();
   const listen = jest.spyOn(AppState, 'addEventListener');
-  whenPageIsBack(act);
+  whenPageHasFocus(act);
   expect(act).not.toHaveBeenCalled();
   const [event, listener] = listen.mock.calls[0] ?? [];
   expect(event).toBe('focus');

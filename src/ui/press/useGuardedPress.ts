@@ -14,16 +14,16 @@ const hasStates = ({ accessibilityState: state, ...control }: PressableProps): b
  * A press may remove its button, or turn it into another one, such as "delete" into "yes, delete". The second tap of a
  * double tap must not press what is there then. Nor must it open a link twice.
  */
-export function useOwnTaps({ onPress, ...control }: PressableProps): PressableProps['onPress'] {
+export function useGuardedPress({ onPress, ...control }: PressableProps): PressableProps['onPress'] {
   const { accessibilityLabel, accessibilityRole, disabled, 'aria-expanded': isOpen } = control;
   const meaning = [accessibilityLabel, disabled, isOpen].join();
   const last = useRef({ meaning, at: Number.NEGATIVE_INFINITY, spot: lastTouch() });
-  const isFresh = (withinMs = SECOND_TAP_MS) => Date.now() - last.current.at < withinMs;
+  const isRecent = (withinMs = SECOND_TAP_MS) => Date.now() - last.current.at < withinMs;
   // A layout effect, so that the guards are ready before the next tap.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the button changes or is removed
   useLayoutEffect(
     () => () => {
-      if (isFresh(CHANGED_BY_PRESS_MS)) ignoreNextTapHere();
+      if (isRecent(CHANGED_BY_PRESS_MS)) ignoreNextTapHere();
     },
     [meaning],
   );
@@ -32,7 +32,7 @@ export function useOwnTaps({ onPress, ...control }: PressableProps): PressablePr
     ((event) => {
       const spot = lastTouch();
       // A mouse can click again before the guard is rendered.
-      if (isFresh() && last.current.meaning !== meaning && isSameSpot(spot, last.current.spot)) return;
+      if (isRecent() && last.current.meaning !== meaning && isSameSpot(spot, last.current.spot)) return;
       if (!hasStates(control)) last.current = { meaning, at: Date.now(), spot };
       if (accessibilityRole === 'link') ignoreNextTapHere();
       onPress(event);

@@ -1,14 +1,14 @@
-import './coveredPage.css';
+import './hiddenPage.css';
 
 /** The navigator's own element for a page is three levels above the page's content. */
 function cover(mark: HTMLElement | null) {
   const page = mark?.parentElement?.parentElement?.parentElement;
   if (!page) return;
-  page.dataset.covered = '';
+  page.dataset.hiddenPage = '';
   return () => {
-    delete page.dataset.covered;
+    delete page.dataset.hiddenPage;
   };
 }
 
-/** Marks a page that is hidden by another one, for `coveredPage.css`. */
-export const CoveredPage = () => <div hidden ref={cover} />;
+/** Marks a page that is hidden by another one, for `hiddenPage.css`. */
+export const HiddenPageMarker = () => <div hidden ref={cover} />;

@@ -8,4 +8,4 @@ function keepOut(mark: HTMLElement | null) {
 }
 
 /** The navigator hides the page only from screen readers. `inert` keeps the keyboard out too. */
-export const PageUnderSheet = () => <div hidden ref={keepOut} />;
+export const PageBelowSheetMarker = () => <div hidden ref={keepOut} />;

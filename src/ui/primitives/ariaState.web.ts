@@ -7,7 +7,7 @@ const ON: Record<string, string> = { radio: 'aria-checked', checkbox: 'aria-chec
  * React Native for the web drops `accessibilityState`, so this converts it to ARIA attributes. A row with
  * `aria-current` needs nothing more.
  */
-export function spokenState(control: PressableProps): PressableProps {
+export function ariaState(control: PressableProps): PressableProps {
   const { accessibilityState, accessibilityRole = 'button' } = control;
   if (!accessibilityState || 'aria-current' in control) return {};
   const { selected, checked = selected, busy, expanded } = accessibilityState;

@@ -1,4 +1,4 @@
 import type { PressableProps } from 'react-native';
 
 /** Phones announce `accessibilityState` themselves. */
-export const spokenState = (_: PressableProps): PressableProps => ({});
+export const ariaState = (_: PressableProps): PressableProps => ({});

@@ -9,7 +9,7 @@ let isReturning = false;
  * A page cannot keep the browser from going back. So while something is open over the page, this returns to it before
  * the router notices, and closes what is open instead, as Escape does.
  */
-export function letStepsBackClose(): void {
+export function closeOnBrowserBack(): void {
   // Older browsers do not say whether the user has caused a step.
   if (!('navigation' in window)) return;
   const { navigation } = window;

@@ -1,3 +1,0 @@
-import { beginStart } from './start';
-
-beginStart();
