@@ -3,7 +3,7 @@ import { type Insets, Pressable, type PressableProps, type View } from 'react-na
 import { deferPress, PRESS_OUT_DELAY } from '../press/deferPress';
 import { useGuardedPress } from '../press/useGuardedPress';
 import { ariaState } from './ariaState';
-import { longPress, type WayOn } from './longPress';
+import { type FollowUp, longPress } from './longPress';
 import { touchBox } from './touchBox';
 
 export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLongPress'> {
@@ -12,7 +12,7 @@ export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLo
   /** Names the action of a long press. Screen readers and keyboards offer it under this name. */
   longPressLabel?: string;
   /** For the same users: goes to what the long press has opened elsewhere on the page. */
-  wayOn?: WayOn;
+  wayOn?: FollowUp;
   /** The visible width and height, when they are smaller than a touch target. */
   visualSize?: number;
   /** Enlarges the touch area by these insets, for a control whose size varies. */

@@ -1,23 +1,23 @@
 import type { PressableProps } from 'react-native';
 
 /** Goes to what a long press has opened far away from its control. */
-export interface WayOn {
+export interface FollowUp {
   label: string;
   go: () => void;
 }
 
 /** The props for a long press. With a label, screen readers offer the same action under that name. */
-export const longPress = (onLongPress?: () => void, label?: string, wayOn?: WayOn): PressableProps => ({
+export const longPress = (onLongPress?: () => void, label?: string, followUp?: FollowUp): PressableProps => ({
   onLongPress,
   ...(onLongPress &&
     label && {
       accessibilityActions: [
         { name: 'longpress', label },
-        ...(wayOn ? [{ name: 'wayOn', label: wayOn.label }] : []),
+        ...(followUp ? [{ name: 'followUp', label: followUp.label }] : []),
       ],
       onAccessibilityAction: ({ nativeEvent }) => {
         if (nativeEvent.actionName === 'longpress') onLongPress();
-        else if (nativeEvent.actionName === 'wayOn') wayOn?.go();
+        else if (nativeEvent.actionName === 'followUp') followUp?.go();
       },
     }),
 });

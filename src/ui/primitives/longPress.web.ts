@@ -1,5 +1,5 @@
 import type { PressableProps } from 'react-native';
-import type { WayOn } from './longPress';
+import type { FollowUp } from './longPress';
 
 /**
  * For gestures that recognise a long press themselves: when the finger is lifted, the browser may send a click to what
@@ -14,11 +14,11 @@ export function ignoreLift(): void {
 }
 
 /** The keys for a context menu do the same as a long press, and Alt+F10 continues to what it has opened. */
-export const menuKeys = (act: () => void, wayOn?: WayOn) => ({
-  'aria-keyshortcuts': wayOn ? 'Shift+F10 Alt+F10' : 'Shift+F10',
+export const menuKeys = (act: () => void, followUp?: FollowUp) => ({
+  'aria-keyshortcuts': followUp ? 'Shift+F10 Alt+F10' : 'Shift+F10',
   onKeyDown(event: KeyboardEvent) {
     const isMenu = event.key === 'ContextMenu' || (event.key === 'F10' && event.shiftKey);
-    const press = isMenu ? act : event.key === 'F10' && event.altKey ? wayOn?.go : undefined;
+    const press = isMenu ? act : event.key === 'F10' && event.altKey ? followUp?.go : undefined;
     if (!press) return;
     event.preventDefault();
     press();
@@ -26,13 +26,13 @@ export const menuKeys = (act: () => void, wayOn?: WayOn) => ({
 });
 
 /** Lifting the finger after a long press does nothing more. */
-export const longPress = (onLongPress?: () => void, label?: string, wayOn?: WayOn): PressableProps =>
+export const longPress = (onLongPress?: () => void, label?: string, followUp?: FollowUp): PressableProps =>
   onLongPress
     ? {
         onLongPress: () => {
           ignoreLift();
           onLongPress();
         },
-        ...(label && menuKeys(onLongPress, wayOn)),
+        ...(label && menuKeys(onLongPress, followUp)),
       }
     : {};
