@@ -25,8 +25,8 @@ export class ScreenBoundary extends Component<{ children: ReactNode }, { hasFail
   }
 
   /**
-   * The error may come from a cached record. So the data that no other mounted screen uses is deleted, and then loaded
-   * again. Not while offline, where it could not be loaded.
+   * The error may come from a cached record. So all data that no other mounted screen uses is deleted and loaded again,
+   * except while offline.
    */
   private retry = () => {
     if (onlineManager.isOnline()) services().queryClient.removeQueries({ type: 'inactive' });

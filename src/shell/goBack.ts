@@ -11,7 +11,7 @@ function currentTab(): Href {
 }
 
 /**
- * Goes back to the previous page. A page that was opened by a link has none: the user gets to `otherwise`, or else to
+ * Goes back to the previous page. A page that was opened by a link has none: the user gets to `fallback`, or else to
  * the page's tab.
  */
 export function goBack(fallback?: Href) {

@@ -7,7 +7,7 @@ import { components, minHitTarget, radius, useTheme } from './theme';
 const LARGEST_TEXT = 1.1;
 
 interface SegmentBarProps<Value> {
-  /** Tells screen readers what is selected here. */
+  /** Tells screen readers what the options are for. */
   label?: string;
   options: readonly { value: Value; label: string }[];
   value: Value;

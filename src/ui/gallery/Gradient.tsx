@@ -2,7 +2,7 @@ import { type ReactNode, useId } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
-/** Replaces an image, from light to dark, behind content that has to be readable on both. */
+/** Replaces an image with a gradient from light to dark, behind content that has to be readable on both. */
 export function Gradient(props: {
   colors: readonly string[];
   style?: StyleProp<ViewStyle>;

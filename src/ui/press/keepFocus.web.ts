@@ -150,7 +150,7 @@ export function keepFocus(): void {
     control.scrollIntoView(SCROLL_OPTIONS);
     const spot = control.getBoundingClientRect();
     positions.set(control, spot);
-    // `page.css` then draws the outline inside the element.
+    // `page.css` draws the outline of such a wide element inside it.
     if (spot.width >= window.innerWidth) control.dataset.wide = '';
   });
   document.addEventListener('focusout', ({ relatedTarget }) => {

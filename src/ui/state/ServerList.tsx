@@ -111,7 +111,7 @@ export function ServerList<Item>({
     async scrollToRow(key) {
       isAutoScrolling.current = true;
       await bringToTop(key);
-      // While it scrolls, the list does not make up for rows that change above, or for a change of its own height.
+      // While it scrolls, the list does not adjust for rows that change above, or for a change of its own height.
       if (isAutoScrolling.current) await bringToTop(key);
     },
   }));
