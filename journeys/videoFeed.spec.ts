@@ -164,7 +164,7 @@ test('a link opens its video, and a wrong one leads to the feed', async ({ page,
   await feed.plays(NEWEST);
 });
 
-test('a members video wants to know its viewer, and can be tried again when it is refused', async ({
+test('a members-only video wants to know its viewer, and can be tried again when it is refused', async ({
   control,
   page,
   touch,

@@ -185,7 +185,7 @@ test('a members stream plays for who is signed in, also when its first address i
   await expect.poll(furthest).toBeGreaterThan(0.5);
 });
 
-test('a members video that was paused waits for as long as it likes, asks for nothing, and then goes on', async ({
+test('a members-only video that was paused waits for as long as it likes, asks for nothing, and then goes on', async ({
   control,
   page,
 }) => {

@@ -74,7 +74,7 @@ export const videoArea = defineArea({
       const { videos, grants } = archive(state);
       if (typeof body.videoId !== 'string') throw invalid({ videoId: 'a text' });
       const video = videos.find(({ youtubeVideoId }) => youtubeVideoId === body.videoId);
-      if (!video?.content || video.item.access !== 'members') throw notFound('members video');
+      if (!video?.content || video.item.access !== 'members') throw notFound('members-only video');
       const { youtubeVideoId: videoId, content, captionLanguages } = video;
       const { current, renewLeadSeconds } = NATIVE_PLAYBACK_GRANT_TTL_SECONDS;
       const expiresAt = now + current * 1000;

@@ -2,7 +2,7 @@ import type { CaptureDescriptor } from '@/core/contract/records/documents';
 import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 
-// Checks for documents that only signed-in users can load.
+// Checks the responses with texts that only signed-in users can read.
 
 export const MAX_DOCUMENT_BYTES = 524_288;
 

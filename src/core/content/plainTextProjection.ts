@@ -4,7 +4,7 @@ import { skipScalars, unicodeScalarLength, utf8ByteLength } from './unicodeLengt
 
 const BLOCK_KINDS = ['prose', 'code', 'table'] as const;
 
-/** A cell cannot contain either of these characters. */
+/** Tables become plain text with these separators. The cells of a table never contain them. */
 export const TABLE_CELL_SEPARATOR = '\t';
 export const TABLE_ROW_SEPARATOR = '\n';
 

@@ -129,7 +129,7 @@ export const ERROR_CODES = [
   'ENGAGEMENT_IDEMPOTENCY_CONFLICT',
   'COMMENT_EDIT_WINDOW_CLOSED',
   'COMMENT_BANNED',
-  // credits and the model gateway
+  // credits and language models
   'INSUFFICIENT_CREDITS',
   'RATE_LIMITED',
   'FREE_POOL_EXHAUSTED',

@@ -14,7 +14,7 @@ export const PUBLIC_FILES_HOST = 'files.quillspire.example';
 export const EBOOK_PUBLISHER_HOST = 'books.quillspire.example';
 /** The only host to which attachments are uploaded. */
 export const ATTACHMENT_BUCKET_ORIGIN = 'https://attachments.quillspire.example';
-/** The streams of members videos. They require a playback grant. */
+/** The streams of members-only videos. They require a playback grant. */
 export const PREMIUM_MEDIA_HOST = 'media.quillspire.example';
 
 /** The scheme of links that open the app, as in "quillspire://link/home". */

@@ -1,7 +1,7 @@
 /** A series of videos in the archive. */
 export interface Playlist {
   id: number;
-  /** The number of the series in the archive; null for videos that belong to no other series. */
+  /** The number that the archive gives to the series. Null for "其他", which has the videos without a series. */
   roleIndex: number | null;
   nameZh: string;
   nameEn: string;

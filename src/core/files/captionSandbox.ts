@@ -1,6 +1,6 @@
 import { deleteCacheDirectory, writeCacheFile } from '@/core/platform/files';
 
-// The captions of members videos are stored in a directory for each user, so that a sign-out can delete them.
+// The captions of members-only videos are stored in a directory for each user, so that a sign-out can delete them.
 
 const SANDBOX = 'quillspire-premium-captions';
 const MAX_NAME_LENGTH = 96;

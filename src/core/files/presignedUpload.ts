@@ -16,9 +16,9 @@ type RejectionReason =
 
 export type UploadResult =
   | { state: 'uploaded'; status: number }
-  /** The store does not have the file. */
+  /** The file was not uploaded: no request was sent, or the object store has rejected it. */
   | { state: 'rejected'; reason: RejectionReason; status?: number }
-  /** The store may have the file. Only the server can find out. */
+  /** The request failed, but the object store may have the file. Only the server can find out. */
   | { state: 'uncertain'; reason: 'network' | 'aborted' };
 
 type Bytes = Uint8Array<ArrayBuffer>;

@@ -46,7 +46,7 @@ export const DEVICE_KEYS = {
 } as const;
 
 type Key = (typeof DEVICE_KEYS)[keyof typeof DEVICE_KEYS];
-/** A key of the list, alone or with a suffix. */
+/** One of `DEVICE_KEYS`, or one with a suffix, such as "quillspire.unsent.v1:notes". */
 export type DeviceKey = Key | `${Key}:${string}`;
 
 /** A sign-out deletes these records. */

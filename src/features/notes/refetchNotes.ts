@@ -1,8 +1,8 @@
 import { refetchUserRecords } from '@/core/userRecords';
 
 /**
- * Call this after every write, even if it was rejected or its response was lost. The promise waits only for the open
- * note.
+ * Refetches the open note and all lists of notes. Call this after every write, even if it was rejected or its response
+ * was lost. The promise resolves when the open note has loaded; the lists may take longer.
  */
 export function refetchNotes(userId: string): Promise<unknown> {
   refetchUserRecords(userId, 'listNotes', 'searchNotes');

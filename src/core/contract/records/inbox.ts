@@ -15,7 +15,7 @@ import {
 } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-/** A notice whose text is part of the app. */
+/** Names a notice whose text is part of the app, such as "welcome". Null for texts that the server sends. */
 const template = orNull(record({ key: text }));
 
 const thread = record({
@@ -54,7 +54,7 @@ const message = record({
   id,
   /** "user", "operator" for the support team, or "system". */
   sender: or(text, 'system'),
-  /** Null when the message has only a template. */
+  /** The text, in Markdown. Null when the app has the text, see `template`. */
   bodyMd: orNull(text),
   template,
   attachments: or(listOf(attachment), []),

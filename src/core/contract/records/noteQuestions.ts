@@ -69,7 +69,7 @@ export const noteQuestionOperations = {
     body: typed<{ mode: 'ids'; orderedItems: { id: string; expectedVersion: Version }[] }>(),
     response: record({ bundleId: id }),
   },
-  /** Any other status than "cancelled" means that the confirmation had already expired. */
+  /** The status is "cancelled", unless the time for the confirmation had already run out. */
   cancelNotesAskAiConfirmation: {
     body: typed<Record<string, never>>(),
     response: record({ status: or(text, '') }),

@@ -113,7 +113,7 @@ interface NoteSearch extends Omit<NoteFilter, 'kinds' | 'sourceTypes'> {
 }
 
 const deletion = record({
-  /** "active" when the server has restored the note at once. */
+  /** "active" when the note had been restored before the server responded. */
   state: or(text, 'deleted'),
   /** Restores the note within one minute. */
   undoToken: orNull(text),

@@ -22,7 +22,7 @@ export type PageChatMessage = Read<typeof message>;
 export const pageChatOperations = {
   getPageChatSuggestions: { query: typed<PageRef>(), response: record({ suggestions: listOf(text) }) },
   getPageChatOptions: { response: options },
-  /** The first conversation is the page's current one. */
+  /** The user's conversations about a page. The first one is the one to continue. */
   listPageChatConversations: {
     query: typed<PageRef>(),
     response: record({ conversations: listOf(record({ id })) }),

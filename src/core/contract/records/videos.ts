@@ -39,7 +39,7 @@ const NO_LINKS = { video: null, script: null, blog: null, wechat: null };
 const item = record({
   id: number,
   title: name,
-  /** Free videos play a public file. Members videos play a stream that requires a playback grant. */
+  /** Free videos play a public file. Members-only videos play a stream that requires a playback grant. */
   access: oneOf('free', 'members'),
   /** Outside the archive, videos are identified by this ID, see `youtubeIdOf`. */
   youtubeVideoId: optional(text),
@@ -74,7 +74,7 @@ const page = record({
 });
 export type ArchivePage = Read<typeof page>;
 
-/** Allows one user to stream one members video for some minutes. */
+/** Allows the user to stream one members-only video for some minutes. */
 const playbackGrant = record({
   grantId: id,
   /** The YouTube ID of the video. */

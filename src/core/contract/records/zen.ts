@@ -15,7 +15,7 @@ export type ZenPreferences = Read<typeof zenPreferences>;
 const track = record({
   id,
   title: optional(name),
-  /** The title, split for display. */
+  /** The title, split into the lines in which it should be shown. */
   titleLines: optional(listOf(text)),
   /** Empty when the track cannot be played. */
   audioUrl: or(text, ''),

@@ -85,8 +85,8 @@ function ResultRow({ result: { category, title, preview, route, target } }: { re
   return (
     <Pressable44
       accessibilityLabel={`打开${category}结果：${title}`}
-      // Tells several results in one conversation apart. Browsers ignore hints, so the preview is also linked as a
-      // description.
+      // Screen readers also read the preview, because several results can have the same title. Browsers ignore
+      // hints, and use the description instead.
       accessibilityHint={preview ?? undefined}
       aria-describedby={preview ? previewId : undefined}
       onPress={() => {

@@ -23,6 +23,6 @@ test('the search loads pages until it finds an old notice, and the next search l
   await act(() => view.update('摘录没有同步'));
   await view.until(({ rows }) => rows[0]?.preview === '好了。');
   await view.settled();
-  // One request for the new thread. Some servers need another one for the end of the list.
+  // Far fewer requests than pages: the rows that were already searched are not loaded again.
   expect(await countReads()).toBeLessThanOrEqual(3);
 });

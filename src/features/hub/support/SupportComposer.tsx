@@ -54,7 +54,7 @@ function TicketForm({ onClose }: { onClose: () => void }) {
       const { thread } = await supportFields.send(NEW_TICKET, draft, (key) =>
         callServer('createInboxThread', { body, key }),
       );
-      // If the user has closed the sheet meanwhile, the ticket is in the list.
+      // If the user has already closed the form, do not open the ticket. It appears in the list.
       if (isMounted()) {
         onClose();
         pushScreen('INBOX_THREAD', { threadId: thread.id });

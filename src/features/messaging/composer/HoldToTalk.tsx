@@ -16,7 +16,7 @@ interface HoldToTalkProps {
 export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
   const { colors, radius } = useTheme();
   const { isRecording, elapsedMs, isCancelling } = useStore(voiceNote.store);
-  // A button that disappears is never released.
+  // If the button disappears while it is pressed, no release event follows: stop the recording.
   useEffect(() => voiceNote.cancel, [voiceNote]);
   const seconds = Math.ceil(elapsedMs / 1000);
   const label = isCancelling ? '松开取消' : isRecording ? `松开发送 ${seconds}″` : '按住 说话';

@@ -12,7 +12,7 @@ import { SelectedMark } from '../attachments/SelectedMark';
 export interface MessageTarget {
   message: MessagingMessage;
   anchor: AnchorRect;
-  /** Missing when the text was pressed. */
+  /** The pressed attachment. Missing when the user has pressed the text. */
   attachment?: MessagingAttachment;
 }
 

@@ -8,7 +8,10 @@ import { refetchUserRecords } from '@/core/userRecords';
 import { useIsForeground } from '@/ui/hooks';
 import { lastEventOf, subscribeMessagingEventStream } from './messagingEventStream';
 
-/** The latest event that the data of a mounting component includes. Unknown if its fetch had started before. */
+/**
+ * Returns the latest event whose changes are in the data that a component has when it mounts. Undefined while that data
+ * is being fetched: the fetch may have started before the event.
+ */
 function lastEventAtMount(userId: CurrentUserId, fetchedAtMount: ServerOperation | undefined) {
   if (!userId || !fetchedAtMount) return undefined;
   const { queryClient, sse } = services();

@@ -54,7 +54,10 @@ export function useConversationSearch(
     onHit(hit);
   }
 
-  /** An old message may be missing in the first results of its conversation. Then the other results are offered. */
+  /**
+   * Opens a message that the user has chosen in the search of all conversations. If this search does not find it on its
+   * first page of results, the user can choose from that page.
+   */
   const showTarget = useEffectEvent(({ words, messageId }: SearchTarget) =>
     request(
       async () => {

@@ -8,7 +8,7 @@ const previewText = ({ bodyPreview, body, excerpt, title }: NotesContextItem): s
 
 interface BundlePreviewProps {
   bundle: NotesContextBundle;
-  /** Shown above the notes, such as a request to confirm them. */
+  /** Shown between the size of the bundle and its notes. */
   children: ReactNode;
 }
 

@@ -4,7 +4,7 @@ import { describeUnsentError } from '@/ui/state/describeError';
 
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
-/** For the statuses with which the server rejects a question. */
+/** The messages for questions that the server has rejected, by HTTP status. */
 const REFUSALS = new Map([
   [409, CHANGED],
   [410, CHANGED],
@@ -20,7 +20,7 @@ const ENDINGS: Partial<Record<ReplyEnding, string>> = {
   uncertain: '发送结果不确定，已重新核对上下文；不会自动重试。',
 };
 
-/** Describes how a question has ended. `isChecked`: its notes were refetched afterwards. */
+/** Tells the user how a question has ended. `isChecked`: the bundle of notes was refetched after the end. */
 export function studyStatus(
   state: Pick<ChatSendState, 'status' | 'errorStatus' | 'lineError'>,
   isChecked: boolean,

@@ -16,8 +16,8 @@ export interface Undo {
 
 export type DeletionOutcome =
   | { kind: 'deleted'; id: string; undo: Undo | null }
-  /** The server has restored the note at once. */
-  | { kind: 'returned' }
+  /** The note was deleted, but it had been restored before the server responded. */
+  | { kind: 'restored' }
   /** The note has changed elsewhere since it was loaded. */
   | { kind: 'changed' }
   /** `error` is missing when no request was sent. */
@@ -32,7 +32,7 @@ async function deleteNote({ id, contentVersion }: NoteVersion): Promise<Deletion
       params: { id },
       ifMatch: contentVersion,
     });
-    if (state === 'active') return { kind: 'returned' };
+    if (state === 'active') return { kind: 'restored' };
     const expiresAt = Date.parse(undoExpiresAt ?? '') || Number.POSITIVE_INFINITY;
     const undo =
       canUndo && undoToken ? { id, undoToken, deletedVersion, expiresAt, key: newIdempotencyKey() } : null;

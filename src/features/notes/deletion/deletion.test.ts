@@ -103,7 +103,7 @@ describe('on a phone', () => {
 const outcomes = (kinds: string) =>
   [...kinds].map((kind): DeletionOutcome => {
     if (kind === 'd') return { kind: 'deleted', id: '', undo: null };
-    return { kind: kind === 'r' ? 'returned' : kind === 'c' ? 'changed' : 'failed' };
+    return { kind: kind === 'r' ? 'restored' : kind === 'c' ? 'changed' : 'failed' };
   });
 
 test.each<[string, boolean, string]>([

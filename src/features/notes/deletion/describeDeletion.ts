@@ -15,7 +15,7 @@ export function describeDeletion(outcomes: readonly DeletionOutcome[], isSelecti
     return `已删除 ${deleted} 条${remaining > 0 ? `，${remaining} 条未删除` : ''}`;
   }
   if (count('changed') > 0) return `${these}摘录已被改动，请刷新后重试`;
-  if (count('returned') > 0) return `${these}摘录已被恢复`;
+  if (count('restored') > 0) return `${these}摘录已被恢复`;
   const reasons = outcomes.map((outcome) => outcome.kind === 'failed' && describeUnsentError(outcome.error));
   return reasons.find(Boolean) || '删除失败';
 }

@@ -74,7 +74,7 @@ test('the captions of a free video are public, in the languages that it has', as
   await expect(fetchPublicCaptions('huxi-000012', 'en')).rejects.toMatchObject({ status: 404 });
 });
 
-test('a members video plays until its grant expires', async () => {
+test('a members-only video plays until its grant expires', async () => {
   const on = { flagEnabled: true };
   await expect(createPlaybackGrant('huxi-000012', { flagEnabled: false })).rejects.toThrow('(flag-off)');
   await expect(createPlaybackGrant('huxi-000001', on)).rejects.toMatchObject({ status: 404 });

@@ -6,7 +6,7 @@ import { useSingleVideo } from '../archive/useSingleVideo';
 import { unifiedFeedIntent } from './position/feedIntent';
 import { VideoLookupStatus } from './VideoLookupStatus';
 
-/** Old links to members videos open this screen. It finds the video and opens it in the feed. */
+/** Old links to members-only videos open this screen. It finds the video and opens it in the feed. */
 export function PremiumPlayerScreen({ videoId }: { videoId: string }) {
   const { item, query } = useSingleVideo(videoId);
   useEffect(() => {

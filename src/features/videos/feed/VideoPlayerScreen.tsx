@@ -24,7 +24,7 @@ import { useWatchProgress } from './progress/useWatchProgress';
 import { VideoLookupStatus } from './VideoLookupStatus';
 import { hasScriptDestination, youtubePoster } from './videoLinks';
 
-/** Shows one free video. A members video is opened in the feed instead, which requests the playback grants. */
+/** Shows one free video. A members-only video is opened in the feed instead, which requests the playback grants. */
 export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string; focused?: boolean }) {
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();

@@ -25,6 +25,6 @@ export const youtubePoster = (videoId: string | null | undefined): string | null
 
 export const posterOf = (item: ArchiveItem): string | null => youtubePoster(youtubeIdOf(item));
 
-/** The scripts of members videos can be read in the app, even without a public file. */
+/** The scripts of members-only videos can be read in the app, even without a public file. */
 export const hasScriptDestination = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>
   access === 'members' || Boolean(links.script);

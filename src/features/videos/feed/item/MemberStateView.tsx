@@ -21,7 +21,7 @@ interface MemberStateViewProps {
   onRequestLogin: () => void;
 }
 
-/** Replaces a members video while it cannot play, and shows the reason. */
+/** Replaces a members-only video while it cannot play, and shows the reason. */
 export function MemberStateView(props: MemberStateViewProps) {
   const { colors } = useTheme();
   const { state } = props;

@@ -1,6 +1,6 @@
 import type { ArchiveItem } from '@/core/contract/records/videos';
 
-/** Members videos play with a grant, and free ones from their public file. */
+/** Members-only videos play with a grant, and free ones from their public file. */
 export const canAutoPlay = ({ access, links }: Pick<ArchiveItem, 'access' | 'links'>): boolean =>
   access === 'members' || links.video !== null;
 

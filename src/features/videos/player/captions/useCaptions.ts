@@ -76,7 +76,7 @@ interface MemberCaptionOptions {
   active: boolean;
 }
 
-/** The captions of a members video. */
+/** The captions of a members-only video. */
 export function useMemberCaptions({
   videoId,
   grant,

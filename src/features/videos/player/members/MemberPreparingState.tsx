@@ -8,7 +8,7 @@ interface Props {
   timeoutMs?: number;
 }
 
-/** Shown while a members video is being prepared. After `timeoutMs`, it offers a retry. */
+/** Shown while a members-only video is being prepared. After `timeoutMs`, it offers a retry. */
 export function MemberPreparingState({ onRetry, timeoutMs = MEMBER_PREPARE_TIMEOUT_MS }: Props) {
   const [isLate, setIsLate] = useState(false);
   useEffect(() => {

@@ -32,7 +32,7 @@ export async function createPlaybackGrant(videoId: string, flag: FlagState): Pro
   return callServer('createNativePlaybackGrant', { body: { videoId } });
 }
 
-/** Loads the captions of a members video as WebVTT. The server requires a valid grant. */
+/** Loads the captions of a members-only video as WebVTT. The server requires a valid grant. */
 export async function fetchPremiumCaptions(
   videoId: string,
   language: string,

@@ -19,7 +19,7 @@ export const GRANT_STALL_MAX_REFETCHES = 2;
 export const GRANT_STALLED_CODE = 'PLAYBACK_GRANT_STALLED';
 const stalled = new TransportError('timeout', { message: GRANT_STALLED_CODE });
 
-/** Whether a members video can play now, and otherwise the reason. */
+/** Whether a members-only video can play now, and otherwise the reason. */
 export type MemberPlaybackState = { videoId: string | null; retry(): unknown } & (
   | { kind: 'ready'; grant: PlaybackGrant; error: null }
   | { kind: 'error'; grant: null; error: Error }
@@ -43,8 +43,8 @@ async function restartRequest(queryClient: QueryClient, userId: string, videoId:
 }
 
 /**
- * The playback grant of a members video. Only an `active` caller requests and renews it. Others get the cached one.
- * While the video is paused, an expired grant is still returned, so that the video stays on the screen.
+ * The playback grant of a members-only video. Only an `active` caller requests and renews it. Others get the cached
+ * one. While the video is paused, an expired grant is still returned, so that the video stays on the screen.
  */
 export function useMemberPlayback(
   videoId: string | null,
