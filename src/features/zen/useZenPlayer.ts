@@ -13,7 +13,10 @@ let observedAudio: AudioEngine | null = null;
 const isSkipped = ({ id }: Pick<ZenTrack, 'id'>) =>
   zenPreferencesStore.current().skippedTrackIds.includes(id);
 
-/** `queue` has to include skipped tracks, so that a track that is restored during playback is played again. */
+/**
+ * `queue` has to include the tracks that the user has chosen to skip. The engine skips them when it gets there, so the
+ * user can still change that choice during playback.
+ */
 async function playQueueFrom(queue: readonly ZenTrack[], index: number, goesRound = false) {
   if (queue.length === 0) return;
   const { audio } = services();

@@ -21,7 +21,7 @@ function startServer() {
     records,
     user: 'lin' as string | null | undefined,
     reachable: true,
-    /** Called between reading and writing an account. */
+    /** Called after the store has fetched the preferences, before it sends the changed ones. */
     afterReading() {},
     skipped: (userId: string) => records[userId]?.skippedTrackIds,
   };

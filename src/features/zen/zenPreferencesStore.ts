@@ -137,7 +137,8 @@ export function createZenPreferencesStore(account: ZenAccount) {
       preferencesOf(account.currentUserId(), record.getState().value, unsent.record.getState().value),
 
     /**
-     * Stores the tracks of the displayed list as seen. Load the record first, because it decides which tracks are new.
+     * Called with the tracks of the displayed list. Those that were never displayed before are added to `newTracks`.
+     * Call `load` first: until then, it is unknown which tracks were displayed.
      */
     markTracksSeen(ids: readonly string[]) {
       if (ids.length === 0) return;

@@ -3,8 +3,8 @@ type SleepDeadlineReader = () => number | null;
 let reader: SleepDeadlineReader | null = null;
 
 /**
- * Sets the function that returns the sleep timer's deadline to players whose caller does not pass it. Null removes the
- * function.
+ * Sets the function that returns the sleep timer's deadline, or removes it with null. Video players call it to show the
+ * deadline on the lock screen, unless they were given a deadline as a prop.
  */
 export function setNowPlayingSleepDeadlineReader(next: SleepDeadlineReader | null): void {
   reader = next;

@@ -51,7 +51,7 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       if (isActive) action();
     };
     const timer = setInterval(callAction, everyMs);
-    // Run after the engine has finished its own update.
+    // The engine is still updating itself when it calls this listener. Wait until it has finished.
     const unsubscribe = audio()?.subscribe(() => void Promise.resolve().then(callAction));
     return () => {
       isActive = false;

@@ -1,12 +1,13 @@
 import type { ReaderBlock, ReaderInlineSpan } from './block';
 
-// A place is the offset of a character in the displayed text. It does not depend on page breaks, so a reading position
-// is stored as the place of the page's first character. A block without running text counts as one character.
+// In pages and reading positions, a `place` is the index of a character in the whole displayed text. It does not depend
+// on page breaks, so a reading position is stored as the place of the page's first character. A block without running
+// text counts as one character.
 
 /** A block on a page, or the part of it that is on this page. */
 export interface ReaderPageItem {
   block: ReaderBlock;
-  /** The place of its first character. No other item of the text has the same. */
+  /** The index of its first character in the whole text, which also identifies the item. */
   start: number;
   /**
    * The whole running text of the block, and the index in it at which this part starts. A selected sentence may
@@ -14,7 +15,7 @@ export interface ReaderPageItem {
    */
   whole: readonly ReaderInlineSpan[];
   from: number;
-  /** The places where its lines start; empty for blocks without running text. */
+  /** The indexes in the whole text at which its lines start; empty for blocks without running text. */
   lines: readonly number[];
   /** Whether the block starts here. If not, it continues from the previous page, without its marker. */
   begins: boolean;
@@ -27,9 +28,9 @@ export interface ReaderPageItem {
 }
 
 export interface ReaderPage {
-  /** The place of its first character. */
+  /** The index of its first character in the whole text. */
   start: number;
-  /** The place where the next page starts. */
+  /** The index in the whole text at which the next page starts. */
   end: number;
   items: ReaderPageItem[];
 }

@@ -6,9 +6,11 @@ import type { ReaderSelectionOptions } from '../excerpts/useReaderSelectionContr
 const wordsOf = ({ blocks }: PreparedReaderDocument) => blocks.map(readerBlockAccessibilityText).join('\n');
 
 /**
- * Keeps the text that the user is reading. A new version replaces it only if it has the same words, or if the user has
- * asked for it. After an expired session the new version has no data for excerpts: the open one stays, and excerpts can
- * be saved again after the next sign-in.
+ * Keeps the text that the user is reading when the server returns a new version. The new version is shown only if it has
+ * the same words, or if the user has asked for it.
+ *
+ * After the session has expired, the server returns the text without the data for excerpts. The open version stays then
+ * too, so that excerpts can be saved again after the next sign-in.
  */
 export function useStableText(latest: PreparedReaderDocument, options: ReaderSelectionOptions) {
   const { captureContext, onReloadSource } = options;

@@ -36,7 +36,10 @@ export const isAllFeed = (playlist: ArchivePlaylist | null | undefined): boolean
 const isHidden = ({ id, nameZh }: ArchivePlaylist) =>
   id === HIDDEN_PLAYLIST_ID || HIDDEN_PLAYLIST_NAMES.has(nameZh.replace(/\s/g, ''));
 
-/** The visible playlists in the server's order. Videos without a series come last, if there are any. */
+/**
+ * The visible playlists in the server's order. The playlist of videos that belong to no series comes last, and is left
+ * out while it is empty.
+ */
 export const shownPlaylists = (playlists: readonly ArchivePlaylist[]): ArchivePlaylist[] =>
   playlists
     .filter((playlist) => !isHidden(playlist))

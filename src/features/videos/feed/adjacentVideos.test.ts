@@ -5,7 +5,7 @@ import {
   isBufferLow,
 } from './adjacentVideos';
 
-/** Applies one buffer report after the other, as the player sends them twice a second. */
+/** Returns the state after the player has reported these buffer lengths one after the other. */
 function applyReports(start: AdjacentVideos, bufferedSecs: number[], remainingSec: number) {
   let [state, lowReports, previousSec] = [start, 0, 0];
   for (const bufferedSec of bufferedSecs) {

@@ -9,7 +9,7 @@ import { CAPTION_SHARE } from './captions/captionPlace';
 import { type CaptionLanguage, nextCaptionLanguage } from './captions/captions';
 import { FullscreenRotationSensor } from './rotation/FullscreenRotationSensor';
 import { DEFAULT_CONTENT_ROTATION, rotatedStageStyle } from './rotation/gravityRotation';
-import { videoSeekBand } from './seek/seekControl';
+import { videoSeekArea } from './seek/seekControl';
 import { VideoSeekControl } from './seek/VideoSeekControl';
 import { calculateFeedGeometry, MIN_TOUCH_TARGET } from './stageGeometry';
 import { TransportControls } from './TransportControls';
@@ -46,7 +46,7 @@ function Content() {
   const page = { width: Math.min(width, 430), height: 720 };
   const { frameTop, frameHeight, captionTop } = calculateFeedGeometry(page.width, page.height, spacing[1]);
   const { lineHeight } = typography('callout');
-  const band = videoSeekBand({
+  const area = videoSeekArea({
     frameTop,
     frameHeight,
     captionTop,
@@ -64,8 +64,8 @@ function Content() {
           <SampleVideo />
           <TransportControls idPrefix="gallery" {...onPage.transport} />
         </View>
-        <View style={{ position: 'absolute', top: band.top, left: 0, right: 0 }}>
-          <VideoSeekControl {...onPage.seek} bandHeight={band.height} trackBottom={band.trackBottom} />
+        <View style={{ position: 'absolute', top: area.top, left: 0, right: 0 }}>
+          <VideoSeekControl {...onPage.seek} areaHeight={area.height} trackBottom={area.trackBottom} />
         </View>
         <CaptionChip {...onPage.chip} top={frameTop - 48} />
         {onPage.caption ? (

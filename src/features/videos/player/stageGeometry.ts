@@ -23,7 +23,7 @@ export const touchTargetBox = (): ViewStyle => ({
   justifyContent: 'center',
 });
 
-/** How far that area extends beyond a smaller control on each side. */
+/** How far the touch area of a small control extends beyond it on each side. */
 export const touchTargetOffset = (visualSize: number): number =>
   Math.max(0, (MIN_TOUCH_TARGET - visualSize) / 2);
 

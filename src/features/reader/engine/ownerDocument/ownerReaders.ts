@@ -5,8 +5,8 @@ import { adaptOwnerReaderProjection } from './adaptOwnerReaderProjection';
 import type { CaptureDimensions } from './captureContext';
 import type { OwnerReaderResult } from './ownerReaderResult';
 
-// An adapter for each kind of document that opens in the reader. The server's document may be missing: users who are
-// not signed in can only copy the text of wiki pages and scriptures.
+// Each function here checks one kind of response from the server, and returns its text for the reader. Users who are not
+// signed in get wiki pages and scriptures without the data for excerpts. They can only copy the text.
 
 export const API_1_9_OWNER_READER_REVIEWED_SOURCE_ENABLED = true;
 

@@ -72,10 +72,10 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
     starts.push(textEnd);
     textEnd += text.length + 1;
   }
-  /** The place after the last page; 0 while the page has no size. */
+  /** Where the text ends; 0 while the page has no size, so that no pages are created. */
   const length = width > 0 && options.height > 0 ? textEnd : 0;
 
-  /** The index of the block that contains a place. */
+  /** The index of the block that contains the character at `place`. */
   function blockAt(place: number): number {
     let low = 0;
     let high = blocks.length - 1;
@@ -112,7 +112,7 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
 
   return {
     length,
-    /** The page that starts at `place` and ends at `until` at the latest. */
+    /** The page that starts with the character at `place`, and ends before the one at `until` or earlier. */
     pageFrom(place: number, until = length, height = pageHeight): ReaderPage {
       const items: ReaderPageItem[] = [];
       let used = 0;

@@ -4,7 +4,7 @@ import type { ReaderPage, ReaderPageItem } from '../page';
 // page could end in the middle of a line.
 
 export interface MeasuredLines {
-  /** From the place where a line starts to the place where it ends. */
+  /** The keys are the indexes in the whole text at which lines start, and the values are those at which they end. */
   ends: ReadonlyMap<number, number>;
   /** The end of the lines that were added last. Pages that start after it do not change. */
   changedUntil: number;
@@ -21,7 +21,7 @@ export function addMeasuredLines(
   lineStarts: readonly number[],
   length: number,
 ): MeasuredLines {
-  // If the text continues on the next page, its last line may be longer than measured, so it is left out.
+  // If the text continues on the next page, its last line may be longer than measured. Do not add that line.
   const bounds = ends ? [...lineStarts, length] : lineStarts;
   const found = bounds.slice(1).flatMap((end, index) => {
     const place = start + (bounds[index] ?? 0);
@@ -33,7 +33,7 @@ export function addMeasuredLines(
     : { ends: new Map([...measured.ends, ...found]), changedUntil };
 }
 
-/** The place of the first line on a page that was not measured yet; null when there is none. */
+/** Where the first unmeasured line of a page starts; null when all its lines are measured. */
 export function firstUnmeasuredLine({ items }: ReaderPage, { ends }: MeasuredLines): number | null {
   for (const { lines } of items) {
     const missing = lines.find((place) => !ends.has(place));

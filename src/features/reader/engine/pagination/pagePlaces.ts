@@ -2,7 +2,7 @@ import type { ReaderPage } from '../page';
 
 const clamp = (value: number, max: number) => Math.min(max, Math.max(0, value));
 
-/** The index of the page that contains a place. */
+/** The index of the page that contains the character at `place`. */
 export function readerPageAt(pages: ReaderPage[], place: number): number {
   let low = 0;
   let high = pages.length - 1;

@@ -42,7 +42,7 @@ function updatePages(
   return cut;
 }
 
-/** The place at which the previous page has to start, so that it is full and ends where the visible page starts. */
+/** Where the previous page has to start, so that it is full and ends where the visible page starts. */
 function startOfPageBefore(pages: ReaderPage[], index: number, { pageFrom }: Paginator): number {
   const end = pages[index]?.start ?? 0;
   const lines = pages
@@ -107,7 +107,7 @@ export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationO
       if (place === undefined) setState({ ...current, index: pageForRatio(ratio, pages.length) });
       else setState(cut(findPlace(place, words)));
     },
-    /** The running text of about two pages, starting at a place. */
+    /** The running text of about two pages, starting with the character at `place`. */
     textFrom: (place: number): ReaderPageItem[] =>
       paginator.pageFrom(place, undefined, 2 * options.height).items.filter(({ block }) => isProse(block)),
   };

@@ -6,7 +6,7 @@ import { foldHorizontalWhitespaceScalars, normalizePlainTextV1 } from '../plainT
 
 type Part = Pick<ReaderProjectionBlock, 'blockKind' | 'text'>;
 
-/** The text of a block in the form of the projection; null for images, diagrams, dividers and empty lines. */
+/** The text of a block as the server's plain text has it; null for images, diagrams, dividers and empty lines. */
 function wordsOf(block: ReaderBlock): Part | null {
   if (isProse(block)) {
     const text = readerInlineText(block.inline);
@@ -29,9 +29,9 @@ const isSame = (part: Part, other: Part | undefined) =>
 const haveSameOffsets = (part: Part, { text }: Part) =>
   part.text === text || (part.blockKind === 'prose' && foldHorizontalWhitespaceScalars(part.text) === text);
 
-/** Returns a function that finds the next occurrence of a part in the projection. `from` must never decrease. */
+/** Returns a function that finds the next block with the same text in the projection. `from` must never decrease. */
 function createPartFinder(projection: ReaderProjectionBlock[]) {
-  let places: Map<string, number[]> | undefined;
+  let indexesByKey: Map<string, number[]> | undefined;
   const findAll = (from: number) => {
     const found = new Map<string, number[]>();
     // The last index comes first, so that indexes before `from` can be removed at the end of the list.
@@ -44,8 +44,8 @@ function createPartFinder(projection: ReaderProjectionBlock[]) {
     return found;
   };
   return (part: Part, from: number): number | undefined => {
-    places ??= findAll(from);
-    const found = places.get(keyOf(part)) ?? [];
+    indexesByKey ??= findAll(from);
+    const found = indexesByKey.get(keyOf(part)) ?? [];
     while ((found.at(-1) ?? from) < from) found.pop();
     return found.at(-1);
   };
@@ -53,8 +53,7 @@ function createPartFinder(projection: ReaderProjectionBlock[]) {
 
 export interface ReaderAlignment {
   blocks: ReaderBlock[];
-  matchedProjectionBlocks: number;
-  /** Whether the presentation contains the whole projection, and nothing else except headings. */
+  /** Whether the formatted text has all words of the server's plain text, and no others except in headings. */
   parity: boolean;
 }
 
@@ -72,7 +71,6 @@ export function mapReaderPresentationToProjection(
     return words ? [{ ...words, block, index }] : [];
   });
   const findPart = createPartFinder(projection);
-  let matchedProjectionBlocks = 0;
   let parity = projection.length > 0;
   let at = 0;
   let cursor = 0;
@@ -100,14 +98,11 @@ export function mapReaderPresentationToProjection(
       skipToNextMatch();
       continue;
     }
-    if (haveSameOffsets(part, counterpart)) {
-      matchedProjectionBlocks += 1;
-      if (part.block.kind !== 'code') {
-        blocks[part.index] = { ...part.block, sourceScalarStart: counterpart.start } as ReaderBlock;
-      }
+    if (haveSameOffsets(part, counterpart) && part.block.kind !== 'code') {
+      blocks[part.index] = { ...part.block, sourceScalarStart: counterpart.start } as ReaderBlock;
     }
     at += 1;
     cursor += 1;
   }
-  return { blocks, matchedProjectionBlocks, parity: parity && cursor === projection.length };
+  return { blocks, parity: parity && cursor === projection.length };
 }

@@ -38,7 +38,6 @@ export function prepareReaderDocument({
     return {
       blocks: aligned.blocks,
       selectionSource: canonicalSource,
-      mappedSelection: aligned.matchedProjectionBlocks > 0,
       usedRichPresentation: true,
       fallbackReason: null,
     };
@@ -49,7 +48,6 @@ export function prepareReaderDocument({
       ? blocks
       : readerCanonicalProjectionBlocks(blocks, canonicalSource, projectionBlocks),
     selectionSource: canonicalSource,
-    mappedSelection: false,
     usedRichPresentation: canonicalMarkdown && !presentation,
     fallbackReason: presentation ? 'projection-parity-failed' : null,
   };

@@ -15,8 +15,6 @@ export interface PreparedReaderDocument {
   blocks: ReaderBlock[];
   /** The text in which the offsets of selections are counted. */
   selectionSource: string;
-  /** Whether any block of the presentation was found in that text. */
-  mappedSelection: boolean;
   usedRichPresentation: boolean;
   fallbackReason: 'projection-parity-failed' | null;
 }

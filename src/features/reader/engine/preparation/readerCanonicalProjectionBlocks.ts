@@ -6,7 +6,10 @@ import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
 const isLineBreak = (character: string | undefined) =>
   character === undefined || character === '\n' || character === '\r';
 
-/** The tables that cover whole lines of the source at their offsets. Of overlapping tables, only the first is kept. */
+/**
+ * The tables of the projection whose text is in `source` at the offset that the server has given, on lines of its own.
+ * If tables overlap, only the first is returned.
+ */
 function findTables(source: string, projection: ReaderProjectionBlock[]): ReaderProjectionBlock[] {
   const tables = projection.filter(({ blockKind, text }) => blockKind === 'table' && text !== '');
   tables.sort((a, b) => a.start - b.start);
@@ -26,7 +29,10 @@ function findTables(source: string, projection: ReaderProjectionBlock[]): Reader
   });
 }
 
-/** The blocks of a plain text, with each table of the projection in place of its lines. */
+/**
+ * Replaces the lines of a plain text that belong to a table with a table block. `projection` has the blocks that the
+ * server has found in this text.
+ */
 export function readerCanonicalProjectionBlocks(
   blocks: ReaderBlock[],
   source: string,

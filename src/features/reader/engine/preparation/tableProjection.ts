@@ -12,7 +12,7 @@ const SHOWN_CELL_SEPARATOR = '｜';
 export interface ReaderTableProjection {
   inline: ReaderInlineSpan[];
   renderedText: string;
-  /** The same table in the text that excerpts are checked against. */
+  /** The same table as the server writes it in its plain text, against which it checks excerpts. */
   text: string;
 }
 

@@ -29,7 +29,7 @@ function startOfSentence(text: string, index: number): number {
 
 /**
  * The position at which a text has to open to show the given words; null when it does not contain them. If it contains
- * them several times, the place nearest to `formerPlace` is used. Without `formerPlace`, the user has looked up a
+ * them several times, the occurrence nearest to `formerPlace` is used. Without `formerPlace`, the user has looked up a
  * quotation, and the page starts with its sentence.
  */
 export function positionOfWords(
@@ -45,7 +45,7 @@ export function positionOfWords(
     const text = shownTextOf(block);
     for (let index = text.indexOf(words); index >= 0; index = text.indexOf(words, index + 1)) {
       const from = formerPlace === undefined ? startOfSentence(text, index) : index;
-      // A table counts as one place, however much text it contains.
+      // A table counts as one character, however much text it contains.
       const place = start + (isProse(block) ? from : 0);
       if (nearest !== null && distance(place) >= distance(nearest)) break;
       nearest = place;

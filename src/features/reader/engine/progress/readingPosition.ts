@@ -2,7 +2,7 @@
 export interface ReadingPosition {
   /** From 0 to 1, as displayed. */
   ratio: number;
-  /** The place of the page's first character, see `page.ts`. Without it, `ratio` decides the page. */
+  /** The index of the page's first character in the whole text. Without it, `ratio` decides the page. */
   place?: number;
   /** The first words of that page. They are used to find the page again if the text has changed. */
   words?: string;

@@ -109,7 +109,7 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
       if (anchor) anchor.itemId = itemId;
     },
 
-    /** After a change of its layout, the list was scrolled back to this video. */
+    /** Called when fullscreen has closed, the list has its normal size again, and was scrolled back to this video. */
     reanchor(itemId: number): void {
       if (anchor?.itemId === itemId) anchor.reanchored = true;
       else setAnchor(null);

@@ -70,7 +70,7 @@ export function FeedPager<Item extends { id: number }>({
     scrollEnabled,
   );
   const extraHeight = shownPageHeight - pageHeight;
-  // A list that has stopped must already be high enough for the return of the shift to 0.
+  // Once the list has stopped, it scrolls by `shift` pages, so it has to be high enough for that.
   const slotCount = items.length - (isMoving ? shift : Math.min(shift, 0));
   const contentHeight = slotCount * pageHeight + extraHeight;
   const laidOutHeight = useRef(0);

@@ -35,7 +35,10 @@ export function moveColumn(
 const PAGES_BEFORE = 1;
 const PAGES_AFTER = 2;
 
-/** The pages around `centre`. If the shown page is not near it, only the shown page. */
+/**
+ * The pages to render. `centre` follows the shown page with a delay. After a jump to a distant page, only that page is
+ * rendered until `centre` has followed, so that it appears sooner.
+ */
 export function renderedPages<Item>(
   items: readonly Item[],
   shownPage: number,

@@ -41,6 +41,6 @@ export const feedRouteOf = ({ id, playlist, episodeNumber }: Target, requestId: 
     },
   }) as const satisfies LoginIntent;
 
-/** The same with a new request ID, so that the feed opens again even for the same video. */
+/** The route that opens the feed at a video, even if the last request was for the same one. */
 export const unifiedFeedIntent = (item: Target, source: 'video' | 'premium' = 'video') =>
   feedRouteOf(item, `${source}-${item.id}-${Date.now()}`);

@@ -13,7 +13,7 @@ import {
 } from './feedNavigation';
 import { type FeedPosition, feedPositions } from './feedPositions';
 
-/** The user's position in the feed. `intent` is used only by the first render. */
+/** The user's position in the feed. `intent` is the video to open first. Later values of it are ignored. */
 export function useFeedNavigation(
   playlists: readonly ArchivePlaylist[],
   intent: FeedPosition | null,

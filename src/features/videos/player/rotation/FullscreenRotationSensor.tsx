@@ -58,7 +58,7 @@ export function FullscreenRotationSensor({
   });
 
   useEffect(() => {
-    // The library keeps the last reading, which may be old.
+    // Discard the value from the sensor's last use: the phone may have been rotated since.
     sensor.set(NO_READING);
     const timer = setInterval(read, GRAVITY_POLL_MS);
     return () => clearInterval(timer);

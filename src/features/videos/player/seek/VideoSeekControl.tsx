@@ -41,7 +41,7 @@ interface VideoSeekControlProps {
   onScrubbingChange?: (isScrubbing: boolean) => void;
   disabledReason?: string;
   testID?: string;
-  bandHeight?: number;
+  areaHeight?: number;
   /** Distance of the track from the bottom of the control. */
   trackBottom?: number;
   /** The rotation of the control in fullscreen. In browsers, it is needed to convert the position of touches. */
@@ -56,14 +56,14 @@ export function VideoSeekControl({
   onScrubbingChange,
   disabledReason = '视频时长尚不可用',
   testID = 'video-seek-control',
-  bandHeight = 0,
+  areaHeight = 0,
   trackBottom = 0,
   rotation,
 }: VideoSeekControlProps) {
   const { colors } = useTheme();
   const [width, setWidth] = useState(0);
   const [isScrubbing, setIsScrubbing] = useState(false);
-  const height = Math.max(bandHeight, MIN_TOUCH_TARGET);
+  const height = Math.max(areaHeight, MIN_TOUCH_TARGET);
 
   const isSeekable = Number.isFinite(durationSec) && durationSec > 0;
 

@@ -3,7 +3,7 @@ import {
   formatVideoTime,
   seekPositionForX,
   seekTouchIntent,
-  videoSeekBand,
+  videoSeekArea,
 } from './seekControl';
 import { touchInView } from './seekTouch.web';
 
@@ -49,10 +49,10 @@ test.each([
   expect(formatVideoTime(seconds)).toBe(text);
 });
 
-test('the seek band extends from the lower part of the video to the end of the caption line', () => {
+test('the seek area extends from the lower part of the video to the end of the caption line', () => {
   const frame = { frameTop: 100, frameHeight: 200, captionLineHeight: 22, minTouchTarget: 48 };
-  expect(videoSeekBand({ ...frame, captionTop: 304 })).toEqual({ top: 252, height: 74, trackBottom: 26 });
-  expect(videoSeekBand({ ...frame, captionTop: null })).toEqual({ top: 252, height: 72, trackBottom: 24 });
-  expect(videoSeekBand({ ...frame, captionTop: 200 })).toEqual({ top: 252, height: 48, trackBottom: 0 });
-  expect(videoSeekBand({ ...frame, frameHeight: 300, captionTop: null }).top).toBe(340);
+  expect(videoSeekArea({ ...frame, captionTop: 304 })).toEqual({ top: 252, height: 74, trackBottom: 26 });
+  expect(videoSeekArea({ ...frame, captionTop: null })).toEqual({ top: 252, height: 72, trackBottom: 24 });
+  expect(videoSeekArea({ ...frame, captionTop: 200 })).toEqual({ top: 252, height: 48, trackBottom: 0 });
+  expect(videoSeekArea({ ...frame, frameHeight: 300, captionTop: null }).top).toBe(340);
 });

@@ -6,15 +6,15 @@ export const VIDEO_SEEK_EDGE_GUARD = 48;
 export const VIDEO_SEEK_TRACK_PALETTE: keyof typeof palette = 'peek-a-blue';
 export const VIDEO_SEEK_ACCENT_TOKEN: ColorTokenName = 'accent.playing';
 
-/** The part of the video's height that belongs to the seek band. */
-export const VIDEO_SEEK_FRAME_BAND_RATIO = 0.2;
-/** How far the band extends below the video if there is no caption line. */
+/** The lowest part of the video in which touches seek, as a share of its height. */
+export const VIDEO_SEEK_FRAME_RATIO = 0.2;
+/** How far below the video touches still seek if there is no caption line. */
 export const VIDEO_SEEK_BELOW_FRAME_FALLBACK = 24;
 
-export interface SeekBand {
+export interface SeekArea {
   top: number;
   height: number;
-  /** Distance of the track from the bottom of the band. */
+  /** Distance of the track from the bottom of the area. */
   trackBottom: number;
 }
 
@@ -22,7 +22,7 @@ export interface SeekBand {
  * The area in which touches seek: from the lowest part of the video to the end of the caption line. The track is at the
  * lower edge of the video.
  */
-export function videoSeekBand({
+export function videoSeekArea({
   frameTop,
   frameHeight,
   captionTop,
@@ -34,9 +34,9 @@ export function videoSeekBand({
   captionTop: number | null;
   captionLineHeight: number;
   minTouchTarget: number;
-}): SeekBand {
+}): SeekArea {
   const frameBottom = frameTop + frameHeight;
-  const top = frameBottom - Math.max(frameHeight * VIDEO_SEEK_FRAME_BAND_RATIO, minTouchTarget);
+  const top = frameBottom - Math.max(frameHeight * VIDEO_SEEK_FRAME_RATIO, minTouchTarget);
   const end =
     captionTop === null
       ? frameBottom + VIDEO_SEEK_BELOW_FRAME_FALLBACK

@@ -7,7 +7,7 @@ import { MaximiseIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { CaptionChip } from '../captions/CaptionChip';
 import { CAPTION_SHARE } from '../captions/captionPlace';
-import { videoSeekBand } from '../seek/seekControl';
+import { videoSeekArea } from '../seek/seekControl';
 import { MIN_TOUCH_TARGET, touchTargetBox, touchTargetOffset, VIDEO_ASPECT_RATIO } from '../stageGeometry';
 import type { Stage } from './createStage';
 import { StageCaption } from './StageCaption';
@@ -35,7 +35,7 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
   const playing = useStore(stage.view, (view) => view.playing);
 
   const captionLineHeight = useLineHeight('callout');
-  const band = videoSeekBand({
+  const area = videoSeekArea({
     frameTop: layout.frameTop,
     frameHeight: layout.frameHeight,
     captionTop: captionTop ?? null,
@@ -78,14 +78,14 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
   return (
     <>
       <View
-        testID="video-seek-inline-band"
+        testID="video-seek-inline-area"
         pointerEvents="box-none"
-        style={{ position: 'absolute', left: 0, right: 0, top: band.top, height: band.height }}
+        style={{ position: 'absolute', left: 0, right: 0, top: area.top, height: area.height }}
       >
         <StageSeekControl
           stage={stage}
-          bandHeight={band.height}
-          trackBottom={band.trackBottom}
+          areaHeight={area.height}
+          trackBottom={area.trackBottom}
           onScrubbingChange={props.onScrubbingChange}
         />
       </View>
