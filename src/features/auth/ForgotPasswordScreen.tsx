@@ -22,7 +22,7 @@ export function ForgotPasswordScreen() {
 
   const send = () => {
     const address = plainEntry(email);
-    // The server accepts every request, even one without an address, and then no email arrives.
+    // Check this here: the server reports success even without an address.
     if (!address) {
       field.current?.focus();
       return;

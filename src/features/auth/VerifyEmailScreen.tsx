@@ -9,7 +9,7 @@ interface LinkDelivery {
   delivery: number;
 }
 
-/** Returns the newest link's token, or `held` when there is no newer one. */
+/** Returns the token of the link that was opened last, or `held` if no other link has been opened since. */
 function takeDelivery(held: LinkDelivery | null): LinkDelivery | null {
   const token = peekPendingVerifyEmailToken();
   if (!token || token === held?.token) return held;

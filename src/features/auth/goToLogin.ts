@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 
-/** Closes the screens above the app. Returns false when there were none. */
+/** Closes all screens above the first one. Returns false when there were none. */
 function dismissAll(): boolean {
   try {
     if (!router.canDismiss()) return false;

@@ -13,8 +13,8 @@ export const formFailure = (failure: unknown, title: string, unclear?: string): 
     : authError(failure, title);
 
 /**
- * Runs a form's requests one at a time, and shows a failure below `title` in the form. Requests that change data on the
- * server use `withKey`, and need the text `unclear` for a lost response.
+ * Runs a form's requests one at a time. A failure is shown in the form, with `title` above it. A request that changes
+ * data on the server has to use the idempotency key from `withKey`. If its response is lost, the form shows `unclear`.
  */
 export function useFormAction(title: string, setError: (error: FormError | null) => void, unclear?: string) {
   const { pending, run } = useSingleAction();

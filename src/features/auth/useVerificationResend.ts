@@ -5,8 +5,8 @@ import type { FormError } from '@/ui/form';
 import { formFailure } from './useFormAction';
 
 /**
- * Requests another verification email. Until `reset` is called, only a request that was never sent can be repeated.
- * After it, the outcome of the earlier request is ignored.
+ * Requests another verification email, but only one, because the first may arrive even after an error. A request that
+ * was never sent can be retried. `reset` allows another email, and ignores a request that is still running.
  */
 export function useVerificationResend(title: string, setError: (error: FormError | null) => void) {
   const current = useRef<object | null>(null);

@@ -5,7 +5,7 @@ import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 
 const FRESH_MS = 300_000;
 
-/** The available models. All screens share one cached menu. */
+/** The models that the server offers to this user. */
 export const useModelMenu = () =>
   useUserQuery('listModels', { enabled: useFlag('ai_features'), staleTime: FRESH_MS });
 

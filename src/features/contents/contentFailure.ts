@@ -15,7 +15,7 @@ export function contentFailure(error: unknown): FailureWords {
   return error.status === 503 ? { title: '目录暂不可用', hint: '上游暂时没有可用快照。' } : {};
 }
 
-/** A button that leads from a text that does not open to its list. */
+/** A button that returns to a list, for a page whose text cannot be loaded. */
 export const backToList = (
   screenId: Extract<ScreenId, `CONTENTS_${string}`>,
   label = '返回内容',
@@ -24,7 +24,10 @@ export const backToList = (
   onPress: () => returnTo(screenRoute(screenId)),
 });
 
-/** The same messages for a page with a single text, with a button that leads on. */
+/**
+ * The error messages for a page with a single text. `action` is the button below the message, unless the user has to
+ * sign in.
+ */
 export const textFailure =
   (action: StateAction) =>
-  (error: unknown): FailureWords => ({ action: action, ...contentFailure(error) });
+  (error: unknown): FailureWords => ({ action, ...contentFailure(error) });

@@ -3,9 +3,9 @@ import { onRetryWorthwhile } from '@/core/reach';
 
 const TIME_LIMIT_MS = 8000;
 
-/** The retry function of each cover that has not loaded. */
+/** A retry function for each displayed cover that has not loaded. */
 const missingCovers = new Set<() => void>();
-/** Call this when covers may load by now. */
+/** Loads all missing covers again, for example when the user returns to the list. */
 export const retryCoverImages = () => {
   for (const retry of missingCovers) retry();
 };

@@ -16,7 +16,7 @@ export function PushLifecycle() {
   useEffect(() => {
     if (userId === undefined || !hasPush) return;
     let stop: (() => void) | undefined;
-    // Do not delay the first screen.
+    // Wait until the first screen has rendered.
     const start = requestIdleCallback(
       () => {
         stop = runPush(userId);

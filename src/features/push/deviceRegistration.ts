@@ -124,8 +124,8 @@ onSignOut({
     registrationRecord.change((stored) =>
       stored?.fingerprint ? { ...stored, scope: UNCONFIRMED_SIGN_OUT } : null,
     );
-    // After an expired session the same user may sign in again, and still needs the tapped notification and the
-    // system's list.
+    // After an expired session the same user may sign in again. Keep their notifications, and the one that they have
+    // tapped.
     if (isExpired) return;
     pushPort().clearLastResponse();
     await pushPort().dismissAll();

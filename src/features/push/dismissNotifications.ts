@@ -1,7 +1,7 @@
 import { services } from '@/core/services';
 import { decodePushPayload, type PushPayload } from './pushPayload';
 
-/** Removes notifications from the system's list when their content has been read. */
+/** Removes notifications from the device's notification list when the user has read their content in the app. */
 export function dismissNotifications(isRead: (payload: PushPayload) => boolean): void {
   const port = services().platform.push.createPort();
   const isObsolete = (raw: unknown) => {

@@ -11,7 +11,7 @@ import { decodePushPayload, destinationFor, invalidationsFor, type PushPayload }
 
 const TABS: readonly Href[] = Object.values(TAB_ROOTS);
 
-/** Whether the conversation or thread of the notification is visible: then no notification is needed. */
+/** Whether the user already sees the conversation that the notification is about. It is not shown then. */
 export function isContentVisible(raw: unknown): boolean {
   const payload = decodePushPayload(raw);
   const place = payload && destinationFor(payload);
@@ -20,7 +20,7 @@ export function isContentVisible(raw: unknown): boolean {
 
 /**
  * Refetches the data that a notification concerns, and opens its page when it is tapped. If the session has expired,
- * that page asks for a sign-in. Returns a function that stops it.
+ * that page asks for a sign-in. Returns a function that removes the listeners.
  */
 export function handleNotifications(port: NativePushPort, userId: string | null): () => void {
   const received = createNotificationLedger();

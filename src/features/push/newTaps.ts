@@ -4,13 +4,14 @@ import { DEVICE_KEYS } from '@/core/storage/keys';
 import { waitAtMost } from '@/core/waitAtMost';
 
 const MAX_STORED = 32;
-/** A tap waits at most this long for the device's storage. */
+/** If the stored IDs have not loaded after this time, a tap counts as new. */
 const TIME_LIMIT_MS = 1_000;
 
 const ids = listOf(text);
 
 /**
- * The IDs of opened notifications, newest last. They are kept after a sign-out, because Android keeps the last tap too.
+ * The IDs of the notifications that the user has opened, newest last. Not deleted by a sign-out: Android may deliver an
+ * old tap after it too.
  */
 const opened = createDeviceRecord<readonly string[]>({
   key: DEVICE_KEYS.openedNotifications,

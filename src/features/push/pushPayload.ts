@@ -60,8 +60,9 @@ export function destinationFor(payload: PushPayload): Href {
 }
 
 interface Stale {
-  /** Operations of the signed-in user. */
+  /** Operations that return data of the signed-in user. */
   own?: OperationId[];
+  /** Operations that return the same data to all users. */
   public?: OperationId[];
 }
 

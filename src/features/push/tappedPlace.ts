@@ -3,8 +3,7 @@ import { isNewTap } from './newTaps';
 import { decodePushPayload, destinationFor } from './pushPayload';
 
 /**
- * Returns the page of the notification that has started the app, or null. The app opens it at once; the back button
- * leads to its tab, as after a link.
+ * Returns the page to open first, if the user has started the app by tapping a notification. Otherwise returns null.
  */
 export async function takeTappedPlace(): Promise<string | null> {
   const port = services().platform.push.createPort();

@@ -78,7 +78,7 @@ function IdentityCheckElsewhere({ missing }: { missing: readonly Provider[] }) {
       <InfoBlock
         title="需要一次原登录方式验证"
         lines={[
-          // The first line speaks of a single sign-in method, which is wrong when both providers are linked.
+          // The first line says that there is only one sign-in method. Omit it when both providers are linked.
           ...(missing.length > 1 ? lines.slice(1) : lines),
           '也可以在网页端按删除说明提交申请；提交后可在公开状态页按请求号匿名查询进度。',
         ]}

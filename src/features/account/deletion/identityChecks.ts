@@ -6,7 +6,7 @@ export type IdentityCheck = 'password' | Provider;
 /** How the user can confirm their identity on this device. */
 export interface IdentityChecks {
   available: readonly IdentityCheck[];
-  /** The linked providers, when none of the checks is available here. */
+  /** The providers with which the user can confirm their identity on another device, when `available` is empty. */
   missing: readonly Provider[];
 }
 

@@ -16,8 +16,8 @@ export function warnAboutMissingSecret(userId: string): void {
 const refetchKeys = (userId: string) => refetchUserRecords(userId, 'listMyApiKeys');
 
 /**
- * Returns null when the key was not created, or may not have been. The secret is not stored anywhere, so the caller has
- * to show it at once.
+ * Returns null after any error, even if the server may have created the key. The secret is not stored anywhere, so the
+ * caller has to show it at once.
  */
 export async function createKey(
   userId: string,
@@ -40,7 +40,7 @@ export async function revokeKey(userId: string, keyId: string): Promise<void> {
   try {
     await callServer('revokeMyApiKey', { params: { keyId } });
   } catch (error) {
-    // A key that no longer exists needs no error message.
+    // If the key no longer exists, it has already been revoked, for example on another device.
     if (!isGone(error)) showToast(describeUnsentError(error) ?? '吊销结果待确认，正在重新读取列表');
   }
   await refetchKeys(userId);

@@ -78,7 +78,7 @@ const Language = ({ name, isChosen, onPress }: LanguageProps) => (
   </Pressable44>
 );
 
-/** Fills the gap between two rows of buttons. */
+/** Extends each touch area into the gap between two rows of buttons. */
 const TOUCH_SLOP = { top: spacing[1], bottom: spacing[1] };
 
 const styles = StyleSheet.create({

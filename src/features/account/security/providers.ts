@@ -11,7 +11,7 @@ export interface Provider {
   /** Has the server send an email with a link to set a password. */
   requestPasswordEmail: () => Promise<unknown>;
   failureText: (error: unknown) => string;
-  /** Shown instead of `failureText` when that email could not be requested. */
+  /** The error message when `requestPasswordEmail` fails. Without it, `failureText` is used for that too. */
   emailFailureText?: string;
 }
 

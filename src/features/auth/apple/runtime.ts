@@ -31,7 +31,7 @@ export function useAppleAuthAvailability(): boolean {
   return services().platform.auth.appleButtonSupported && enabled && !!backend && !!Button;
 }
 
-/** Whether this device can show, but not change, the Apple sign-in of the account. */
+/** Whether this device can only show if Apple sign-in is linked to the account. Linking needs an Apple device. */
 export function useAppleIdentityReadable(): boolean {
   const { enabled, backend } = appleAuthRuntime();
   return services().platform.auth.appleIdentityReadOnly && enabled && !!backend;

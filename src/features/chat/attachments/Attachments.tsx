@@ -10,7 +10,7 @@ import { ActionButton } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { useNewsFeed } from '../useNewsFeed';
+import { useChangeStream } from '../useChangeStream';
 import { AttachmentRow } from './AttachmentRow';
 import { decideOcr, deleteAttachment } from './attachmentActions';
 import { type AttachmentList, attachmentIdsOf, fetchAttachments } from './fetchAttachments';
@@ -33,9 +33,9 @@ export function Attachments({ conversationId }: { conversationId: string }) {
   });
   const { attachments = [], failedCount = 0 } = query.data ?? {};
 
-  // Sorted, so that the same attachments always use the same feed.
+  // Sorted, so that the connection stays open as long as the attachments are the same.
   const ids = attachments.map(({ id }) => id).sort();
-  useNewsFeed({
+  useChangeStream({
     operationId: 'streamAttachmentStatuses',
     path: ids.length > 0 ? attachmentStatusStreamPath(ids) : null,
     refetch: () => refetchQueries(queryClient, queryKey),

@@ -48,7 +48,7 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   } catch (error) {
     if (isApiError(error) || !(await wasSaved())) throw error;
   } finally {
-    // Conversations contain the name of their assistant.
+    // Cached conversations contain the assistant's name, which may have changed.
     const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
     refetchUserRecords(userId, ...records);
   }

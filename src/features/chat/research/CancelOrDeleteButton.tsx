@@ -31,7 +31,7 @@ export function CancelOrDeleteButton({ job }: { job: ResearchJob }) {
     try {
       await callServer('deleteResearchJob', { params });
     } catch (error) {
-      // A job that no longer exists needs no error message.
+      // If the job no longer exists, another device has already deleted it.
       if (!isGone(error)) {
         const isRunning = isApiError(error) && error.status === 409;
         const unclear = isRunning ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import type { ResearchJob } from '@/core/contract/records/research';
-import type { NewsFeed } from '@/core/streams/createNewsFeed';
+import type { ChangeStream } from '@/core/streams/createChangeStream';
 import { UncertaintyNotice } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { Card } from './Card';
@@ -8,19 +8,19 @@ import { copyOf, EXECUTION_COPY, hasEnded, isSettled, PHASE_COPY, SETTLEMENT_COP
 
 interface ProgressCardsProps {
   job: ResearchJob;
-  feed: NewsFeed;
+  stream: ChangeStream;
 }
 
 /** The progress and the cost of a job, and why it has failed. */
-export const ProgressCards = ({ job, feed }: ProgressCardsProps) => (
+export const ProgressCards = ({ job, stream }: ProgressCardsProps) => (
   <>
     <Card title="执行">
-      {/* The header shortens the question, or shows a title instead. A report without a title repeats it. */}
+      {/* Without a title, the report below has the question as its heading. Do not show it twice. */}
       {job.title || !job.reportAvailable ? <Text selectable>{job.query}</Text> : null}
       <Text role="caption">
         {`${copyOf(EXECUTION_COPY, job.status)} · 第 ${job.attempt} 次尝试 · ${copyOf(PHASE_COPY, job.phase)}`}
       </Text>
-      <ConnectionStatus feed={feed} />
+      <ConnectionStatus stream={stream} />
     </Card>
     <Card title="结算">
       <Text role="caption">{copyOf(SETTLEMENT_COPY, job.settlementStatus)}</Text>
@@ -46,8 +46,8 @@ function budgetLine({ frozenCredits, billedCredits, refundedCredits }: ResearchJ
 }
 
 /** A component of its own, because it renders at every event. */
-function ConnectionStatus({ feed }: Pick<ProgressCardsProps, 'feed'>) {
-  const { status, events, gaps } = useStore(feed.progress);
+function ConnectionStatus({ stream }: Pick<ProgressCardsProps, 'stream'>) {
+  const { status, events, gaps } = useStore(stream.progress);
   return (
     <Text role="micro" tone="tertiary" tabular>
       {`实时连接 ${status} · 事件 ${events} · 断点 ${gaps}`}

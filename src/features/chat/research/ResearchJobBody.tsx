@@ -21,7 +21,7 @@ interface ResearchJobBodyProps {
 
 /** A job from its start to its report. */
 export function ResearchJobBody({ researchJobId, placeholderTitle }: ResearchJobBodyProps) {
-  const { job: query, report, feed } = useResearchJob(researchJobId);
+  const { job: query, report, stream } = useResearchJob(researchJobId);
   const { data } = query;
   const placeholderStatus = isGone(query.error) ? undefined : '';
   return (
@@ -38,7 +38,7 @@ export function ResearchJobBody({ researchJobId, placeholderTitle }: ResearchJob
         {(job) => (
           <PageScroll keyboardAvoiding>
             <ManageCard job={job} />
-            <ProgressCards job={job} feed={feed} />
+            <ProgressCards job={job} stream={stream} />
             {job.reportAvailable ? <Report query={report} title={titleOf(job)} /> : null}
             <View style={{ paddingHorizontal: spacing.pageMargin }}>
               <CancelOrDeleteButton job={job} />

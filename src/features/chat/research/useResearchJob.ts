@@ -2,11 +2,13 @@ import { fillPath } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
 import { operationPath } from '@/core/services';
 import { withoutDeletedRecord } from '@/ui/state';
-import { useNewsFeed } from '../useNewsFeed';
+import { useChangeStream } from '../useChangeStream';
 import { refetchResearchJob } from './refetchResearch';
 import { isSettled } from './statusCopy';
 
-/** A job, which is updated until it is settled, and its report. */
+/**
+ * A research job and its report. The job is refetched at every change, until it has ended and its credits are settled.
+ */
 export function useResearchJob(researchJobId: string) {
   const params = { researchJobId };
   // Another device may have deleted it.
@@ -14,11 +16,11 @@ export function useResearchJob(researchJobId: string) {
   const report = useUserQuery('getResearchReport', { params, enabled: job.data?.reportAvailable === true });
 
   const isFollowed = job.data !== undefined && !isSettled(job.data);
-  const feed = useNewsFeed({
+  const stream = useChangeStream({
     operationId: 'streamResearchJobEvents',
     path: isFollowed ? fillPath(operationPath('streamResearchJobEvents'), params) : null,
     refetch: () => refetchResearchJob(researchJobId),
   });
 
-  return { job, report, feed };
+  return { job, report, stream };
 }

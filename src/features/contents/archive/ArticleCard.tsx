@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
     gap: spacing[1],
     marginLeft: spacing[1],
   },
-  // Above the cover, but not inside the card's own button.
+  // Positioned over the cover, because a button must not be inside another button.
   retry: {
     ...COVER,
     position: 'absolute',

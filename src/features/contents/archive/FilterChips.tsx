@@ -118,7 +118,7 @@ function Chip({ label, color, isChosen, onPress }: ChipProps) {
   );
 }
 
-/** From the inside to the edge. */
+/** The opacity of the strips that hide the chips at an edge of the row. The last one is at the edge. */
 const FADE = [0.06, 0.2, 0.4, 0.62, 0.84, 1];
 
 function EdgeFade({ side }: { side: 'left' | 'right' }) {

@@ -27,7 +27,7 @@ export function ContentsEbooksScreen() {
         name="contents/ebooks"
         query={query}
         items={items}
-        // Renders a book again when it has moved to the other column.
+        // Without this, a book that moves to the other column would keep the margin of the previous one.
         extraData={items}
         keyExtractor={({ slug }) => slug}
         numColumns={2}

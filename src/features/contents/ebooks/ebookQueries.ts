@@ -103,7 +103,7 @@ interface ServerBook {
   enabled?: boolean;
 }
 
-/** The chapters of a book that the server itself has. */
+/** The chapters of a book that is stored on our server, not on the publisher's host. */
 export const useEbookToc = ({ slug, enabled = true }: ServerBook) =>
   withoutDeletedRecord(
     usePublicQuery('getPublicEbookToc', {
@@ -125,7 +125,7 @@ export function useBook(slug: string, opened?: PublisherEbook) {
   return {
     book,
     toc,
-    /** For the loading and error states, when there is neither. */
+    /** For the loading and error states, when there is neither a book nor a list of chapters. */
     query: isServerBook
       ? toc
       : {

@@ -30,7 +30,7 @@ export class PublisherFeedError extends Error {
 
   constructor(
     readonly reason: PublisherFeedReason,
-    /** The status of the host's response, if there was one. */
+    /** The HTTP status, if the publisher's host has responded. */
     readonly status?: number,
   ) {
     super(`publisher ebook feed unavailable: ${reason}`);

@@ -42,7 +42,7 @@ export function usePublisherText({ slug, variant, documentKey, url }: PublisherT
   const publicText = markdown === undefined ? null : { body: markdown, markdown: true };
   // Only the file has the original formatting. Show the server's plain copy only when the file cannot be loaded.
   const shown = markdown === undefined && !file.isError ? null : (ownText ?? publicText);
-  // The other reasons offer to load the text again, which would not help here.
+  // Why excerpts cannot be saved. For other reasons, the reader offers to reload the text, which would not help.
   const text = shown && { ...shown, unavailableReason: 'publisher-not-saveable' as const };
   const reload = (how?: 'quietly') => reloadTexts(copy.data ? [file, copy] : [file], how);
   return {

@@ -47,7 +47,7 @@ export function ScriptureReaderScreen({ slug, words }: { slug: string; words?: s
         banner="AI 解读 ≠ 经典原文"
         opensAtWords={words}
         onReloadSource={(how) => reloadTexts(isSignedIn ? [pageQuery, documentQuery] : [pageQuery], how)}
-        // The tab's bar does not lead to this list.
+        // If a link has opened this page, closing it leads to the list of scriptures, which has no button of its own.
         onClose={() => goBack(screenRoute('CONTENTS_SCRIPTURES'))}
       />
     </ReaderScope>

@@ -59,7 +59,10 @@ export function restorePageQuestion(
   fields.restore(encodePageRef(page), { text, known: known ? ['after', ...known].join(' ') : '' }, userId);
 }
 
-/** Removes a question that is being sent, and keeps other text. Returns the IDs with which it was restored, if any. */
+/**
+ * Removes a question that is being sent from the field, or from above it. Other text stays. If an earlier attempt may
+ * have been sent, returns the IDs of the newest messages before that attempt, otherwise null.
+ */
 export function takePageQuestion(page: PageRef, question: string): readonly string[] | null {
   const taken = findDraft(page, question);
   if (!taken) return null;

@@ -31,7 +31,7 @@ const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'new', label: '新' },
 ];
 const SHARE = 0.7;
-/** In points. The list loses less than this when the text field grows. */
+/** If the list shrinks by more than this, the keyboard has opened. A growing text field takes less. In points. */
 const MIN_KEYBOARD_HEIGHT = 130;
 
 export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null }) {

@@ -34,7 +34,7 @@ export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'l
       confirmed = next;
     }
   } catch (error) {
-    // The user may have signed out.
+    // A sign-out has cleared the store.
     if (wanted() === undefined) return;
     likesStore.setState({ [id]: confirmed });
     if (wasNeverSent(error)) showToast(NOT_SENT);
@@ -43,7 +43,7 @@ export async function pressLike({ id, likedByMe }: Pick<PublicComment, 'id' | 'l
   }
 }
 
-/** From now on the fetched likes count again, except for those that are still being sent. */
+/** Call this when the comments are closed: opening them again refetches the likes. Keeps those that are being sent. */
 export const clearLikes = (): void =>
   likesStore.setState(
     (likes) => Object.fromEntries(Object.entries(likes).filter(([id]) => sending.has(id))),

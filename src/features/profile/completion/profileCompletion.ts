@@ -40,8 +40,8 @@ export const isPeerProfileCompletionRequired = (kind: 'peer' | 'platform', error
   kind === 'peer' && isApiError(error) && error.code === 'MESSAGING_UNIQUE_ID_REQUIRED';
 
 /**
- * Call this after such a rejection. It opens the form on any screen. The message is not sent until the user presses
- * again.
+ * Opens the profile form above the current screen. Call this when the server has rejected a message because the profile
+ * is incomplete. The message is not sent again automatically.
  */
 export async function requireProfileCompletion(): Promise<void> {
   requirementStore.setState({ isRequired: true });

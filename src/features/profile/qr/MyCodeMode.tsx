@@ -39,7 +39,7 @@ function OwnCode({ profile }: { profile: OwnMessagingProfile }) {
   if (publicProfileEnabled && publicProfileUrl && isCanonicalOwnProfileUrl(publicProfileUrl, uniqueId)) {
     return <ReadyCode profile={profile} url={publicProfileUrl} />;
   }
-  // Do not lead the user to settings that lack the switch.
+  // The profile settings help only if the ID is missing, or if they have the switch for the public profile.
   const canBeSet = !uniqueId || hasSwitch;
   return (
     <EmptyState

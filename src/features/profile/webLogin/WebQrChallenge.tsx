@@ -5,7 +5,7 @@ import { isRequestClosed, webQrErrorMessage } from './webQrErrorMessage';
 
 interface WebQrChallengeProps {
   transactionId: string;
-  /** Shown when the user cannot decide. */
+  /** The button below an error message, unless this web sign-in is over: then the user can continue scanning. */
   exitAction: StateAction;
   /** Continues scanning. */
   onContinue: () => void;

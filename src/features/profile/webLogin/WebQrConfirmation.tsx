@@ -22,7 +22,7 @@ const WORDS = {
   deny: { label: '拒绝', done: '已拒绝网页登录', failed: '暂时无法拒绝网页登录' },
 };
 
-/** Uses the server's clock. An invalid time counts as passed. */
+/** Whether a time has passed by the server's clock. An invalid time counts as passed. */
 function useHasPassed(iso: string): boolean {
   const left = () => serverClock.toDeviceTime(iso) - Date.now();
   const [hasPassed, setHasPassed] = useState(() => !(left() > 0));

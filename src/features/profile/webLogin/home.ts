@@ -1,5 +1,5 @@
 import { DEFAULT_LANDING } from '@/core/navigation';
 import { returnTo } from '@/shell/returnTo';
 
-/** A button on every page of a web sign-in. */
+/** The button that leaves the pages on which the user allows a browser to sign in. */
 export const HOME = { label: '回到首页', onPress: () => returnTo(DEFAULT_LANDING) };

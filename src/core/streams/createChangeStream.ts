@@ -1,17 +1,17 @@
 import { createStore } from 'zustand/vanilla';
 import type { ResumableSseOptions, ResumableSseStatus, ResumableSseTransport } from './resumableSse';
 
-/** The connection of a feed, and what it has received since the feed was created. */
-export interface FeedProgress {
+/** The state of the connection, and what has been received since the stream was created. */
+export interface ChangeStreamProgress {
   status: 'idle' | ResumableSseStatus;
   events: number;
   /** How often events may have been missed. */
   gaps: number;
 }
 
-/** A feed whose events only say that a record has changed. `onChange` has to refetch the record. */
-export function createNewsFeed(operationId: ResumableSseOptions['operationId'], onChange: () => void) {
-  const progress = createStore<FeedProgress>(() => ({ status: 'idle', events: 0, gaps: 0 }));
+/** A stream whose events only say that a record has changed. `onChange` has to refetch the record. */
+export function createChangeStream(operationId: ResumableSseOptions['operationId'], onChange: () => void) {
+  const progress = createStore<ChangeStreamProgress>(() => ({ status: 'idle', events: 0, gaps: 0 }));
   let lastEventId: string | null = null;
 
   return {
@@ -52,4 +52,4 @@ export function createNewsFeed(operationId: ResumableSseOptions['operationId'], 
   };
 }
 
-export type NewsFeed = ReturnType<typeof createNewsFeed>;
+export type ChangeStream = ReturnType<typeof createChangeStream>;
