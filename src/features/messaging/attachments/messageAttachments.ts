@@ -89,7 +89,7 @@ export function attachmentsOf(conversationRef: string): AttachmentList {
       callServer('deleteMessagingAttachmentDraft', { params: { attachmentId }, key }),
     onFailure({ stage, cause }) {
       services().telemetry.log('warn', 'messaging_attachment_upload_failed', { stage });
-      // Only conversations between users have files.
+      // This is always a conversation with a user ("peer"): messages to the assistant cannot have files.
       if (isPeerProfileCompletionRequired('peer', cause)) requireProfileCompletion();
     },
     onPause: () => attempts.setState(({ failures }) => ({ failures: failures + 1 })),
