@@ -11,11 +11,11 @@ import {
   withGradleProperties,
 } from 'expo/config-plugins';
 
-// A plain build is a local one. DEVELOPERS.md tells what a release names; what is missing here gets the
-// production value in core/config.
+// Without this variable, the build is a local one. DEVELOPERS.md lists the variables of a release. For missing values,
+// core/config uses those of production.
 const environment = process.env.QUILLSPIRE_ENVIRONMENT ?? 'local';
 const version = '1.0.0';
-/** The stores take each one once, and only ever a higher one. */
+/** The stores accept only a number that is higher than all previous ones. */
 const buildNumber = Number(process.env.QUILLSPIRE_BUILD_NUMBER ?? 1);
 
 function gitRevision(): string {
@@ -31,15 +31,15 @@ function gitRevision(): string {
 
 const BRAND_GREEN = '#629887';
 
-// Opens the gallery of the design in the app's place.
+// Builds the gallery of the design instead of the app.
 const gallery = process.env.QUILLSPIRE_GALLERY === '1';
 
-// Google's client ids are read backwards in the scheme that brings an iPhone's user back to the app.
+// After a sign-in with Google, this URL scheme leads back to the app on an iPhone. It is the reversed client ID.
 const googleIosUrlScheme = process.env.QUILLSPIRE_GOOGLE_IOS_URL_SCHEME ?? 'com.googleusercontent.apps.unset';
 
 const revision = process.env.QUILLSPIRE_GIT_REVISION ?? gitRevision();
 
-/** A filter for each host: within one, Android takes every path for a path of every host. */
+/** Each host needs its own filter: Android combines all hosts of a filter with all of its paths. */
 const opensLinks = (host: string, paths: ({ path: string } | { pathPrefix: string })[]) => ({
   action: 'VIEW',
   autoVerify: true,
@@ -49,11 +49,11 @@ const opensLinks = (host: string, paths: ({ path: string } | { pathPrefix: strin
 
 const DOMAINS = ['root', 'file', 'database', 'sharedpref', 'external'];
 
-/** `allowBackup` speaks of the cloud. A phone that is copied onto a new one asks these rules. */
+/** `allowBackup` only applies to the cloud. When a phone is copied to a new one, these rules apply. */
 const withoutTransfer: ConfigPlugin = (bare) => {
   const named = withAndroidManifest(bare, (project) => {
     const { $: attributes } = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults);
-    attributes['android:dataExtractionRules'] = '@xml/nothing_leaves';
+    attributes['android:dataExtractionRules'] = '@xml/exclude_all';
     return project;
   });
   return withDangerousMod(named, [
@@ -64,7 +64,7 @@ const withoutTransfer: ConfigPlugin = (bare) => {
       const folder = await AndroidConfig.Paths.getResourceFolderAsync(project.modRequest.projectRoot);
       mkdirSync(join(folder, 'xml'), { recursive: true });
       writeFileSync(
-        join(folder, 'xml/nothing_leaves.xml'),
+        join(folder, 'xml/exclude_all.xml'),
         `<data-extraction-rules>${rules}</data-extraction-rules>`,
       );
       return project;
@@ -72,8 +72,8 @@ const withoutTransfer: ConfigPlugin = (bare) => {
   ]);
 };
 
-/** What the app remembers may take 50 MB on an Android phone. Left alone, the library stops at 6. */
-const withRoomToRemember: ConfigPlugin = (bare) =>
+/** Allows 50 MB of storage on Android. The library's default limit is 6 MB. */
+const withLargerStorage: ConfigPlugin = (bare) =>
   withGradleProperties(bare, (project) => {
     const key = 'AsyncStorage_db_size_in_MB';
     const others = project.modResults.filter((each) => each.type !== 'property' || each.key !== key);
@@ -81,8 +81,8 @@ const withRoomToRemember: ConfigPlugin = (bare) =>
     return project;
   });
 
-/** An iPhone keeps answers on its disk whatever a request says of it, and some are a person's own. */
-const withoutCacheOnDisk: ConfigPlugin = (bare) =>
+/** Otherwise, an iPhone stores all responses on its disk, including private ones, and ignores the request's settings. */
+const withoutDiskCache: ConfigPlugin = (bare) =>
   withAppDelegate(bare, (project) => {
     const begin = 'let delegate = ReactNativeDelegate()';
     const line = 'URLCache.shared = URLCache(memoryCapacity: 16 * 1024 * 1024, diskCapacity: 0)';
@@ -114,17 +114,17 @@ const config: ExpoConfig = {
   android: {
     package: 'example.quillspire.app',
     versionCode: buildNumber,
-    // A new phone has been asked for no permission, and the old one's memory would say otherwise.
+    // The stored data says which permissions the user was asked for. That would be wrong on a new phone.
     allowBackup: false,
     googleServicesFile: process.env.QUILLSPIRE_GOOGLE_SERVICES_FILE,
     blockedPermissions: [
-      // Only for overlays of the development tools.
+      // Only needed for overlays of the development tools.
       'android.permission.SYSTEM_ALERT_WINDOW',
-      // Pictures are added to the phone's photos, and chosen with its own picker.
+      // Not needed: the app only adds images to the photos, and uses the system's picker to choose them.
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
-      // Nothing of the app's runs before it is opened: no notification of its own waits through a restart of the phone.
+      // Not needed: the app schedules no notifications, so it does not have to run after a restart of the phone.
       'android.permission.RECEIVE_BOOT_COMPLETED',
-      // Only for the phone's own address in its network.
+      // Only needed to read the phone's IP address.
       'android.permission.ACCESS_WIFI_STATE',
     ],
     adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: BRAND_GREEN },
@@ -149,13 +149,13 @@ const config: ExpoConfig = {
       },
     ],
     ['expo-secure-store', { faceIDPermission: false, configureAndroidBackup: false }],
-    // The app colours what lies behind the phone's buttons itself.
+    // The app itself sets the colour behind the phone's navigation buttons.
     ['expo-navigation-bar', { enforceContrast: false }],
     'expo-font',
     'expo-image',
     'expo-web-browser',
     'expo-sharing',
-    // Without options: told to leave the background alone, it would take it from expo-audio too.
+    // Adds the service that Android needs to play videos in the background.
     ['expo-video', { supportsBackgroundPlayback: true }],
     ['expo-audio', { microphonePermission: '用于录制语音消息。' }],
     [
@@ -197,4 +197,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default withoutCacheOnDisk(withRoomToRemember(withoutTransfer(config)));
+export default withoutDiskCache(withLargerStorage(withoutTransfer(config)));

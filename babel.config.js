@@ -1,8 +1,8 @@
 const { defineCommonJSHook } = require('@babel/plugin-transform-modules-commonjs');
 
 /**
- * Metro evaluates a module late when single names are imported from it. Where the whole module or its default is, it
- * needs a function that does so.
+ * Metro evaluates a module on first use if only named exports are imported from it. For default and namespace imports, it
+ * needs a function that does the same.
  */
 const importWholeModulesLate = () => ({
   pre() {
@@ -14,8 +14,8 @@ const importWholeModulesLate = () => ({
 });
 
 /**
- * The router sorts its routes at every start and is content with any fixed order. `localeCompare` would first load the
- * alphabet of the user's language, which takes longer than the sorting.
+ * The router sorts its routes at every start, and accepts any fixed order. `localeCompare` would first load the sorting
+ * rules of the user's language, which takes longer than the sorting.
  */
 const compareWithoutAlphabet = ({ template }) => {
   const comparison = template.expression('(%%a%% < %%b%% ? -1 : %%a%% > %%b%% ? 1 : 0)');
@@ -37,16 +37,16 @@ module.exports = (api) => {
       [
         'babel-preset-expo',
         {
-          // What the compiler cannot read draws itself anew each time, and nothing would tell. Such code says
-          // 'use no memo', and why.
+          // Code that the compiler cannot optimise renders more often, without a warning. The build fails instead, unless
+          // that code contains 'use no memo' with the reason.
           'react-compiler': { panicThreshold: 'all_errors' },
-          // Tests are evaluated in order, for what they import may add steps before and after them.
+          // Tests need the normal order of imports, because imported modules may register hooks like `afterAll`.
           ...(api.env('test') ? {} : { disableImportExportTransform: false, lazyImports: () => false }),
           ...(isWeb && { reanimated: false }),
         },
       ],
     ],
-    // A phone animates on a thread of its own, which is sent the code as text. A browser needs no second copy.
+    // Phones run animations on a separate thread, which receives their code as text. Browsers do not need this copy.
     plugins: [
       ...(api.env('test') ? [] : [importWholeModulesLate]),
       ...(isWeb ? [['react-native-worklets/plugin', { omitNativeOnlyData: true }]] : []),

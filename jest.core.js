@@ -1,4 +1,4 @@
-// The little of the device that plain logic meets when it is imported in Node.
+// The few parts of the device that logic needs when it is imported in Node.
 jest.mock('react-native', () => ({ Platform: { OS: 'android', Version: 36 } }));
 jest.mock('expo-constants', () => ({
   __esModule: true,
@@ -15,5 +15,5 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 
-// Node has them, the phone's engine does not.
+// Node has these methods, but the JavaScript engine of the phone does not.
 for (const name of ['toSorted', 'toReversed', 'toSpliced']) delete Array.prototype[name];

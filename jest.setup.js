@@ -1,4 +1,4 @@
-// A phone measures its views at once, its test environment cannot.
+// A phone can measure views synchronously, but its test environment cannot.
 const methods = jest.requireActual('@react-native/jest-preset/jest/MockNativeMethods').default;
 methods.getBoundingClientRect = () => ({ height: 0 });
 
@@ -19,9 +19,9 @@ jest.mock('./src/core/platform/manifest', () => ({
   localApiOrigin: () => undefined,
 }));
 
-// A phone has them, its test environment does not.
+// A phone has these functions, but its test environment does not.
 global.requestIdleCallback ??= (work) => setTimeout(work, 0);
 global.cancelIdleCallback ??= clearTimeout;
 
-// Node has them, the phone's engine does not.
+// Node has these methods, but the JavaScript engine of the phone does not.
 for (const name of ['toSorted', 'toReversed', 'toSpliced']) delete Array.prototype[name];

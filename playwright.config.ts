@@ -8,9 +8,9 @@ export default defineConfig({
   globalSetup: './journeys/setup.ts',
   fullyParallel: true,
   forbidOnly: isCI,
-  // A journey that needs its second try is reported as flaky, and looked into.
+  // A journey that needs a retry is reported as flaky, and has to be investigated.
   retries: isCI ? 1 : 0,
-  // Long ways through the app on a busy machine. What hangs is found sooner, by what a journey waits for.
+  // Long journeys need this on a busy machine. One that hangs fails earlier, by the timeout of `expect`.
   timeout: 90_000,
   reporter: 'list',
   expect: { timeout: 15_000 },

@@ -14,7 +14,7 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 ];
 
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
-  test(`a blind person can use the screens of "${tab}"`, async ({ backend, control, page }) => {
+  test(`the screens of "${tab}" are accessible`, async ({ backend, control, page }) => {
     test.setTimeout(5 * 60_000);
     const flags = [
       'developer_api_keys_ui',
@@ -24,25 +24,25 @@ for (const tab of new Set(screens.map((screen) => screen.tab))) {
     ];
     await control.setFlags(Object.fromEntries(flags.map((flag) => [flag, true])));
     await findSamples(backend.url);
-    const look = async (address: string) => {
+    const check = async (address: string) => {
       await page.goto(address);
       await expect(page.getByText(/\S/).filter({ visible: true }).first()).toBeVisible();
       await expect(page.getByRole('progressbar')).toHaveCount(0);
       await expectAccessible(page);
     };
-    for (const address of addresses(tab, false)) await look(address);
-    const walled = addresses(tab, true);
-    if (walled.length > 0) await signIn(page, 'lin');
-    for (const address of walled) await look(address);
+    for (const address of addresses(tab, false)) await check(address);
+    const privateAddresses = addresses(tab, true);
+    if (privateAddresses.length > 0) await signIn(page, 'lin');
+    for (const address of privateAddresses) await check(address);
   });
 }
 
-test('while the assistant is switched off, every address of it says so and asks for nothing', async ({
+test('while the assistant is switched off, its pages say so and send no requests', async ({
   control,
   page,
 }) => {
   await signIn(page, 'lin');
-  // Nobody looks it up here: any will do.
+  // The page is switched off, so any ID will do.
   SAMPLES['ask-ai/[bundleId]'] ??= 'unknown';
   for (const { route, featureFlagGuard } of screens) {
     if (featureFlagGuard !== 'ai_features') continue;
@@ -50,8 +50,8 @@ test('while the assistant is switched off, every address of it says so and asks 
     await expect(page.getByText('功能不可用').filter({ visible: true })).toBeVisible();
     await expectAccessible(page);
   }
-  const asked = (await control.requests()).map(({ path }) => path);
-  const ofAssistant =
+  const paths = (await control.requests()).map(({ path }) => path);
+  const assistantPath =
     /\/(v1\/conversations|models|page-chat|personas|public\/chat|research|ask-ai.*|study-.*)\b/;
-  expect(asked.filter((path) => ofAssistant.test(path))).toEqual([]);
+  expect(paths.filter((path) => assistantPath.test(path))).toEqual([]);
 });

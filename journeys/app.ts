@@ -5,18 +5,18 @@ import { type Backend, startBackend } from '../local-backend/server';
 import { createTouch, type Touch } from './support/touch';
 
 interface Journey {
-  /** A backend that nobody else has touched; it serves the web build too. */
+  /** A new backend for each journey. It also serves the web build. */
   backend: Backend;
-  /** Makes the backend misbehave, and tells what it was asked. */
+  /** Sets faults in the backend, and returns the requests that it has received. */
   control: Control;
   touch: Touch;
 }
 
-/** The browser reports every refused request itself; what the app makes of it is for the journey to see. */
+/** The browser logs every failed request as an error. What the app does about it is checked by the journeys. */
 const REFUSED_REQUEST = /^Failed to load resource/;
 
 export const test = base.extend<Journey>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright wants to see which fixtures are used.
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright requires a destructured argument.
   backend: async ({}, use) => {
     const backend = await startBackend({ app: { directory: resolve(__dirname, '../dist') } });
     await use(backend);
@@ -32,7 +32,7 @@ export const test = base.extend<Journey>({
       if (message.type() === 'error' && !REFUSED_REQUEST.test(message.text())) errors.push(message.text());
     });
 
-    // Chromium loses a touch that comes within 60 ms of a step back. No hand is as quick.
+    // Chromium ignores a touch that comes within 60 ms of a step back. No user is that fast.
     const goBack = page.goBack.bind(page);
     page.goBack = async (options) => {
       const answer = await goBack(options);

@@ -20,7 +20,7 @@ test.beforeEach(async ({ control, page }) => {
   await signIn(page, 'lin');
 });
 
-test('each question stands once with what became of it, and what did not get through goes out again', async ({
+test('every question is shown once with its result, and one that was not delivered can be sent again', async ({
   page,
   control,
 }) => {
@@ -38,7 +38,7 @@ test('each question stands once with what became of it, and what did not get thr
   await expect(page.getByText('模型暂时没有回应，本次未扣费。')).toBeInViewport();
   await expect(field(page)).toHaveValue('这次出错');
 
-  // The line breaks, and the server has written on.
+  // The connection is interrupted, but the server finishes the reply.
   await ask(page, '断开以后');
   await expect(page.getByLabel('复制这条回复')).toHaveCount(2);
   await expect(question(page, '断开以后')).toHaveCount(1);
@@ -53,7 +53,7 @@ test('each question stands once with what became of it, and what did not get thr
   await expect(replies(page)).toHaveCount(3);
   await expect(question(page, '没有送到')).toHaveCount(1);
 
-  // Nobody knows what has become of the first. The next one does not push it out.
+  // It is unknown whether the first question was delivered. The second one must not replace it.
   await control.fault({ on: 'sendMessage', status: 500 });
   await control.fault({ on: 'listMessages', times: 9, status: 500 });
   await ask(page, '第一个');
@@ -85,7 +85,7 @@ test('each question stands once with what became of it, and what did not get thr
   await expect(page.getByText('已改用 quill/brook-mini（原选 quill/river）')).toBeVisible();
 });
 
-test('a reply that was left is paid and there on the way back, and nothing of it for somebody else', async ({
+test('a reply is finished while the user is on another page, and other users cannot see it', async ({
   page,
 }) => {
   const tab = (name: RegExp) => page.getByRole('tab', { name }).tap();
@@ -113,7 +113,7 @@ test('a reply that was left is paid and there on the way back, and nothing of it
   await expect(page.getByText('安静下来')).toHaveCount(0);
 });
 
-test('a conversation is renamed, given to another assistant and deleted', async ({ page, control }) => {
+test('a conversation is renamed, switched to another assistant and deleted', async ({ page, control }) => {
   const header = page.getByTestId('conversation-header');
   const height = async () => (await header.boundingBox())?.height;
   await control.fault({ on: 'getConversation', delayMs: 1000 });
@@ -131,7 +131,7 @@ test('a conversation is renamed, given to another assistant and deleted', async 
   await expect(page.getByText('会话名称已更新')).toBeVisible();
   await expect(header).toHaveText(/^晚上/);
 
-  // The answer is lost, and the conversation says what has become of it.
+  // The response is lost. The refetched conversation shows that the change was saved.
   await control.fault({ on: 'updateConversation', drop: 'answer' });
   await menu();
   await button(page, '置顶会话').tap();

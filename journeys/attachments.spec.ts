@@ -1,7 +1,7 @@
 import { expect, test } from './app';
 import { signIn } from './support/signIn';
 
-test('a page is read once for two presses, and every change shows by itself', async ({
+test('two presses pay for one text recognition, and status changes appear by themselves', async ({
   page,
   context,
   control,
@@ -22,7 +22,7 @@ test('a page is read once for two presses, and every change shows by itself', as
   );
   expect(decisions).toHaveLength(1);
 
-  // What happens while the phone is out of reach is there when it is back.
+  // A change that happens while the phone is offline is shown once it is online again.
   await context.setOffline(true);
   await expect(page.getByText('离线 · 显示的是最近内容')).toBeVisible();
   await control.setAttachmentStatus({ id: 'envelope', status: 'failed' });

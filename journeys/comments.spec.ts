@@ -14,10 +14,10 @@ const write = async (page: Page, text: string) => {
   await page.getByRole('textbox').fill(text);
   await page.getByRole('button', { name: '发送评论' }).click();
 };
-/** A comment or an answer by the words in it. */
+/** Finds a comment or a reply by its text. */
 const words = (page: Page, text: string | RegExp) => page.getByRole('button', { name: text });
 
-test('a comment is posted, answered, liked, changed and deleted over its video', async ({ page, touch }) => {
+test('a comment on a video is posted, answered, liked, edited and deleted', async ({ page, touch }) => {
   await signIn(page, 'lin');
   await expect(page.getByRole('button', { name: '评论，81 条' })).toBeVisible();
   await open(page);
@@ -26,12 +26,12 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await expect(words(page, '雪停了。')).toBeVisible();
   await expect(page.getByRole('textbox')).toHaveValue('');
 
-  // What is typed stays when it becomes an answer.
+  // The text in the field stays when the user chooses to reply to a comment.
   await page.getByRole('textbox').fill('风也停了。');
   await page.getByRole('button', { name: '回复 林间' }).first().click();
   await page.getByRole('button', { name: '发送评论' }).click();
   await expect(words(page, '风也停了。')).toBeVisible();
-  // The list has gone to the comment that was answered.
+  // The list is still scrolling to the comment, so its position changes.
   await expect(async () => {
     const box = await words(page, '风也停了。').boundingBox();
     await touch.hold({ x: (box?.x ?? 0) + 20, y: (box?.y ?? 0) + 8 });
@@ -49,7 +49,7 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await expect(words(page, '雪又下了。')).toBeVisible();
 
   await page.getByRole('button', { name: '更多评论操作，林间' }).first().click();
-  // Whoever taps twice is asked all the same.
+  // A double tap does not skip the confirmation.
   await page.getByRole('button', { name: '删除我的评论' }).dblclick();
   await page.getByRole('button', { name: '确认删除评论' }).click();
   await expect(page.getByText('该评论已删除').first()).toBeVisible();
@@ -59,12 +59,12 @@ test('a comment is posted, answered, liked, changed and deleted over its video',
   await expect(page.getByRole('button', { name: '评论，82 条' })).toBeVisible();
   await expect(page).toHaveURL('/videos');
 
-  // The video is liked with two quick taps on its picture.
+  // A double tap on the video likes it.
   await page.mouse.dblclick(100, 240);
   await expect(page.getByTestId('like-sign')).toBeVisible();
 });
 
-test('an answer to a comment is found from the notice of it', async ({ control, page }) => {
+test('a notification about a reply leads to the comment', async ({ control, page }) => {
   await signIn(page, 'lin');
   await open(page);
   await write(page, '一早就醒了，正好听完。');
@@ -88,7 +88,7 @@ test('an answer to a comment is found from the notice of it', async ({ control, 
   await expect(page.getByRole('tab', { name: '消息，4 条未读' })).toBeVisible();
 });
 
-test('a comment whose answer is lost stands once, also when the comments are closed in between', async ({
+test('a comment whose response is lost is posted once, even if the comments are closed in between', async ({
   page,
   control,
 }) => {
@@ -110,7 +110,9 @@ test('a comment whose answer is lost stands once, also when the comments are clo
   expect(posted).toHaveLength(1);
 });
 
-test('a blocked author is gone from both orders, and back when that is taken back', async ({ page }) => {
+test('comments of a blocked author disappear in both sort orders, and return after an undo', async ({
+  page,
+}) => {
   await signIn(page, 'lin');
   await open(page);
   const zhou = words(page, /^周游 的评论/);
@@ -122,14 +124,14 @@ test('a blocked author is gone from both orders, and back when that is taken bac
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
   await page.getByRole('button', { name: '举报垃圾内容' }).click();
   await expect(page.getByText('举报已提交，我们会尽快查看')).toBeVisible();
-  // Under a sheet that is still going away, the button would be looked for by scrolling.
+  // While the sheet is closing, Playwright would scroll to find the button.
   const sheet = page.getByRole('heading', { name: /^管理/ });
   await expect(sheet).toHaveCount(0);
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
   await page.getByRole('button', { name: '屏蔽该评论作者' }).click();
   await expect(sheet).toHaveCount(0);
   await expect(zhou).toHaveCount(0);
-  // What stood below is in sight, and the list nowhere else.
+  // The next comment is visible, so the list has kept its scroll position.
   await expect(words(page, /^Joon 的评论.*试着把步子放慢/)).toBeInViewport();
   await order(page, '新');
   await expect(words(page, /^小满 的评论/).first()).toBeVisible();
@@ -141,7 +143,7 @@ test('a blocked author is gone from both orders, and back when that is taken bac
   await expect(zhou).toBeVisible();
 });
 
-test('300 comments scroll on to the end, and with the keyboard open on the smallest phone one can still write', async ({
+test('300 comments can be scrolled to the end, and the keyboard of a small phone does not cover the field', async ({
   page,
   control,
 }) => {
@@ -157,11 +159,11 @@ test('300 comments scroll on to the end, and with the keyboard open on the small
   }).toPass();
   expect(await rows.count()).toBeLessThan(40);
 
-  // What waits to be sent again leaves room for the next comment.
+  // Comments that could not be sent leave enough room to write the next one.
   await control.fault({ on: 'createComment', times: 99, drop: 'answer' });
   for (const text of ['没有信号', '还是没有', '再等等']) await write(page, text);
   await expect(page.getByRole('link', { name: '使用原请求安全重试' })).toHaveCount(3);
-  // What a keyboard leaves of 360 by 640.
+  // The part of a screen of 360 by 640 that a keyboard leaves visible.
   await page.setViewportSize({ width: 360, height: 360 });
   await page.getByRole('textbox').fill('一行\n两行\n三行\n四行\n五行\n六行');
   await expect(page.getByRole('button', { name: '发送评论' })).toBeInViewport({ ratio: 1 });

@@ -4,7 +4,7 @@ import { signIn } from './support/signIn';
 
 const VIDEO = 'archive%3Acaomu-00048';
 
-/** Everything that is written to be sent: where, in which field, with which button and operation. */
+/** All fields whose text is sent: page, name of the field, button and operation. */
 const FIELDS = [
   ['/messages/zhouyou', '私信输入框', '发送', 'sendMessagingMessage'],
   ['/chat/not-begun', '消息输入框', '发送', 'sendMessage'],
@@ -13,7 +13,9 @@ const FIELDS = [
   ['/contents/notes', '手记正文', '保存手记', 'createNote'],
 ] as const;
 
-/** An input method at work: what is being spelt out, and the word that is chosen for it. */
+/**
+ * Simulates an input method: `spell` sets the letters that are being composed, and `choose` replaces them with a word.
+ */
 async function inputMethod(page: Page) {
   const keyboard = await page.context().newCDPSession(page);
   return {
@@ -27,7 +29,7 @@ async function inputMethod(page: Page) {
   };
 }
 
-test('no answer changes the word that somebody is just spelling out, in any field', async ({
+test('in every field, a response does not change the text that is being composed', async ({
   control,
   page,
 }) => {
@@ -46,7 +48,7 @@ test('no answer changes the word that somebody is just spelling out, in any fiel
       await control.fault({ on, status: 422, delayMs: 2500 });
       await page.getByRole('button', { name: button, exact: true }).tap();
       await expect(field).toHaveValue('');
-      // What was sent pushes the field to where the button was.
+      // The sent text moves the field to where the button was. Wait until a tap there counts again.
       await expect(page.getByTestId('second-tap-guard')).toHaveCount(0);
 
       await field.tap();
@@ -64,7 +66,7 @@ test('no answer changes the word that somebody is just spelling out, in any fiel
   }
 });
 
-test('an id and a search keep the letters that are typed into them', async ({ page }) => {
+test('the field for the ID and the search work with an input method', async ({ page }) => {
   await signIn(page, 'ming');
   const { spell, choose } = await inputMethod(page);
   await page.goto('/messages');

@@ -10,7 +10,7 @@ test.beforeAll(() => {
   build('--gallery');
 });
 
-test('the gallery opens, and its list keeps what is read in its place', async ({ page }) => {
+test('the gallery opens, and its list keeps the scroll position when rows are added', async ({ page }) => {
   const backend = await startBackend({ app: { directory: resolve(__dirname, '../dist-gallery') } });
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));
@@ -19,7 +19,7 @@ test('the gallery opens, and its list keeps what is read in its place', async ({
   const list = section.getByTestId('gallery-list');
   const press = (name: string) => section.getByRole('button', { name }).click();
   const row = (number: number) => list.getByText(new RegExp(`^第 ${number} 行`));
-  /** How far a row stands below the upper edge of its list. */
+  /** Distance between a row and the upper edge of the list. */
   const placeOf = async (number: number) =>
     Math.round(((await row(number).boundingBox())?.y ?? 0) - ((await list.boundingBox())?.y ?? 0));
 
@@ -33,7 +33,7 @@ test('the gallery opens, and its list keeps what is read in its place', async ({
   await expect.poll(() => placeOf(12)).toBe(place);
   await press('离开列表');
   await press('上面来了新行');
-  // The same button has just led away, and would take a quicker press for the second of two taps.
+  // The same button has just closed the list. A press within this time would count as a double tap, and be ignored.
   await page.waitForTimeout(SECOND_TAP_MS);
   await press('回到列表');
   await expect.poll(() => placeOf(12)).toBe(place);

@@ -1,8 +1,8 @@
 import { expect, test } from './app';
 import { fillSignIn } from './support/signIn';
 
-test('a link from outside opens its screen, and what has none can go on in the browser', async ({ page }) => {
-  // The screen may lead on at once, as to a sign-in.
+test('a link opens its screen, or can be opened in the browser if there is none', async ({ page }) => {
+  // The screen may redirect at once, for example to the sign-in.
   const open = async (link: string, route: string) => {
     const arrival = page.waitForURL((url) => url.pathname === route, { waitUntil: 'commit' });
     await page.goto(link);
@@ -28,7 +28,7 @@ test('a link from outside opens its screen, and what has none can go on in the b
   await goOnInBrowser('https://quillspire.example/archive/aB3_-678901/');
 });
 
-test('who signs in for the link to a profile writes to that person, and goes back to the messages', async ({
+test('the link to a profile opens a conversation after the sign-in, and the back button leads to the messages', async ({
   page,
 }) => {
   await page.goto('/u/zhouyou_walks/');

@@ -20,24 +20,24 @@ test.beforeEach(async ({ page }) => {
   await expect(page.getByLabel(/图片，加载中/)).toHaveCount(0);
 });
 
-test('the pictures of a conversation lead on to those far back in it, and can be magnified and kept', async ({
+test('the image viewer continues to older images of the conversation, zooms and saves', async ({
   page,
   touch,
 }) => {
-  // Only the server knows whether more pages follow.
-  const place = (text: string) =>
+  // Only the server knows whether there are earlier images.
+  const expectPosition = (text: string) =>
     expect(viewer(page)).toHaveAttribute('aria-valuetext', new RegExp(`^${text}`));
   await tiles(page).first().tap();
-  await place('第 1 张，共已加载 12 张，还有更早的图片未加载');
+  await expectPosition('第 1 张，共已加载 12 张，还有更早的图片未加载');
   await touch.swipe(LEFT, RIGHT);
-  await place('第 4 张，共已加载 15 张');
+  await expectPosition('第 4 张，共已加载 15 张');
   await touch.swipe(LEFT, RIGHT);
-  await place('第 3 张，共已加载 15 张');
+  await expectPosition('第 3 张，共已加载 15 张');
 
   await touch.pinch(MIDDLE, 80, 240);
   await expect.poll(() => widest(page)).toBeGreaterThan(390);
   await touch.swipe(RIGHT, LEFT);
-  await place('第 3 张，共已加载 15 张');
+  await expectPosition('第 3 张，共已加载 15 张');
 
   await touch.hold(MIDDLE);
   const download = page.waitForEvent('download');
@@ -45,16 +45,16 @@ test('the pictures of a conversation lead on to those far back in it, and can be
   expect((await download).suggestedFilename()).toMatch(/\.jpg$/);
   await expect(page.getByText('已保存到相册')).toBeVisible();
 
-  // The first tap takes the magnification back.
+  // The first tap resets the zoom.
   await page.touchscreen.tap(MIDDLE.x, MIDDLE.y);
   await expect.poll(() => widest(page)).toBe(390);
   await touch.swipe(RIGHT, LEFT);
-  await place('第 4 张，共已加载 15 张');
+  await expectPosition('第 4 张，共已加载 15 张');
   await touch.swipe({ x: 10, y: 422 }, { x: 200, y: 422 });
   await expect(viewer(page)).toHaveCount(0);
 });
 
-test('a conversation that is opened again, and its pictures seen large, downloads nothing twice', async ({
+test('images are downloaded once, even if the conversation is opened again or the viewer shows them', async ({
   page,
   control,
 }) => {
@@ -70,7 +70,7 @@ test('a conversation that is opened again, and its pictures seen large, download
   expect(await downloads()).toBe(first);
 });
 
-test('a picture that did not load is loaded again without leaving it', async ({ page, control }) => {
+test('an image that failed to load can be retried in the viewer', async ({ page, control }) => {
   await control.fault({ on: 'downloadMessagingAttachment', status: 500, times: 99 });
   await page.reload();
   const failed = page.getByLabel(/图片，缩略图加载失败/).first();
@@ -81,7 +81,7 @@ test('a picture that did not load is loaded again without leaving it', async ({ 
   await expect(page.getByText('图片加载失败')).toBeVisible();
   await page.getByRole('button', { name: '重试加载图片' }).last().tap();
   await expect(viewer(page).locator('img').first()).toBeVisible();
-  // So soon after the button, a tap may count as the second of two, which enlarges.
+  // Right after the button, a tap may count as the second one of a double tap, which zooms.
   await expect(async () => {
     await page.touchscreen.tap(MIDDLE.x, MIDDLE.y);
     await expect(viewer(page)).toHaveCount(0, { timeout: 1000 });

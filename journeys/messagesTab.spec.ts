@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './app';
 import { signIn } from './support/signIn';
 
-// Long ways take their time on a busy machine.
+// Long journeys need more time on a busy machine.
 test.describe.configure({ timeout: 2 * 60_000 });
 
 const row = (page: Page, name: string) => page.getByRole('button', { name }).first();
@@ -11,11 +11,11 @@ const unreadOnTab = (page: Page, count: number) =>
     page.getByRole('tab', { name: count > 0 ? `消息，${count} 条未读` : '消息', exact: true }),
   ).toBeVisible();
 
-/** Whether a row stands in the middle of the screen. Rows that wait above and below it say nothing. */
+/** Whether a row is shown in the middle of the screen. The list also has rows outside of the visible area. */
 const rowInTheMiddle = () =>
   [400, 430].some((y) => document.elementFromPoint(195, y)?.closest('[role="button"][aria-label^="私信"]'));
 
-test('150 conversations go by without a gap, down to the last', async ({ page }) => {
+test('150 conversations can be scrolled to the end without empty areas', async ({ page }) => {
   await signIn(page, 'zhou');
   await page.goto('/messages');
   const rows = page.getByRole('button', { name: /^(私信|通知)，/ });
@@ -29,12 +29,12 @@ test('150 conversations go by without a gap, down to the last', async ({ page })
     }
     await page.mouse.wheel(0, 400);
     await expect.poll(() => page.evaluate(rowInTheMiddle), { timeout: 500 }).toBe(true);
-    // With the conversation that everybody else can see, and the welcome.
+    // 150 conversations, the one with 林间, and the welcome message.
     expect(seen.size).toBe(152);
   }).toPass({ intervals: [50] });
 });
 
-test('the tab says what is new, and one list that fails takes nothing from the other', async ({
+test('the tab shows the number of unread messages, and an error in one list does not affect the other', async ({
   page,
   context,
   control,
@@ -63,7 +63,7 @@ test('the tab says what is new, and one list that fails takes nothing from the o
   await page.getByRole('button', { name: '私信全部已读' }).click();
   await unreadOnTab(page, 0);
 
-  // A notice opens with what the list has of it.
+  // Offline, a notification opens with the data of the list.
   await context.setOffline(true);
   await row(page, '通知，您要的资料').click();
   await expect(page.getByText('专属消息')).toBeVisible();
@@ -71,7 +71,7 @@ test('the tab says what is new, and one list that fails takes nothing from the o
   await expect(page.getByTestId('dm-message-list').getByText(/^这是您上周要的/)).toBeVisible();
 });
 
-test('a ticket is written once although its answer is lost, is answered, and is found again', async ({
+test('a ticket whose response is lost is created once, gets a reply and can be found again', async ({
   page,
   control,
 }) => {
@@ -87,7 +87,7 @@ test('a ticket is written once although its answer is lost, is answered, and is 
   await expect(page.getByText('工单未提交')).toHaveCount(0);
   await page.getByRole('button', { name: '提交' }).click();
 
-  // The list behind it has the same words.
+  // The list in the background contains the same texts.
   const thread = page.getByTestId('dm-message-list');
   const reply = page.getByRole('textbox', { name: '回复工单' });
   await expect(reply).toBeVisible();
@@ -96,7 +96,7 @@ test('a ticket is written once although its answer is lost, is answered, and is 
   await page.getByRole('button', { name: '发送' }).click();
   await expect(reply).toHaveValue('');
   await expect(thread.getByText('左边那一只。')).toHaveCount(1);
-  // Support says so by itself, to the ticket and to the reply.
+  // Support replies automatically to the ticket and to the message.
   await expect(thread.getByText('收到了，我们会在一个工作日内回复您。')).toHaveCount(2);
   await control.answerTicket({ to: 'zhou', title: '耳机里没有声音', text: '请换一根线试试。' });
   await expect(thread.getByText('请换一根线试试。')).toBeVisible();
@@ -112,12 +112,12 @@ test('a ticket is written once although its answer is lost, is answered, and is 
   await expect(found).toHaveAccessibleDescription('请换一根线试试。');
   await found.click();
   await expect(thread.getByText('请换一根线试试。')).toBeVisible();
-  // No list has what is archived, so the press can be taken back.
+  // No list contains archived threads, so the user needs an undo button.
   await page.getByRole('button', { name: '归档' }).click();
   await page.getByRole('button', { name: '撤销' }).click();
   await expect(page.getByText('已撤销归档')).toBeVisible();
 
-  // What is being written when support closes the ticket is not taken away.
+  // The text in the field stays when support closes the ticket.
   await reply.fill('换过了，还是一边响。');
   await control.answerTicket({ to: 'zhou', title: '耳机里没有声音', text: '先到这里。', closes: true });
   await expect(page.getByText('这个工单已关闭回复')).toBeVisible();

@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test';
 import { SAMPLE_PEOPLE, type SamplePerson } from '../local-backend/accounts';
 import { expect, test } from './app';
 
-// Three sign-ins and every tab take their time on a busy machine.
+// Three sign-ins and all tabs need more time on a busy machine.
 test.describe.configure({ timeout: 4 * 60_000 });
 
-/** The page is never loaded anew here: what is only in memory has to go too. */
+/** The page is never reloaded: data that is only in memory has to be deleted, too. */
 const on = (page: Page) => {
   const press = (name: string | RegExp) =>
     page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().tap();
@@ -39,7 +39,7 @@ const on = (page: Page) => {
   };
 };
 
-test('whatever somebody has open and half written when they sign out, the next one sees none of it', async ({
+test('after a sign-out, the next user sees nothing that the previous one had open or unsent', async ({
   control,
   page,
 }) => {
@@ -88,7 +88,7 @@ test('whatever somebody has open and half written when they sign out, the next o
   }
   await signOut();
 
-  // What they had written to the end is theirs; what they had not went with them.
+  // Sent texts are stored on the server. Unsent ones were deleted at the sign-out.
   await signIn('lin');
   await tab('消息');
   await press(/，每天一行，/);

@@ -11,7 +11,7 @@ const on = (page: Page) => ({
   sees: (text: string | RegExp) => expect(page.getByText(text).filter({ visible: true })).toBeVisible(),
 });
 
-/** With whom there are conversations. */
+/** Names of the assistants with which 林间 has conversations. */
 async function partners(url: string): Promise<string[]> {
   const login = await fetch(`${url}/api/v1/auth/login`, {
     method: 'POST',
@@ -23,7 +23,7 @@ async function partners(url: string): Promise<string[]> {
   return items.map(({ persona }: AiConversation) => persona?.name);
 }
 
-test('an assistant is made once, changed, made the default and talked to once', async ({
+test('an assistant is created, edited and made the default, and lost responses cause no duplicates', async ({
   backend,
   control,
   page,
@@ -75,7 +75,7 @@ test('an assistant is made once, changed, made the default and talked to once', 
   await expect(page.getByRole('button', { name: '看云的人，下雨天也来。，默认助理' })).toBeVisible();
 });
 
-test('what is switched off offers nothing and asks for nothing', async ({ control, page }) => {
+test('assistants that are switched off offer no actions and send no requests', async ({ control, page }) => {
   const { sees, tap } = on(page);
   await signIn(page, 'lin');
   for (const address of ['/messages/personas', '/messages/personas/new']) {

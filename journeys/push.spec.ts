@@ -13,9 +13,9 @@ const message = (notificationId: string, entityId: string): Notification => ({
   entityId,
 });
 
-/** The tap that starts the app. The phone holds it until the app has dealt with it. */
+/** Starts the app by a tap on a notification. The phone stores the tap until the app has handled it. */
 async function startByTap(page: Page, notification: Notification) {
-  // A page without the app, which would deal with it at once.
+  // This page does not contain the app, which would handle the tap at once.
   await page.goto('/outbox');
   await page.evaluate(({ key, tapped }) => sessionStorage.setItem(key, tapped), {
     key: LAST_TAP,
@@ -24,11 +24,11 @@ async function startByTap(page: Page, notification: Notification) {
   await page.goto('/');
 }
 
-test('a tapped notification opens its place once, and disturbs nobody who is there already', async ({
+test('a tapped notification opens its page once, and does not change a page that is already open', async ({
   page,
 }) => {
   await signIn(page, 'lin');
-  const back = () => page.getByRole('button', { name: '返回' }).tap();
+  const goBack = () => page.getByRole('button', { name: '返回' }).tap();
   const field = page.getByRole('textbox', { name: '私信输入框' });
 
   await startByTap(page, message('n1', 'zhouyou'));
@@ -38,8 +38,8 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await tap(page, message('n2', 'zhouyou'));
   await expect(field).toBeFocused();
   await expect(field).toHaveValue('我在路上');
-  await back();
-  // Nothing else was opened before.
+  await goBack();
+  // The tap has opened only one page.
   await expect(page).toHaveURL('/messages');
   await page.getByRole('tab', { name: '视频' }).tap();
   await expect(page).toHaveURL('/videos');
@@ -52,7 +52,7 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
 
   await tap(page, { ...message('n4', ''), type: 'of-a-later-version' });
   await expect(page).toHaveURL('/messages');
-  // Also from within a text that is read over its page.
+  // The same from the text reader, which covers its page.
   await page.getByRole('button', { name: /^通知，新一期：等水开/ }).tap();
   await page.getByRole('button', { name: '阅读模式', exact: true }).tap();
   await expect(page.getByTestId('reader-page-viewport')).toBeVisible();
@@ -60,7 +60,7 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await expect(page).toHaveURL('/contents');
   await page.getByRole('tab', { name: /^消息/ }).tap();
 
-  // What lies over the page closes, and nothing that was written is lost.
+  // The sheet over the page closes, and keeps its text.
   const title = page.getByRole('textbox', { name: '工单标题' });
   const writeToSupport = async () => {
     await page.getByRole('button', { name: '新建' }).tap();
@@ -71,16 +71,16 @@ test('a tapped notification opens its place once, and disturbs nobody who is the
   await tap(page, message('n6', 'zhouyou'));
   await expect(field).toBeEditable();
   await expect(title).toBeHidden();
-  await back();
+  await goBack();
   await writeToSupport();
   await expect(title).toHaveValue('没有声音');
 
-  // Android hands the tap that has started the app over again at a later start.
+  // Android reports the tap that has started the app again at a later start.
   await startByTap(page, message('n1', 'zhouyou'));
   await expect(page).toHaveURL('/videos');
 });
 
-test('notifications are allowed, chosen by kind, and end for this phone with the sign-out', async ({
+test('notifications are allowed and switched off by kind, and a sign-out ends them on this phone', async ({
   context,
   control,
   page,
@@ -88,7 +88,7 @@ test('notifications are allowed, chosen by kind, and end for this phone with the
   await signIn(page, 'lin');
   await page.goto('/me/notifications');
   await expect(page.getByRole('button', { name: '开启通知' })).toBeVisible();
-  // As in the settings of the system, from which somebody comes back.
+  // As if the user returned from the system settings.
   await context.grantPermissions(['notifications']);
   await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByText('系统通知权限已开启')).toBeVisible();

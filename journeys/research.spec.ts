@@ -15,7 +15,7 @@ test.beforeEach(async ({ control, page }) => {
   await page.getByRole('textbox', { name: '研究问题' }).fill(QUESTION);
 });
 
-test('a job is followed to its report over a broken line, and deleted in two presses', async ({
+test('a job is followed until its report although the connection is interrupted, and then deleted', async ({
   control,
   page,
 }) => {
@@ -34,11 +34,11 @@ test('a job is followed to its report over a broken line, and deleted in two pre
   await expect(rows(page)).toHaveCount(0);
 });
 
-test('a question whose answer was lost is still there after a reload, and starts no second job', async ({
+test('a question whose response is lost stays in the field after a reload, and starts no second job', async ({
   control,
   page,
 }) => {
-  // The app itself tries a second time.
+  // The app retries the request once by itself.
   await control.fault({ on: 'createResearchJob', drop: 'answer', times: 2 });
   await button(page, '开始研究').click();
   await expect(page.getByText('创建结果不确定，请下拉刷新对账')).toBeVisible();

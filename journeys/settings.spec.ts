@@ -3,7 +3,7 @@ import { expect, test } from './app';
 import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
 
-test('every row of the settings leads to its page and back', async ({ context, page }) => {
+test('every row of the settings opens its page, and the back button returns', async ({ context, page }) => {
   test.setTimeout(2 * 60_000);
   await signIn(page, 'lin');
   await page.getByRole('tab', { name: '设置' }).tap();
@@ -30,7 +30,7 @@ test('every row of the settings leads to its page and back', async ({ context, p
   }
 });
 
-test('a code is redeemed once, and an answer that got lost is not taken for a no', async ({
+test('a reward code is redeemed once, and a lost response is not shown as a rejection', async ({
   control,
   page,
 }) => {
@@ -55,7 +55,7 @@ test('a code is redeemed once, and an answer that got lost is not taken for a no
   await submit.tap();
   await says('兑换结果不确定，已刷新余额与流水，请先核对，不要立即重复提交');
   await expect(page.getByText('兑换奖励', { exact: true })).toBeVisible();
-  // The token of the session is renewed meanwhile, and what was said stays.
+  // The access token is refreshed in between, and the messages stay.
   await control.expireAccessTokens();
   await submit.tap();
   await says('已兑换 200 积分');
@@ -64,7 +64,7 @@ test('a code is redeemed once, and an answer that got lost is not taken for a no
   await expect(page.getByText('兑换奖励', { exact: true })).toHaveCount(1);
 });
 
-test('the ledger goes on to its end, with every entry once', async ({ control, page }) => {
+test('the ledger can be scrolled to its end, and every page is loaded once', async ({ control, page }) => {
   await control.setFlags({ ai_features: true });
   await signIn(page, 'lin');
   await page.goto('/me/wallet');
@@ -93,7 +93,7 @@ test('the diagnostics can be copied', async ({ context, page }) => {
   expect(report).toMatch(/^Quillspire 诊断\n版本: 1\.0\.0 .*\n服务状态: 正常\n开关: \d+ \/ 41 · /s);
 });
 
-test('whoever has verified their address in the mail is not asked again on coming back', async ({
+test('after the email address is verified, the app no longer asks for it', async ({
   context,
   control,
   page,
@@ -114,7 +114,7 @@ test('whoever has verified their address in the mail is not asked again on comin
   await expect(page.getByRole('tab', { name: '设置', exact: true })).toBeVisible();
 });
 
-test('signing out ends the session at once, however long the server takes', async ({ control, page }) => {
+test('a sign-out takes effect at once, even if the server responds late', async ({ control, page }) => {
   await signIn(page, 'lin');
   await page.goto('/me');
   await control.fault({ on: 'logout', delayMs: 60_000 });
@@ -125,7 +125,10 @@ test('signing out ends the session at once, however long the server takes', asyn
   await expect(page.getByText('登录后继续')).toBeVisible();
 });
 
-test('skipped tracks that are cleared in the settings stay in the list', async ({ control, page }) => {
+test('skipped tracks are in the playlist again after they were cleared in the settings', async ({
+  control,
+  page,
+}) => {
   await signIn(page, 'lin');
   await page.goto('/zen');
   for (const track of ['夜航', '星图']) {

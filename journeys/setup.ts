@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process';
 import { resolve } from 'node:path';
 
-/** Builds what has changed since the last time. */
+/** Builds the app again if something has changed. */
 export function build(...options: string[]): void {
   execFileSync(process.execPath, [resolve(__dirname, '../scripts/build.mjs'), ...options], {
     stdio: 'inherit',
   });
 }
 
-/** Journeys try what is written now, also when somebody starts one by itself. */
+/** Runs before the journeys, so that they always test the current code. */
 export default () => build();

@@ -4,10 +4,9 @@ import { PHONE } from '../scripts/browser.mjs';
 import { expect, test } from './app';
 import { signOut } from './support/signOut';
 
-/** The page of this video asks whoever is not signed in to do so. */
+/** This video requires a signed-in user. */
 const MEMBERS_VIDEO = '/videos/premium/xidu-000003';
 
-/** What a thumb does on a form. */
 const on = (page: Page) => {
   const field = (label: string) => page.getByRole('textbox', { name: label, exact: true });
   return {
@@ -19,7 +18,7 @@ const on = (page: Page) => {
   };
 };
 
-const askToSignIn = (page: Page) => page.getByRole('button', { name: '登录后观看' });
+const signInButton = (page: Page) => page.getByRole('button', { name: '登录后观看' });
 
 async function signIn(page: Page, { email, password }: { email: string; password: string }) {
   const { fill, submit } = on(page);
@@ -28,14 +27,14 @@ async function signIn(page: Page, { email, password }: { email: string; password
   await submit('密码');
 }
 
-test('somebody new registers, opens the letter and is back at the video that wanted to know them', async ({
+test('a new user registers, verifies the email address and returns to the video for members', async ({
   context,
   control,
   page,
 }) => {
   const { fill, follow, sees, tap } = on(page);
   await page.goto(MEMBERS_VIDEO);
-  await askToSignIn(page).tap();
+  await signInButton(page).tap();
   await sees('登录后观看会员内容');
   await follow('注册');
   await fill('邮箱', 'an@quillspire.example');
@@ -59,15 +58,15 @@ test('somebody new registers, opens the letter and is back at the video that wan
   await on(mail).sees('邮箱已验证，请登录');
   await tap('我已验证，继续登录');
   await expect(page).toHaveURL(/archiveId=403/);
-  await expect(askToSignIn(page)).toBeHidden();
+  await expect(signInButton(page)).toBeHidden();
   await expect(page.getByRole('tablist')).toHaveCount(1);
 
   await signOut(page);
-  await askToSignIn(page).tap();
+  await signInButton(page).tap();
   await expect(page.getByLabel('邮箱', { exact: true })).toHaveValue('');
 });
 
-test('a new password ends the session in another browser, which signs in with it and out again', async ({
+test('a password reset signs out another browser, which can sign in with the new password', async ({
   browser,
   baseURL,
   control,
@@ -76,9 +75,9 @@ test('a new password ends the session in another browser, which signs in with it
   const { email, password } = SAMPLE_PEOPLE.lin;
   const other = await browser.newPage({ ...PHONE, baseURL });
   await other.goto(MEMBERS_VIDEO);
-  await askToSignIn(other).tap();
+  await signInButton(other).tap();
   await signIn(other, { email, password });
-  await expect(askToSignIn(other)).toBeHidden();
+  await expect(signInButton(other)).toBeHidden();
 
   const { fill, follow, sees, tap } = on(page);
   await page.goto('/login');
@@ -102,15 +101,15 @@ test('a new password ends the session in another browser, which signs in with it
   await expect(page).toHaveURL('/videos');
 
   await other.reload();
-  await askToSignIn(other).tap();
+  await signInButton(other).tap();
   await signIn(other, { email, password: 'another secret' });
   await expect(other).toHaveURL(/videos.*archiveId=403/);
   await signOut(other);
-  await expect(askToSignIn(other)).toBeVisible();
+  await expect(signInButton(other)).toBeVisible();
   await other.close();
 });
 
-test('a wrong password and a lost connection are told apart, and a late sign-in moves nobody', async ({
+test('a wrong password and a lost connection show different errors, and a late sign-in does not change the page', async ({
   control,
   page,
 }) => {
@@ -119,7 +118,7 @@ test('a wrong password and a lost connection are told apart, and a late sign-in 
   await page.goto('/login');
   await signIn(page, { email: SAMPLE_PEOPLE.lin.email, password: 'wrong' });
   await sees('邮箱或密码不正确。');
-  // Too late to stand above the fields, where somebody types.
+  // The Google button loads late. It is shown below the fields, so that they do not move while the user types.
   await sees('使用 Google 登录');
   await expect(page.getByText('或使用邮箱和密码')).toBeHidden();
   const refused = (await control.requests()).find(({ target }) => target === 'login');
@@ -144,7 +143,7 @@ test('a wrong password and a lost connection are told apart, and a late sign-in 
   await expect(page).toHaveURL('/videos');
 });
 
-test('several tabs of a browser renew one session, until somebody signs out in one of them', async ({
+test('browser tabs refresh one session together, and a sign-out in one of them applies to all', async ({
   context,
   control,
   page,

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
 
-/** Notes every volume at which the page's players sound, and when they pause. */
+/** Records every change of volume of the page's players, and when they pause. */
 async function listen(page: Page) {
   await page.addInitScript(() => {
     const heard: (number | 'pause')[] = [];
@@ -24,7 +24,7 @@ async function listen(page: Page) {
   };
 }
 
-test('music goes on over a book until the sleep timer fades it out, and the next play is at full volume', async ({
+test('the sleep timer fades the music out while the user reads, and the music starts again at full volume', async ({
   page,
 }) => {
   await page.clock.install();
@@ -35,15 +35,14 @@ test('music goes on over a book until the sleep timer fades it out, and the next
   await page.getByRole('button', { name: '静澜，打开正在播放' }).click();
   await page.getByRole('button', { name: '睡眠定时' }).click();
   await page.getByRole('radio', { name: '睡眠定时 自定义' }).click();
-  // As a Chinese keyboard writes it.
+  // A full-width digit, as Chinese keyboards type it.
   await page.getByLabel('自定义睡眠定时分钟数').fill('１');
 
-  // From here on the page's time only goes on when it is told to; the music plays in real time.
+  // From here on, the clock of the page moves only when the test moves it. The music plays in real time.
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   await page.getByRole('button', { name: '设定自定义睡眠定时' }).click();
-  // The button answers with a frame before its work begins.
+  // The browser draws a frame before the press is handled.
   await page.clock.runFor(20);
-  // A press is answered with a frame first.
   await page.clock.runFor(50);
   await expect(page.getByText('睡眠定时 1:00 后暂停')).toBeVisible();
   const end = await page.evaluate(() => Date.now() + 60_000);

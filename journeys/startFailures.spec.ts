@@ -3,14 +3,14 @@ import type { Control } from '../local-backend/control';
 import { expect, test } from './app';
 
 interface Failure {
-  cause: (world: { page: Page; control: Control }) => Promise<unknown>;
+  cause: (fixtures: { page: Page; control: Control }) => Promise<unknown>;
   says: string[];
-  /** Whether the app may have spoken to the server before it gave up. */
+  /** Whether the app contacts the server before the start fails. */
   asksServer: boolean;
 }
 
 const FAILURES: Record<string, Failure> = {
-  'a build with a wrong configuration': {
+  'an invalid build configuration': {
     cause: ({ page }) =>
       page.route(/_expo\/static\/js/, async (route) => {
         const response = await route.fetch();
@@ -27,12 +27,12 @@ const FAILURES: Record<string, Failure> = {
     ],
     asksServer: false,
   },
-  'a secure store that fails': {
+  'a failing secure store': {
     cause: ({ control }) => control.setSecureStoreWorks(false),
     says: ['无法安全启动', '本机安全存储暂时不可用。为保护账号，应用没有连接服务。'],
     asksServer: false,
   },
-  'a server that wants a newer app': {
+  'an outdated app': {
     cause: ({ control }) =>
       control.fault({
         on: 'getPublicRuntimeConfig',
@@ -46,7 +46,7 @@ const FAILURES: Record<string, Failure> = {
 };
 
 for (const [name, { cause, says, asksServer }] of Object.entries(FAILURES)) {
-  test(`${name} is named on a page of its own`, async ({ page, control }) => {
+  test(`${name} has its own error page`, async ({ page, control }) => {
     await cause({ page, control });
     await page.goto('/');
     for (const text of says) await expect(page.getByText(text, { exact: true })).toBeVisible();
@@ -57,7 +57,7 @@ for (const [name, { cause, says, asksServer }] of Object.entries(FAILURES)) {
   });
 }
 
-test('the start is tried again where that can help, by itself too', async ({ page, control }) => {
+test('a failed start can be retried, and is retried automatically', async ({ page, control }) => {
   await control.setSecureStoreWorks(false);
   await page.goto('/');
   await page.getByRole('button', { name: '重试启动' }).tap();
@@ -66,14 +66,14 @@ test('the start is tried again where that can help, by itself too', async ({ pag
   await expect(page.getByRole('tab', { name: '视频' })).toBeVisible();
 });
 
-test('one spoilt record takes no others with it, now or at the next start', async ({ page, control }) => {
+test('an invalid record does not affect the others, now or at the next start', async ({ page, control }) => {
   const archive = await (await page.request.get('/api/v1/public/videos?page=1&pageSize=20')).json();
   const [first, second] = archive.items;
   const next = second.title;
   first.title = null;
   delete second.watchSources;
   archive.playlists[0].nameZh = null;
-  const lies = {
+  const invalidResponses = {
     listPublicVideos: archive,
     getEngagementStats: { items: [{ commentCount: { many: true } }] },
     getZenMusicPlaylist: { tracks: [null, { id: 'only', title: '晚钟', audioUrl: null }], brand: 'none' },
@@ -81,14 +81,14 @@ test('one spoilt record takes no others with it, now or at the next start', asyn
     getPublicRuntimeConfig: 'closed',
     getAuthCapabilities: null,
   } as const;
-  for (const on of Object.keys(lies) as (keyof typeof lies)[]) {
-    await control.fault({ on, answer: lies[on], times: 99 });
+  for (const on of Object.keys(invalidResponses) as (keyof typeof invalidResponses)[]) {
+    await control.fault({ on, answer: invalidResponses[on], times: 99 });
   }
   await page.goto('/');
   const poster = page.getByText(next, { exact: true });
   await expect(poster).toBeVisible();
-  const kept = () => page.evaluate(() => localStorage.getItem('quillspire.query-cache.v1'));
-  await expect.poll(kept).toContain(next);
+  const cachedQueries = () => page.evaluate(() => localStorage.getItem('quillspire.query-cache.v1'));
+  await expect.poll(cachedQueries).toContain(next);
 
   await control.setApiReachable(false);
   await page.reload();

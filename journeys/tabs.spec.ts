@@ -2,12 +2,12 @@ import type { Locator } from '@playwright/test';
 import { expect, test } from './app';
 import { signIn } from './support/signIn';
 
-/** So long after the first comes the second of two quick taps. */
+/** Time between the two taps of a double tap. */
 const SECOND_TAP_MS = 120;
-/** So long is a key held before it repeats, and so often it does then. */
+/** Pauses before each repeat of a key that is held down. */
 const HELD_KEY_MS = [500, 33, 33, 33, 33, 33];
 
-test('the app opens on its videos and goes to every tab', async ({ page }) => {
+test('the app opens with the videos, and every tab can be opened', async ({ page }) => {
   await page.goto('/');
   const tab = (label: string) => page.getByRole('tab', { name: new RegExp(`^${label}`) });
   await expect(tab('视频')).toHaveAttribute('aria-selected', 'true');
@@ -29,7 +29,7 @@ test('the app opens on its videos and goes to every tab', async ({ page }) => {
   await expect(page).toHaveURL('/videos');
 });
 
-test('only an app that opens with its feed begins with a picture, and that stays where it is', async ({
+test('the app shows a poster first only when it opens the feed, and the poster does not move', async ({
   page,
 }) => {
   await page.goto('/');
@@ -63,7 +63,7 @@ test('only an app that opens with its feed begins with a picture, and that stays
   expect(tops).toContain(first);
 });
 
-test('steps back and forward in a browser leave the app as it is', async ({ page, control }) => {
+test('the back and forward buttons of the browser do not restart the app', async ({ page, control }) => {
   await signIn(page, 'lin');
   await page.getByRole('tab', { name: /^消息/ }).tap();
   const directMessages = page.getByRole('tab', { name: '私信' });
@@ -81,7 +81,7 @@ test('steps back and forward in a browser leave the app as it is', async ({ page
   expect((await control.requests()).map(({ target }) => target)).not.toContain('refreshToken');
 });
 
-test('a second quick tap hits nothing that is new, and a menu closes on the way back or to another tab', async ({
+test('a double tap does not press anything on the new page, and a menu closes when the user leaves the page', async ({
   page,
   control,
 }) => {
@@ -94,7 +94,7 @@ test('a second quick tap hits nothing that is new, and a menu closes on the way 
     const { x, y, width, height } = box;
     const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
     const first = tap();
-    // A hand does not wait for the browser.
+    // The second tap does not wait until the browser has handled the first one.
     await page.waitForTimeout(SECOND_TAP_MS);
     await Promise.all([first, tap()]);
   };
@@ -122,7 +122,7 @@ test('a second quick tap hits nothing that is new, and a menu closes on the way 
   await expect(page.getByRole('button', { name: '新建' })).toBeVisible();
   await expect(menu).toHaveCount(0);
 
-  // Nor does it begin once more what the first has done, or say yes to what that asks.
+  // The second tap neither repeats an action nor confirms what the first one has asked.
   await page.goto('/contents/notes/exports');
   await tapTwice(page.getByRole('button', { name: '新建导出' }));
   await expect(page.getByText('导出已排队')).toBeVisible();

@@ -5,7 +5,7 @@ import { signIn } from './support/signIn';
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
-test('a person with two phones loses on neither what was saved or is being written on the other', async ({
+test('a user with two phones loses neither saved changes nor unsent texts', async ({
   browser,
   control,
   page: first,
@@ -71,7 +71,7 @@ test('a person with two phones loses on neither what was saved or is being writt
     await field(first, '消息输入框').fill('短一点');
     await press(first, '发送');
     await expect(first.getByText(/^本条约 12 积分 · 余额/)).toBeVisible();
-    // The second phone is taken up again.
+    // The user returns to the second phone.
     await second.clock.fastForward(60_000);
     await second.evaluate(() => dispatchEvent(new Event('visibilitychange')));
     await expect(second.getByText('短一点')).toBeVisible();

@@ -1,11 +1,11 @@
 import { expect, test } from './app';
 
-/** A wheel that rests for less is still in the same turn. */
+/** After a shorter pause, the wheel still counts as the same turn. */
 const TURN_ENDS_MS = 200;
 
 test.use({ isMobile: false, hasTouch: false });
 
-test('with a mouse, one turn of the wheel brings one video, the space bar pauses, and the playlists move too', async ({
+test('one turn of the mouse wheel moves by one video, the space bar pauses, and the list of playlists scrolls', async ({
   page,
 }) => {
   await page.goto('/');

@@ -1,4 +1,4 @@
-// npm run bench: how fast the app is, always compared with something measured in the same run.
+// npm run bench: measures the speed of the app, always compared with something else that is measured in the same run.
 import { tsImport } from 'tsx/esm/api';
 import { assistant } from './bench/assistant.mjs';
 import { feed } from './bench/feed.mjs';

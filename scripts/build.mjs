@@ -1,5 +1,5 @@
-// The app for the browser, in dist/: node scripts/build.mjs
-// The gallery of the design, in dist-gallery/: node scripts/build.mjs --gallery
+// node scripts/build.mjs: builds the app for the browser, in dist/.
+// node scripts/build.mjs --gallery: builds the gallery of the design, in dist-gallery/.
 import { buildWeb, galleryBuild, installMissing, webBuild } from './prepare.mjs';
 
 installMissing();

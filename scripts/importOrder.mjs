@@ -1,8 +1,8 @@
-// The linter's rule for who may know whom. `biome.json` runs it on every file in `src/`.
+// The linter's rule for the direction of imports. `biome.json` runs it on every file in `src/`.
 import { ast, defineRule, registerDiagnostic } from '@biomejs/runtime/plugin';
 
-/** A file imports from its own room or from one further down. What has no place here is imported by tests only. */
-const ROOMS = [
+/** A file may import from its own entry and from those below it. Anything that is not listed is for tests only. */
+const IMPORT_ORDER = [
   'src/gallery',
   'src/routes',
   'src/shell/root',
@@ -23,7 +23,7 @@ const ROOMS = [
   'src/features/me',
   'src/shell',
   'src/ui',
-  // Inside of core: what the app reaches everything through, what it is made of, and what all of them share.
+  // Inside core: first what the rest of the app calls, then the parts behind it, then what all of them share.
   'src/core/navigation',
   'src/core/userRecords',
   'src/core/serverQueries',
@@ -50,26 +50,28 @@ const ROOMS = [
 export const importOrder = defineRule({
   query: ast('JS_MODULE_SOURCE', 'TS_STRING_LITERAL_TYPE', 'JS_STRING_LITERAL_EXPRESSION'),
   run(node, { filePath }) {
-    if (node.kind === 'JS_STRING_LITERAL_EXPRESSION' && !loadsFile(node)) return;
+    if (node.kind === 'JS_STRING_LITERAL_EXPRESSION' && !isImportCall(node)) return;
     const file = filePath.slice(filePath.lastIndexOf('/src/') + 1);
     if (/\.test\.tsx?$/.test(file)) return;
-    const target = addressOf(node.text.slice(1, -1), file);
-    if (!target || roomOf(target) >= roomOf(file)) return;
+    const target = pathOf(node.text.slice(1, -1), file);
+    if (!target || positionOf(target) >= positionOf(file)) return;
     const fault =
-      roomOf(target) < 0 ? `${target} has no place yet` : `${ROOMS[roomOf(file)]} may not know ${target}`;
+      positionOf(target) < 0
+        ? `${target} is not in the list yet`
+        : `${IMPORT_ORDER[positionOf(file)]} may not import ${target}`;
     registerDiagnostic(node, 'error', `${fault}. scripts/importOrder.mjs has the order.`);
   },
 });
 
-/** `import('…')`, `require('…')`, `jest.mock('…')` and the like. */
-const loadsFile = (text) => /^(import|require|jest\.\w+)\b/.test(text.parent?.parent?.parent?.text ?? '');
+/** Matches `import('…')`, `require('…')`, `jest.mock('…')` and similar calls. */
+const isImportCall = (text) => /^(import|require|jest\.\w+)\b/.test(text.parent?.parent?.parent?.text ?? '');
 
-const isIn = (room, path) => path === room || path.startsWith(`${room}/`) || path.startsWith(`${room}.`);
+const isIn = (entry, path) => path === entry || path.startsWith(`${entry}/`) || path.startsWith(`${entry}.`);
 
-const roomOf = (path) => ROOMS.findIndex((room) => isIn(room, path));
+const positionOf = (path) => IMPORT_ORDER.findIndex((entry) => isIn(entry, path));
 
-/** Where the imported file lies in the project; null for a package and for any other text. */
-function addressOf(name, importer) {
+/** The path of the imported file in the project. Null for packages and other strings. */
+function pathOf(name, importer) {
   if (name.startsWith('@/')) return `src/${name.slice(2)}`;
   if (!/^\.\.?(\/|$)/.test(name)) return null;
   const path = importer.split('/').slice(0, -1);

@@ -1,4 +1,4 @@
-// Sees to it that the journeys have a browser and a font for its Chinese text: node scripts/install-browser.mjs
+// node scripts/install-browser.mjs: installs what the journeys need and is missing: a browser, and a font for Chinese.
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import { findBrowser } from './browser.mjs';
@@ -17,7 +17,7 @@ if (missing().length > 0 && process.getuid?.() === 0) {
   run('apt-get', 'update');
   for (const name of missing()) run('apt-get', 'install', '--yes', '--no-install-recommends', name);
 }
-// Not everybody may install packages, and not every system has this one.
+// The user may not be allowed to install packages, or the system may not have this one.
 if (!findBrowser())
   run(
     process.execPath,

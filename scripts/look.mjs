@@ -1,4 +1,4 @@
-// Takes phone-sized pictures of the running app: node scripts/look.mjs /zen /contents --dark --scale 1.6
+// Takes screenshots of the running app in the size of a phone: node scripts/look.mjs /zen /contents --dark --scale 1.6
 import { existsSync, mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
@@ -7,7 +7,7 @@ import { tsImport } from 'tsx/esm/api';
 import { chromiumOptions, PHONE } from './browser.mjs';
 
 const root = resolve(import.meta.dirname, '..');
-const { values: wish, positionals } = parseArgs({
+const { values: flags, positionals } = parseArgs({
   allowPositionals: true,
   options: {
     url: { type: 'string' },
@@ -21,37 +21,37 @@ const { values: wish, positionals } = parseArgs({
 });
 const paths = positionals.length > 0 ? positionals : ['/'];
 
-if (wish.help) {
+if (flags.help) {
   console.log(`node scripts/look.mjs <path> [more paths]
   --url http://127.0.0.1:PORT  a running app; without it a backend of its own serves the build in dist/
   --dark                       in the dark scheme
   --width 360 --height 640     another phone (390 by 844)
   --scale 1.6                  the system's text size
-  --out /tmp/look              the folder for the pictures`);
+  --out /tmp/look              the folder for the screenshots`);
   process.exit(0);
 }
 
 let backend;
-if (!wish.url) {
+if (!flags.url) {
   if (!existsSync(join(root, 'dist/index.html'))) {
-    console.error('There is no build to look at. Make one with: node scripts/build.mjs');
+    console.error('There is no build yet. Make one with: node scripts/build.mjs');
     process.exit(1);
   }
   const { startBackend } = await tsImport('../local-backend/server.ts', import.meta.url);
   backend = await startBackend({ port: 0, app: { directory: join(root, 'dist') } });
 }
-const url = wish.url ?? backend.url;
+const url = flags.url ?? backend.url;
 
-mkdirSync(wish.out, { recursive: true });
+mkdirSync(flags.out, { recursive: true });
 const options = chromiumOptions();
-// The text size is what the user has set in the browser, and so the app knows of it.
-options.args.push(`--blink-settings=defaultFontSize=${Math.round(16 * Number(wish.scale))}`);
+// The app reads the text size from the browser's default font size.
+options.args.push(`--blink-settings=defaultFontSize=${Math.round(16 * Number(flags.scale))}`);
 const browser = await chromium.launch(options);
 try {
   const context = await browser.newContext({
     ...PHONE,
-    viewport: { width: Number(wish.width), height: Number(wish.height) },
-    colorScheme: wish.dark ? 'dark' : 'light',
+    viewport: { width: Number(flags.width), height: Number(flags.height) },
+    colorScheme: flags.dark ? 'dark' : 'light',
   });
   for (const path of paths) {
     const page = await context.newPage();
@@ -60,14 +60,14 @@ try {
       if (line.type() === 'error') console.error(`${path}: ${line.text()}`);
     });
     await page.goto(new URL(path, url).href);
-    await settled(page);
+    await waitUntilStable(page);
     const name = [
       path.replace(/[^\p{L}\p{N}]+/gu, '-').replace(/^-|-$/g, '') || 'start',
-      wish.dark && 'dark',
-      wish.width !== String(PHONE.viewport.width) && wish.width,
-      wish.scale !== '1' && `x${wish.scale}`,
+      flags.dark && 'dark',
+      flags.width !== String(PHONE.viewport.width) && flags.width,
+      flags.scale !== '1' && `x${flags.scale}`,
     ];
-    const file = join(wish.out, `${name.filter(Boolean).join('-')}.png`);
+    const file = join(flags.out, `${name.filter(Boolean).join('-')}.png`);
     await page.screenshot({ path: file });
     console.log(file);
     await page.close();
@@ -77,8 +77,8 @@ try {
   await backend?.stop();
 }
 
-/** Until fonts and pictures are there and nothing on the page has changed for half a second; ten seconds at most. */
-async function settled(page) {
+/** Waits until fonts and images are loaded and the page has not changed for half a second, but at most ten seconds. */
+async function waitUntilStable(page) {
   await page.evaluate(async () => {
     const end = performance.now() + 10_000;
     let changed = performance.now();

@@ -1,6 +1,6 @@
-// Makes the Android and iOS projects in a temporary folder and reads in them what a phone will go by. The plugins of
-// the packages write there too, and some take away what another has asked for. What the packages' own Android libraries
-// ask for comes on top when the app is built.
+// Generates the Android and iOS projects in a temporary folder, and checks their settings. The packages' plugins change
+// these files too, and some of them remove what others have added. The manifests of Android libraries are merged only
+// when the app is built, so they are read separately.
 import assert from 'node:assert/strict';
 import { spawnSync } from 'node:child_process';
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
@@ -21,7 +21,7 @@ const PERMISSIONS = [
   'VIBRATE',
   'WRITE_EXTERNAL_STORAGE',
 ];
-/** Without its service, Android soon silences what plays behind other apps. */
+/** Without these services, Android soon stops audio and video while the app is in the background. */
 const SERVICES = ['AudioControlsService', 'ExpoVideoPlaybackService'];
 const LINKS = [
   [
@@ -42,16 +42,16 @@ const all = (text, pattern) => [...text.matchAll(pattern)].map((match) => match.
 const runInCopy = (command, options) =>
   spawnSync(process.execPath, command, { cwd: copy, env: expoEnvironment, encoding: 'utf8', ...options });
 
-/** The manifests of the Android libraries that the app will be built with. */
+/** The manifests of all Android libraries that become part of the app. */
 function linkedManifests() {
-  const ask = (question) => {
-    const { stdout } = runInCopy([autolinking, question, '--platform', 'android', '--json']);
+  const query = (command) => {
+    const { stdout } = runInCopy([autolinking, command, '--platform', 'android', '--json']);
     return JSON.parse(stdout);
   };
-  const expoFolders = ask('resolve').modules.flatMap(({ projects }) =>
+  const expoFolders = query('resolve').modules.flatMap(({ projects }) =>
     projects.map((project) => project.sourceDir),
   );
-  const otherFolders = Object.values(ask('react-native-config').dependencies).map(
+  const otherFolders = Object.values(query('react-native-config').dependencies).map(
     ({ platforms }) => platforms.android?.sourceDir,
   );
   return [...expoFolders, ...otherFolders]
@@ -80,41 +80,41 @@ try {
     all(filter, /android:scheme="https" android:host="([^"]+)" android:path(?:Prefix)?="([^"]+)"/g),
   );
   assert.match(read('android/app/build.gradle'), /applicationId 'example\.quillspire\.app'/);
-  assert.deepEqual(permissions.sort(), PERMISSIONS, 'the permissions that the Android app asks for');
+  assert.deepEqual(permissions.sort(), PERMISSIONS, 'the permissions of the Android app');
   assert.deepEqual(
     all(manifest, /<service android:name="[\w.]+\.(\w+)" [^>]*="mediaPlayback"/g),
     SERVICES,
-    'the services that let music and videos play on behind other apps',
+    'the services for playing music and videos in the background',
   );
   assert.deepEqual(
     links.map((filter) => filter.sort()),
     LINKS,
-    'the links that the Android app opens, each host in a filter of its own',
+    'the links that the Android app opens, with a separate filter for each host',
   );
 
-  assert.match(read('android/gradle.properties'), /^AsyncStorage_db_size_in_MB=50$/m, 'room to remember');
+  assert.match(
+    read('android/gradle.properties'),
+    /^AsyncStorage_db_size_in_MB=50$/m,
+    'the size of the storage',
+  );
 
-  assert.match(manifest, /android:allowBackup="false"/, 'no backup takes the app onto another phone');
-  assert.match(manifest, /android:dataExtractionRules="@xml\/nothing_leaves"/);
-  assert.match(read('android/app/src/main/res/xml/nothing_leaves.xml'), /<device-transfer><exclude /);
+  assert.match(manifest, /android:allowBackup="false"/, 'no backup copies the data to another phone');
+  assert.match(manifest, /android:dataExtractionRules="@xml\/exclude_all"/);
+  assert.match(read('android/app/src/main/res/xml/exclude_all.xml'), /<device-transfer><exclude /);
 
   assert.match(
     read('ios/Quillspire/AppDelegate.swift'),
     /^ {4}URLCache\.shared = .*diskCapacity: 0\)\n.*ReactNativeDelegate/m,
-    'an iPhone keeps no answers on its disk',
+    'an iPhone stores no responses on its disk',
   );
 
   const plist = read('ios/Quillspire/Info.plist');
   const reasons = all(plist, /UsageDescription<\/key>\s*<string>([^<]*)/g);
-  assert.match(
-    plist,
-    /UIBackgroundModes<\/key>\s*<array>\s*<string>audio</,
-    'music plays on behind other apps',
-  );
+  assert.match(plist, /UIBackgroundModes<\/key>\s*<array>\s*<string>audio</, 'music plays in the background');
   assert.deepEqual(
     reasons.filter((reason) => !/\p{Script=Han}/u.test(reason)),
     [],
-    'an iPhone says in Chinese why it asks',
+    'an iPhone explains its permissions in Chinese',
   );
   assert.match(read('ios/Quillspire/Quillspire.entitlements'), /applinks:app\.quillspire\.example/);
 } finally {

@@ -1,13 +1,13 @@
-// Many packages may be used by whoever passes their notice on. `metro.config.js` has those of each build written here,
-// into a file that ships with it.
+// The licences of many packages require that the app contains their notices. `metro.config.js` calls this script to
+// write the notices of each build into a file that is part of the app.
 const { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } = require('node:fs');
 const { dirname, join } = require('node:path');
 
-/** Builds for several systems may run at the same time, and are made of different packages. */
+/** Each platform has its own file: the builds contain different packages, and may run at the same time. */
 const noticesFor = (platform) => join(__dirname, '../build', platform, 'notices.txt');
 const NOTICE = /^(licen[cs]e|copying|notice)(\.(md|txt))?$/i;
 
-/** Metro wants to see the files before it knows what is to stand in them. */
+/** Metro needs the files to exist before it knows which packages the build contains. */
 function prepareNotices() {
   for (const file of ['android', 'ios', 'web'].map(noticesFor)) {
     mkdirSync(dirname(file), { recursive: true });
@@ -15,7 +15,7 @@ function prepareNotices() {
   }
 }
 
-/** The notices of all packages that these modules are from; packages with the same one stand together. */
+/** Writes the notices of all packages to which these modules belong. Packages with the same notice share a section. */
 function writeNotices(platform, modules) {
   const folders = modules.map((path) => path.match(/^.*[\\/]node_modules[\\/](@[^\\/]+[\\/])?[^\\/]+/)?.[0]);
   const packages = new Map();

@@ -1,4 +1,4 @@
-// Reads three texts page by page in a dozen kinds of type, and counts what no printed page has: node scripts/pages.mjs
+// node scripts/pages.mjs: reads three texts in the reader with a dozen text settings, and counts flaws in their layout.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
@@ -7,7 +7,7 @@ import { chromiumOptions, PHONE } from './browser.mjs';
 import { readPages } from './pages/readPages.mjs';
 import { buildWeb, webBuild } from './prepare.mjs';
 
-/** A phone's width and height, how much its system enlarges text, and what somebody has chosen in the reader. */
+/** Width and height of the phone, text size of its system, and settings of the reader. */
 const KINDS_OF_TYPE = [
   [390, 844, 1, {}],
   [360, 640, 1, {}],
@@ -34,7 +34,7 @@ buildWeb();
 const { startBackend } = await tsImport('../local-backend/server.ts', import.meta.url);
 const { createControl } = await tsImport('../local-backend/control.ts', import.meta.url);
 const backend = await startBackend({ app: { directory: webBuild } });
-const total = { pages: 0, torn: 0, short: 0, lines: 0, loose: 0 };
+const total = { pages: 0, wrongBreaks: 0, short: 0, lines: 0, loose: 0 };
 try {
   const { page: wikiPage } = await (await fetch(new URL('/api/v1/wiki/pages/pao-cha', backend.url))).json();
   const contentMd = readFileSync(join(import.meta.dirname, 'pages/essay.md'), 'utf8');
@@ -54,9 +54,9 @@ try {
   await backend.stop();
 }
 console.log(`All: ${describe(total)}`);
-if (total.torn > 0 || total.short > 0 || total.loose > total.lines / 100) process.exitCode = 1;
+if (total.wrongBreaks > 0 || total.short > 0 || total.loose > total.lines / 100) process.exitCode = 1;
 
-/** In a browser of its own: a page behind another one has no speed. */
+/** Opens a separate browser, because browsers slow down pages in the background. */
 async function readText(url, [width, height, scale, settings]) {
   const options = chromiumOptions();
   options.args.push(`--blink-settings=defaultFontSize=${Math.round(16 * scale)}`);
@@ -79,6 +79,6 @@ function describeType([width, height, scale, settings]) {
   return `${width} by ${height}, text × ${scale}, ${JSON.stringify(settings)}`;
 }
 
-function describe({ pages, torn, short, lines, loose }) {
-  return `${pages} pages, ${torn} end in a torn line and ${short} too early; of ${lines} lines ${loose} are loose`;
+function describe({ pages, wrongBreaks, short, lines, loose }) {
+  return `${pages} pages, ${wrongBreaks} break a line at the wrong place and ${short} end too early; of ${lines} lines ${loose} are loose`;
 }

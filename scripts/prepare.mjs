@@ -1,4 +1,4 @@
-// What every start needs before it can do its own work. Plain Node: on a fresh clone nothing else is there yet.
+// Shared by all scripts. It needs nothing but Node, because a fresh clone has no packages yet.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
@@ -10,7 +10,7 @@ export const webBuild = join(root, 'dist');
 export const galleryBuild = join(root, 'dist-gallery');
 export const expo = join(root, 'node_modules/expo/bin/cli');
 
-/** Expo's tools stay on this machine and change no file of ours. */
+/** Expo's tools send no requests, and change no files of the project. */
 export const expoEnvironment = {
   ...process.env,
   EXPO_OFFLINE: '1',
@@ -19,7 +19,7 @@ export const expoEnvironment = {
   EXPO_NO_DEPENDENCY_VALIDATION: '1',
   DO_NOT_TRACK: '1',
 };
-// Set but empty, it crashes the dev server.
+// An empty `CI` crashes the dev server.
 if (!expoEnvironment.CI) delete expoEnvironment.CI;
 
 function run(command, args, options) {
@@ -27,7 +27,7 @@ function run(command, args, options) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** Installs the packages when some of the lock file are missing or of another version. */
+/** Installs the packages if one of the lock file is missing or has another version. */
 export function installMissing() {
   const installed = join(root, 'node_modules/.package-lock.json');
   const isFresh = !existsSync(installed);
@@ -42,7 +42,7 @@ export function installMissing() {
   run('npm', [isFresh ? 'ci' : 'install'], { shell: process.platform === 'win32' });
 }
 
-/** Builds the app for the browser, unless nothing it is made of has changed since the last time. */
+/** Builds the app for the browser if its sources have changed since the last build. */
 export function buildWeb(directory = webBuild) {
   const mark = join(directory, '.made-from');
   const source = fingerprint();

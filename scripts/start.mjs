@@ -1,4 +1,4 @@
-// npm start: the built app with its local backend, at one address. `npm start -- --port 9000 --quiet` also works.
+// npm start: serves the built app and its local backend at one address. Options: `npm start -- --port 9000 --quiet`.
 import { buildWeb, installMissing, webBuild } from './prepare.mjs';
 
 installMissing();

@@ -1,4 +1,4 @@
-// npm test: everything that has to hold before a change goes in. `npm test -- unit journeys` runs only these steps.
+// npm test: all checks that a change has to pass. `npm test -- unit journeys` runs only these steps.
 import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
@@ -14,7 +14,7 @@ process.on('exit', () => rmSync(temporary, { recursive: true, force: true }));
 const tool = (name) => join(root, 'node_modules/.bin', name);
 const node = process.execPath;
 
-/** Each step with its commands, one after the other. */
+/** The commands of each step run one after the other. */
 const steps = {
   types: [
     [node, expo, 'customize', 'tsconfig.json'],
@@ -29,7 +29,7 @@ const steps = {
   ],
   android: [[node, expo, 'export', '--platform', 'android', '--output-dir', temporary]],
   browser: [[node, 'scripts/install-browser.mjs']],
-  // Journeys come last: a person's gestures have their own speed, and want the machine for themselves.
+  // Journeys run last and alone, because their gestures have to keep the speed of a real user.
   journeys: [[tool('playwright'), 'test']],
 };
 
@@ -52,7 +52,7 @@ else for (const name of first) await run(name);
 if (wanted.length === 0 || wanted.includes('journeys')) {
   if (results.web && results.browser) await run('journeys');
   else {
-    console.log('✗ journeys: there is nothing to try them on');
+    console.log('✗ journeys: the build or the browser is missing');
     total.failed++;
   }
 }
@@ -64,28 +64,28 @@ process.exitCode = total.failed > 0 ? 1 : 0;
 async function run(name) {
   const start = performance.now();
   let output = '';
-  let isGood = true;
+  let hasPassed = true;
   for (const command of steps[name]) {
-    isGood &&= await execute(command, (text) => {
+    hasPassed &&= await execute(command, (text) => {
       output += text;
     });
   }
-  results[name] = isGood;
+  results[name] = hasPassed;
 
   const seconds = `${((performance.now() - start) / 1000).toFixed(1)} s`;
-  const summary = closingLines(stripVTControlCharacters(output));
+  const summary = summaryOf(stripVTControlCharacters(output));
   const count = (word) =>
     summary.reduce((sum, line) => sum + Number(line.match(new RegExp(`(\\d+) ${word}\\b`))?.[1] ?? 0), 0);
-  // A step without a count of its own counts as one.
-  total.passed += count('passed') + count('flaky') || Number(isGood);
-  total.failed += count('failed') || Number(!isGood);
+  // A step that prints no number of tests counts as one.
+  total.passed += count('passed') + count('flaky') || Number(hasPassed);
+  total.failed += count('failed') || Number(!hasPassed);
   total.skipped += count('skipped');
-  console.log(isGood ? `✓ ${name} ${seconds}` : `\n✗ ${name} ${seconds}\n${output}`);
-  if (isGood && summary.length > 0) console.log(summary.map((line) => `    ${line.trim()}`).join('\n'));
+  console.log(hasPassed ? `✓ ${name} ${seconds}` : `\n✗ ${name} ${seconds}\n${output}`);
+  if (hasPassed && summary.length > 0) console.log(summary.map((line) => `    ${line.trim()}`).join('\n'));
 }
 
-/** What Jest and Playwright say at their end: how many tests ran, and which needed a second try. */
-function closingLines(output) {
+/** The summaries of Jest and Playwright: how many tests ran, and which ones needed a retry. */
+function summaryOf(output) {
   const lines = output.trimEnd().split('\n');
   const jest = lines.filter((line) => line.startsWith('Tests: '));
   const playwright = lines.findLastIndex((line) => /^Running \d+ tests? using/.test(line));

@@ -1,11 +1,11 @@
 import AxeBuilder from '@axe-core/playwright';
 import { expect, type Page } from '@playwright/test';
 
-/** Names, roles and sizes that a blind user needs, on the screen as it stands. The colours are given. */
+/** Checks names, roles and sizes on the current screen. Colours are not checked, because the design prescribes them. */
 export async function expectAccessible(page: Page) {
   const faults = async () => {
     const { violations } = await new AxeBuilder({ page })
-      // In the page itself: the app has no frames of other sites.
+      // Runs in the page itself, because the app has no frames from other sites.
       .setLegacyMode()
       .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
       .disableRules(['color-contrast'])
@@ -14,8 +14,8 @@ export async function expectAccessible(page: Page) {
       nodes.slice(0, 3).map(({ html }) => `${id}: ${help}\n  ${html}`),
     );
   };
-  // A screen may still be on its way in.
+  // The screen may still be opening, so the check is repeated.
   const message = `${new URL(page.url()).pathname} is accessible`;
-  // On a busy machine a single look takes longer than a journey waits for the app.
+  // On a busy machine, a single check takes longer than the default timeout.
   await expect.poll(faults, { message, timeout: 60_000 }).toEqual([]);
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Where down is, in m/s² along the phone's own axes. */
+/** The direction of gravity in m/s², along the axes of the phone. */
 const DOWN = {
   upright: { x: 0, y: -9.8, z: 0 },
   'top to the left': { x: -9.8, y: 0, z: 0 },
@@ -10,10 +10,7 @@ const DOWN = {
 
 const TURN_MS = 400;
 
-/**
- * Gives the browser a gravity sensor, and a hand that holds the phone. It has to be there before the page
- * looks for it.
- */
+/** Simulates the browser's gravity sensor. Call it before the page uses the sensor. */
 export async function createGravity(page: Page) {
   const session = await page.context().newCDPSession(page);
   const type = 'gravity';
@@ -22,11 +19,11 @@ export async function createGravity(page: Page) {
     type,
     metadata: { available: true },
   });
-  const hold = async (way: keyof typeof DOWN) => {
-    // Nobody turns a phone faster than the app looks at its sensor.
+  const rotate = async (position: keyof typeof DOWN) => {
+    // A user does not rotate the phone faster than the app reads the sensor.
     await page.waitForTimeout(TURN_MS);
-    await session.send('Emulation.setSensorOverrideReadings', { type, reading: { xyz: DOWN[way] } });
+    await session.send('Emulation.setSensorOverrideReadings', { type, reading: { xyz: DOWN[position] } });
   };
-  await hold('upright');
-  return { hold };
+  await rotate('upright');
+  return { rotate };
 }

@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test';
 
-/**
- * Nobody waits for the end of a track. Call it before the page opens; it answers with the way further on in
- * the track.
- */
-export async function followMusic(page: Page) {
+/** Returns a function that moves the current track to a position from 0 to 1. Call it before the page opens. */
+export async function controlMusic(page: Page) {
   await page.addInitScript(() => {
     const { play } = HTMLAudioElement.prototype;
     HTMLAudioElement.prototype.play = function () {

@@ -7,7 +7,7 @@ export interface Notification {
   entityId: string;
 }
 
-/** What the server sends along. */
+/** The data that the server sends with a notification. */
 export const payloadOf = (notification: Notification) => ({
   version: 1,
   notificationId: 'n0',
@@ -15,7 +15,7 @@ export const payloadOf = (notification: Notification) => ({
   ...notification,
 });
 
-/** Plays the phone's notification service: somebody taps a notification while the app runs, or still starts. */
+/** Simulates a tap on a notification while the app is running or starting. */
 export const tapNotification = (page: Page, notification: Notification) =>
   page.waitForFunction(
     (detail) => !dispatchEvent(new CustomEvent('quillspire:push', { cancelable: true, detail })),

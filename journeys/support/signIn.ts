@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { SAMPLE_PEOPLE, type SamplePerson } from '../../local-backend/accounts';
 
-/** Fills the login page in and sends it. */
+/** Fills in the sign-in page and submits it. */
 export async function fillSignIn(page: Page, who: SamplePerson) {
   const { email, password } = SAMPLE_PEOPLE[who];
   await page.getByRole('textbox', { name: '邮箱', exact: true }).fill(email);
@@ -9,7 +9,7 @@ export async function fillSignIn(page: Page, who: SamplePerson) {
   await page.getByRole('textbox', { name: '密码', exact: true }).press('Enter');
 }
 
-/** Signs one of the sample people in, and ends on the first screen of the app. */
+/** Signs in a sample user, and ends on the first screen of the app. */
 export async function signIn(page: Page, who: SamplePerson) {
   await page.goto('/login');
   await fillSignIn(page, who);

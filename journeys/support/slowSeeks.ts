@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** A line on which a film needs a second for each place that it is sent to. Call it before the page opens. */
+/** Simulates a slow connection, on which every seek takes a second. Call it before the page opens. */
 export const slowDownSeeks = (page: Page) =>
   page.addInitScript(() => {
     const { prototype } = HTMLMediaElement;

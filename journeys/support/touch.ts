@@ -6,51 +6,51 @@ interface Point {
 }
 
 const FRAME_MS = 16;
-const BACK_MS = 100;
+const PAUSE_MS = 100;
 
-/** Fingers on the glass, with the speed of a hand. */
+/** Simulates fingers that move with the speed of a hand. */
 export async function createTouch(page: Page) {
   const session = await page.context().newCDPSession(page);
 
-  /** Puts the fingers down where their ways begin, moves them along and lifts them. */
-  async function move(ways: { from: Point; to: Point }[], durationMs: number) {
-    const fingersAt = (share: number) =>
-      ways.map(({ from, to }, id) => ({
+  /** Puts the fingers down at the start of their paths, moves them along and lifts them. */
+  async function move(paths: { from: Point; to: Point }[], durationMs: number) {
+    const fingersAt = (progress: number) =>
+      paths.map(({ from, to }, id) => ({
         id,
-        x: from.x + (to.x - from.x) * share,
-        y: from.y + (to.y - from.y) * share,
+        x: from.x + (to.x - from.x) * progress,
+        y: from.y + (to.y - from.y) * progress,
       }));
     const start = Date.now();
-    // The browser is told when, or a busy machine would let each swipe end in a rest.
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', share: number) =>
+    // With its own timestamps, a swipe keeps its speed on a busy machine.
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', progress: number) =>
       session.send('Input.dispatchTouchEvent', {
         type,
-        timestamp: (start + share * durationMs) / 1000,
-        touchPoints: type === 'touchEnd' ? [] : fingersAt(share),
+        timestamp: (start + progress * durationMs) / 1000,
+        touchPoints: type === 'touchEnd' ? [] : fingersAt(progress),
       });
-    // A hand does not wait for the browser either. With long rests between its moves, a swipe would have no speed.
+    // Does not wait for the browser between the moves: such pauses would take the speed out of a swipe.
     const sent = [touch('touchStart', 0)];
-    for (let share = 0; share < 1; ) {
+    for (let progress = 0; progress < 1; ) {
       await new Promise((next) => setTimeout(next, FRAME_MS));
-      share = Math.min(1, (Date.now() - start) / durationMs);
-      sent.push(touch('touchMove', share));
+      progress = Math.min(1, (Date.now() - start) / durationMs);
+      sent.push(touch('touchMove', progress));
     }
     await Promise.all([...sent, touch('touchEnd', 1)]);
-    // No hand is back sooner, and Chromium makes no click of a touch that is.
-    await page.waitForTimeout(BACK_MS);
+    // Chromium sends no click for a touch that comes sooner than this. No user is that fast.
+    await page.waitForTimeout(PAUSE_MS);
   }
 
   return {
     swipe: (from: Point, to: Point, durationMs = 200) => move([{ from, to }], durationMs),
 
-    /** Two fingers that part or come together around a point; the distances are between them. */
+    /** Moves two fingers apart or together around a point. The distances are between the fingers. */
     pinch(centre: Point, fromDistance: number, toDistance: number, durationMs = 300) {
       const finger = (distance: number) => ({ x: centre.x, y: centre.y + distance / 2 });
-      const ways = [1, -1].map((side) => ({
+      const paths = [1, -1].map((side) => ({
         from: finger(side * fromDistance),
         to: finger(side * toDistance),
       }));
-      return move(ways, durationMs);
+      return move(paths, durationMs);
     },
 
     async hold(point: Point, durationMs = 700) {

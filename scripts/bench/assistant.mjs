@@ -1,13 +1,13 @@
-// Whether the list of a conversation keeps up with a long reply of the assistant.
+// Measures whether the list of a conversation stays smooth during a long reply of the assistant.
 import { signedIn } from './signedIn.mjs';
 
-/** Two frames of a screen that shows 60 a second. */
+/** Two frames at 60 frames per second. */
 const LATE_MS = 32;
 const REPLIES = 3;
-/** The local assistant answers this with ten thousand pieces. */
+/** The local backend replies to this with ten thousand parts. */
 const QUESTION = '请写得很长';
 
-/** How often the page held a frame up, in processor time: what else the machine does is not the app's fault. */
+/** Counts how often the page delayed a frame. Only processor time counts, so that other programs have no influence. */
 async function lateFrames(session, work) {
   const events = [];
   const collect = ({ value }) => events.push(...value);
@@ -44,13 +44,13 @@ async function watchReplies({ page, context }) {
     });
   }
   const each = (count) => (count / REPLIES).toFixed(1);
-  return `${each(counts.reply)} (${each(counts.idle)} while nothing is written)`;
+  return `${each(counts.reply)} (${each(counts.idle)} without a reply)`;
 }
 
 export const assistant = [
   {
-    what: `frames held up for over ${LATE_MS} ms by a reply of 10,000 pieces`,
-    against: 'the same list while nothing is written',
+    what: `frames that a reply of 10,000 parts delays by more than ${LATE_MS} ms`,
+    against: 'the same list without a reply',
     budget: '10 more',
     measure: () => signedIn(watchReplies, ({ setFlags }) => setFlags({ ai_features: true })),
   },

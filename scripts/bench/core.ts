@@ -1,4 +1,4 @@
-// The core's part of the speed budget. Each measurement compares two ways of doing one thing in the same run.
+// The performance budget of the core. Each measurement compares two ways of doing the same thing in one run.
 import { createParser } from 'eventsource-parser';
 import { marked } from 'marked';
 import { createOperationClient, type PipelineDependencies } from '@/core/operations';
@@ -15,28 +15,28 @@ export interface Measurement {
   measure(): Promise<string>;
 }
 
-/** What else the machine does only makes a round longer, so the short ones tell most of the code. */
-const undisturbed = (values: number[]) =>
+/** Other programs can only make a round slower, so a fast round shows best how long the code takes. */
+const tenthPercentile = (values: number[]) =>
   values.sort((a, b) => a - b)[Math.floor(values.length / 10)] ?? Number.NaN;
 
-/** The milliseconds that both take, in turns so that a busy moment of the machine meets both alike. */
+/** Measures both in milliseconds. They take turns, so that a busy moment of the machine affects both. */
 async function timeInTurns(one: () => unknown, other: () => unknown, rounds = 61): Promise<[number, number]> {
   const times: [number[], number[]] = [[], []];
   for (let round = -rounds; round < rounds; round += 1) {
     for (const which of round % 2 ? ([0, 1] as const) : ([1, 0] as const)) {
       const startedAt = performance.now();
       await (which === 0 ? one : other)();
-      // The first half only warms up.
+      // The first half of the rounds is a warm-up.
       if (round >= 0) times[which].push(performance.now() - startedAt);
     }
   }
-  return [undisturbed(times[0]), undisturbed(times[1])];
+  return [tenthPercentile(times[0]), tenthPercentile(times[1])];
 }
 
 const ORIGIN = 'https://app.quillspire.example';
 
-async function requestRoad(): Promise<string> {
-  // Short rounds, and many of them: some always pass between two turns of whatever else runs.
+async function requestPipeline(): Promise<string> {
+  // With many short rounds, some are always free of other programs.
   const CALLS = 20;
   const note = JSON.stringify({
     id: 'n1',
@@ -58,7 +58,7 @@ async function requestRoad(): Promise<string> {
     fetch: answer as typeof fetch,
   };
   const { invoke } = createOperationClient(dependencies);
-  const [road, plain] = await timeInTurns(
+  const [pipeline, plain] = await timeInTurns(
     async () => {
       for (let call = 0; call < CALLS; call += 1) await invoke('getNote', { params: { path: { id: 'n1' } } });
     },
@@ -67,7 +67,7 @@ async function requestRoad(): Promise<string> {
     },
     1000,
   );
-  return `${(((road - plain) / CALLS) * 1000).toFixed(1)} µs more`;
+  return `${(((pipeline - plain) / CALLS) * 1000).toFixed(1)} µs more`;
 }
 
 async function eventParser(): Promise<string> {
@@ -105,7 +105,7 @@ async function streamedReply(): Promise<string> {
   const terminator = encoder.encode('data: [DONE]\n\n');
   const part = encoder.encode('data: {"type":"text-delta","id":"0","delta":"一句话，"}\n\n');
 
-  /** Reads a whole reply as a screen does, which takes the text so far after every part. */
+  /** Reads a whole reply like a screen, which needs the text so far after every part. */
   const readReply = (parts: number) => async () => {
     let left = parts;
     const body = new ReadableStream<Uint8Array>({
@@ -154,10 +154,10 @@ async function readerText(): Promise<string> {
 
 export const measurements: Measurement[] = [
   {
-    what: 'one call through the request road',
+    what: 'one call through the request pipeline',
     against: 'the same local function alone',
     budget: '50 µs more',
-    measure: requestRoad,
+    measure: requestPipeline,
   },
   {
     what: 'parsing a stream of server events',

@@ -1,4 +1,4 @@
-// How soon the next video of the feed moves after a swipe, and what many swipes leave behind.
+// Measures how soon the next video of the feed plays after a swipe, and how much memory many swipes leave in use.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
@@ -8,20 +8,20 @@ import { buildWeb, root, webBuild } from '../prepare.mjs';
 import { median } from './median.mjs';
 
 const ROUNDS = 4;
-/** In each round. The first only gets things going. */
+/** In each round. The first swipe is a warm-up. */
 const SWIPES = 6;
 const FIRST_SWIPES = 10;
 const MANY_SWIPES = 200;
-/** So many videos further, and back again. */
+/** This many videos forward, and back again. */
 const LAP = 19;
 
-/** The code that a browser makes while it runs counts as memory, and says nothing of what the app keeps. */
-const NOTHING_COMPILED = '--js-flags=--jitless';
+/** Code that the browser compiles at run time would count as memory of the app. */
+const WITHOUT_JIT = '--js-flags=--jitless';
 
-/** A serial of 45 free videos, opened at its latest one. */
+/** A series of 45 free videos, opened at the latest one. */
 const SERIES = '/videos?requestId=bench&playlistId=6&archiveId=645';
 
-/** Pages with a loaded video each, and the few lines that play the one that is mostly in view. */
+/** A page for each video, all of them loaded. The script plays the video that is mostly visible. */
 const barePage = (pageHeight) => `<meta name="viewport" content="width=device-width">
 <style>
   body { margin: 0 }
@@ -35,8 +35,8 @@ const barePage = (pageHeight) => `<meta name="viewport" content="width=device-wi
       intersectionRatio >= 0.6 ? target.play() : target.pause()),
     { root: list, threshold: 0.6 },
   );
-  async function load(film) {
-    const address = URL.createObjectURL(await (await fetch(film)).blob());
+  async function load(clip) {
+    const address = URL.createObjectURL(await (await fetch(clip)).blob());
     const videos = [...document.querySelectorAll('video')];
     await Promise.all(videos.map((video) => new Promise((loaded) => {
       video.oncanplaythrough = loaded;
@@ -46,8 +46,8 @@ const barePage = (pageHeight) => `<meta name="viewport" content="width=device-wi
   }
 </script>`;
 
-/** Resolves with the milliseconds from the lifted finger to the first frame of another video that is under way. */
-function otherVideoMoves() {
+/** Resolves with the milliseconds from lifting the finger to the first new frame of another video. */
+function timeUntilNextVideo() {
   const videos = () => [...document.querySelectorAll('video')];
   const current = videos().find((video) => !video.paused);
   let liftedAt = Number.NaN;
@@ -69,13 +69,13 @@ function otherVideoMoves() {
   });
 }
 
-/** The number of the page at which the feed stands, and how high its pages are. */
-function whereFeedStands() {
+/** The index of the current page of the feed, and the height of a page. */
+function feedPosition() {
   const { scrollTop, clientHeight } = document.querySelector('[data-testid="video-feed-list"]');
-  return { place: Math.round(scrollTop / clientHeight), pageHeight: clientHeight };
+  return { index: Math.round(scrollTop / clientHeight), pageHeight: clientHeight };
 }
 
-const rest = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
+const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
 
 async function withBrowser(measure, ...flags) {
   buildWeb();
@@ -86,7 +86,7 @@ async function withBrowser(measure, ...flags) {
   const browser = await chromium.launch({ ...options, args: [...options.args, ...flags] });
   try {
     const context = await browser.newContext(PHONE);
-    /** Nobody may look for an element by Playwright's locators here: from then on a page would scroll less smoothly. */
+    /** Do not use Playwright's locators on these pages: they make scrolling less smooth. */
     const open = async (url) => {
       const page = await context.newPage();
       await page.goto(url);
@@ -114,8 +114,8 @@ async function withBrowser(measure, ...flags) {
 async function timeSwipes({ page, next }) {
   const waits = [];
   for (let swipe = 0; swipe < SWIPES; swipe += 1) {
-    await rest(800);
-    const moves = page.evaluate(otherVideoMoves);
+    await pause(800);
+    const moves = page.evaluate(timeUntilNextVideo);
     await next();
     waits.push(await moves);
   }
@@ -129,30 +129,30 @@ const swipeToFrame = () =>
     const times = { app: [], bare: [] };
     for (let round = 0; round < ROUNDS; round += 1) {
       const feed = await openFeed();
-      const { pageHeight } = await feed.page.evaluate(whereFeedStands);
+      const { pageHeight } = await feed.page.evaluate(feedPosition);
       times.app.push(...(await timeSwipes(feed)));
 
       const bare = await open('about:blank');
       await bare.page.setContent(barePage(pageHeight));
-      await bare.page.evaluate((film) => window.load(film), `data:video/mp4;base64,${clip}`);
+      await bare.page.evaluate((clip) => window.load(clip), `data:video/mp4;base64,${clip}`);
       times.bare.push(...(await timeSwipes(bare)));
     }
     const [app, bare] = [median(times.app), median(times.bare)];
     return `${(app / bare).toFixed(2)} × (${app.toFixed(0)} ms and ${bare.toFixed(0)} ms)`;
   });
 
-const longWay = () =>
+const manySwipes = () =>
   withBrowser(async ({ openFeed }) => {
     const { page, next, previous } = await openFeed();
     const session = await page.context().newCDPSession(page);
-    async function remains() {
+    async function measureMemory() {
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize } = await session.send('Runtime.getHeapUsage');
       const { result } = await session.send('Runtime.evaluate', { expression: 'HTMLVideoElement.prototype' });
       const { objects } = await session.send('Runtime.queryObjects', { prototypeObjectId: result.objectId });
       const { result: players } = await session.send('Runtime.callFunctionOn', {
         objectId: objects.objectId,
-        // React remembers the last one that was let go. It holds no film any more.
+        // React keeps a reference to the last removed player, which no longer has a video.
         functionDeclaration: 'function () { return this.filter((player) => player.networkState > 0).length }',
         returnByValue: true,
       });
@@ -161,25 +161,26 @@ const longWay = () =>
       return { players: players.value, memory: usedSize, nodes };
     }
     async function swipe(times, move) {
-      const start = await page.evaluate(whereFeedStands);
+      const start = await page.evaluate(feedPosition);
       for (let swipe = 0; swipe < times; swipe += 1) {
         await move();
-        await rest(200);
+        await pause(200);
       }
-      await rest(1500);
-      const end = await page.evaluate(whereFeedStands);
-      if (Math.abs(end.place - start.place) !== times) throw new Error('Not every swipe has turned a page.');
+      await pause(1500);
+      const end = await page.evaluate(feedPosition);
+      if (Math.abs(end.index - start.index) !== times)
+        throw new Error('Not every swipe has reached another video.');
     }
     await swipe(FIRST_SWIPES, next);
-    const before = await remains();
+    const before = await measureMemory();
     for (let swipes = FIRST_SWIPES; swipes < MANY_SWIPES; swipes += 2 * LAP) {
       await swipe(LAP, next);
       await swipe(LAP, previous);
     }
-    const after = await remains();
+    const after = await measureMemory();
     const times = (what) => (after[what] / before[what]).toFixed(2);
     return `${before.players} players and then ${after.players}, ${times('memory')} × the memory, ${times('nodes')} × the nodes`;
-  }, NOTHING_COMPILED);
+  }, WITHOUT_JIT);
 
 export const feed = [
   {
@@ -190,8 +191,8 @@ export const feed = [
   },
   {
     what: `${MANY_SWIPES} swipes through the feed`,
-    against: `what there is after ${FIRST_SWIPES}`,
+    against: `the state after ${FIRST_SWIPES}`,
     budget: 'the same players, 1.1 ×',
-    measure: longWay,
+    measure: manySwipes,
   },
 ];

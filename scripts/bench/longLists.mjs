@@ -1,4 +1,4 @@
-// What a change of a long list costs whoever has loaded much of it.
+// Measures how much longer a change of a list takes after many of its pages were loaded.
 import { median } from './median.mjs';
 import { signedIn } from './signedIn.mjs';
 
@@ -20,7 +20,7 @@ const LISTS = {
     open: () => {},
     async prepare(page, text) {
       const field = page.getByRole('textbox', { name: '手记正文' });
-      // It closes after each note.
+      // The form closes after each note.
       await page.getByText('手记已创建').waitFor({ state: 'hidden' });
       if (!(await field.isVisible())) await page.getByRole('button', { name: '新建手记' }).tap();
       await field.fill(text);
@@ -29,7 +29,7 @@ const LISTS = {
   },
 };
 
-/** Scrolls the list that is open to its end, or to its beginning. */
+/** Scrolls the visible list to its end, or to its start. */
 function scroll(toEnd) {
   const lists = [...document.querySelectorAll('div')].filter(
     ({ clientHeight, scrollHeight, offsetParent }) =>
@@ -77,8 +77,8 @@ const measureOf = (name) => async () => {
 };
 
 export const longLists = [
-  { what: 'a new notice until it is seen', name: 'notices' },
-  { what: 'a new note until it is seen', name: 'notes' },
+  { what: 'a new notification until it is shown', name: 'notices' },
+  { what: 'a new note until it is shown', name: 'notes' },
 ].map(({ what, name }) => ({
   what: `${what}, with ${PAGES} pages loaded`,
   against: 'the same with one',

@@ -1,32 +1,32 @@
-// What a long conversation costs more than a short one, and how soon a sent message is seen.
+// Measures how much slower a long conversation is than a short one, and how soon a sent message is shown.
 import { median } from './median.mjs';
 import { signedIn } from './signedIn.mjs';
 
 const ROUNDS = 15;
 const SENT = 8;
 
-/** Open in between. */
+/** Is opened between the measurements. */
 const OTHER = { address: '/messages/suqing', newest: '给我写点什么吧，我都会回。' };
 
 const lines = (count) => Array.from({ length: count }, (_, index) => `第 ${index} 句`);
 
-/** The milliseconds until the conversation at that address shows its newest message, in an app that is open. */
+/** The milliseconds until the running app shows the newest message of the conversation. */
 function openConversation({ address, newest }) {
   const startedAt = performance.now();
   history.pushState(null, '', address);
   dispatchEvent(new PopStateEvent('popstate'));
   return new Promise((resolve) => {
-    const look = () => {
+    const check = () => {
       const isThere = document.querySelector(`[aria-label$="：${newest}"]`)?.getClientRects().length > 0;
-      // The next frame begins when this one has been drawn.
+      // The next frame begins after this one was drawn.
       if (isThere) requestAnimationFrame(() => resolve(performance.now() - startedAt));
-      else requestAnimationFrame(look);
+      else requestAnimationFrame(check);
     };
-    look();
+    check();
   });
 }
 
-/** How many frames the browser draws from the server's answer on, up to the one that has the message in the list. */
+/** Number of frames from the server's response to the one that shows the message. */
 function framesUntilSeen(text) {
   const send = window.fetch;
   let frames;
@@ -36,13 +36,13 @@ function framesUntilSeen(text) {
     return response;
   };
   return new Promise((resolve) => {
-    const look = () => {
+    const check = () => {
       if (frames !== undefined) frames += 1;
-      if (!document.querySelector(`[aria-label$="：${text}"]`)) return requestAnimationFrame(look);
+      if (!document.querySelector(`[aria-label$="：${text}"]`)) return requestAnimationFrame(check);
       window.fetch = send;
       resolve(frames);
     };
-    look();
+    check();
   });
 }
 
@@ -67,7 +67,7 @@ async function measureAll({ page, context, prepared: conversations }) {
     for (const name of round % 2 ? ['long', 'short'] : ['short', 'long']) {
       await page.evaluate(openConversation, OTHER);
       const ms = await page.evaluate(openConversation, conversations[name]);
-      // The first rounds only warm up.
+      // The first rounds are a warm-up.
       if (round >= 0) openings[name].push(ms);
     }
   }
@@ -83,13 +83,13 @@ async function measureAll({ page, context, prepared: conversations }) {
   }
 
   const session = await context.newCDPSession(page);
-  async function remains() {
+  async function measureMemory() {
     await session.send('HeapProfiler.collectGarbage');
     const { usedSize } = await session.send('Runtime.getHeapUsage');
     const rows = await page.getByTestId('dm-message-list').getByRole('button').count();
     return { memory: usedSize, rows };
   }
-  /** Up through the list until that message has been on the screen. */
+  /** Scrolls up until the message is in the list. */
   const readUpTo = (text) =>
     page.evaluate(async (wanted) => {
       const list = document.querySelector('[data-testid="dm-message-list"]');
@@ -99,16 +99,16 @@ async function measureAll({ page, context, prepared: conversations }) {
       }
     }, text);
   await readUpTo('第 4900 句');
-  const after100 = await remains();
+  const after100 = await measureMemory();
   await readUpTo('第 4000 句');
-  const after1000 = await remains();
+  const after1000 = await measureMemory();
   return { openings, sendings, after100, after1000 };
 }
 
 let measured;
-const from = (tell) => async () => {
+const from = (format) => async () => {
   measured ??= signedIn(measureAll, writeConversations);
-  return tell(await measured);
+  return format(await measured);
 };
 
 export const messages = [
@@ -123,7 +123,7 @@ export const messages = [
   },
   {
     what: 'reading back through 1,000 messages',
-    against: 'what there is after 100',
+    against: 'the state after 100',
     budget: '1.2 × the memory and the rows',
     measure: from(({ after100, after1000 }) => {
       const times = (what) => (after1000[what] / after100[what]).toFixed(2);
@@ -131,8 +131,8 @@ export const messages = [
     }),
   },
   {
-    what: 'a sent message until it is seen',
-    against: 'the server’s answer',
+    what: 'a sent message until it is shown',
+    against: 'the server’s response',
     budget: '2 frames',
     measure: from(({ sendings }) => `${median(sendings)} frames`),
   },

@@ -1,4 +1,4 @@
-// What an hour of music costs a phone whose owner reads something else meanwhile.
+// Measures the processor time of playing music while the user is on another tab.
 import { chromium } from 'playwright-core';
 import { tsImport } from 'tsx/esm/api';
 import { chromiumOptions, PHONE } from '../browser.mjs';
@@ -7,7 +7,7 @@ import { buildWeb, webBuild } from '../prepare.mjs';
 const MEASURED_SEC = 15;
 const ROUNDS = 2;
 
-/** The processor time that all of the browser has used so far, in seconds. */
+/** Processor time in seconds that all processes of the browser have used so far. */
 async function processorTime(browser) {
   const session = await browser.newBrowserCDPSession();
   const { processInfo } = await session.send('SystemInfo.getProcessInfo');
@@ -15,7 +15,7 @@ async function processorTime(browser) {
   return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
 }
 
-/** Seconds of work in a minute of music, while another tab of the app is in front. */
+/** Processor time in seconds for a minute of music, while another tab of the app is active. */
 async function workOfMinute(url, reducedMotion) {
   const browser = await chromium.launch(chromiumOptions());
   try {
@@ -24,7 +24,7 @@ async function workOfMinute(url, reducedMotion) {
     await page.getByRole('button', { name: '播放全部' }).tap();
     await page.getByRole('tab', { name: /^内容/ }).tap();
     await page.getByRole('tab', { name: /正在播放/ }).waitFor();
-    // Until what the tab has opened with is drawn.
+    // Waits until the tab is fully rendered.
     await page.waitForTimeout(3000);
     const before = await processorTime(browser);
     await page.waitForTimeout(MEASURED_SEC * 1000);
@@ -35,7 +35,7 @@ async function workOfMinute(url, reducedMotion) {
 }
 
 export const music = {
-  what: 'the work of a minute of music, from another tab',
+  what: 'the processor time for a minute of music, from another tab',
   against: 'the same with reduced motion',
   budget: '1.5 ×',
   async measure() {

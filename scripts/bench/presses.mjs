@@ -1,4 +1,4 @@
-// How soon a press is answered on a cheap phone, compared with a bare page that draws a list when it is pressed.
+// Measures how soon a cheap phone reacts to a press, compared with a minimal page that shows a list after a press.
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -10,11 +10,11 @@ import { buildBareApp } from './bareApp.mjs';
 import { median } from './median.mjs';
 
 const ROUNDS = 5;
-/** So much slower than this machine is the phone. */
+/** How many times slower the phone is than this machine. */
 const SLOWNESS = 4;
-/** A finger rests so long on the glass. */
+/** Duration of a touch. */
 const TOUCH_MS = 60;
-/** What a page still does after its first picture is over by then, and so is what follows on a press. */
+/** Long enough for a page to finish loading, or to finish its work after a press. */
 const REST_MS = 1500;
 
 const LIST_SCREEN = `import { useState } from 'react';
@@ -36,7 +36,7 @@ const tab = (name) => `[role="tab"][aria-label^="${name}"]`;
 const named = (name) => `[aria-label^="${name}"]`;
 
 const BARE = { what: 'bare', at: '/', press: named('open'), back: named('open') };
-/** Where it is pressed, what is pressed, and what leads back. */
+/** For each press: the address of the page, the element, and the element that leads back. */
 const PRESSES = [
   { what: '视频', at: '/me', press: tab('视频'), back: tab('设置') },
   { what: '消息', at: '/videos', press: tab('消息'), back: tab('视频') },
@@ -57,21 +57,21 @@ const PRESSES = [
   { what: '个人资料', at: '/me', press: named('个人资料'), back: named('返回') },
 ];
 
-/** Runs before the app's script: notes how long the browser took from each touch to the frame after it. */
-function notePresses() {
-  window.answers = [];
+/** Runs before the app's scripts: records the time from each touch to the next frame. */
+function recordPresses() {
+  window.durations = [];
   new PerformanceObserver((list) => {
     for (const { interactionId, duration } of list.getEntries()) {
-      if (interactionId) window.answers.push(duration);
+      if (interactionId) window.durations.push(duration);
     }
   }).observe({ type: 'event', durationThreshold: 16 });
 }
 
 /**
- * Where to press the one that is seen: its middle, or the upper end of what lies behind a sheet. Null while
- * there is none.
+ * Returns where to press the visible element: in its middle, or near its top if it is large, because a sheet may cover
+ * the rest. Null while there is none.
  */
-function placeOf(selector) {
+function positionOf(selector) {
   for (const element of [...document.querySelectorAll(selector)].reverse()) {
     const box = element.getBoundingClientRect();
     const x = box.x + box.width / 2;
@@ -82,29 +82,29 @@ function placeOf(selector) {
   return null;
 }
 
-const rest = (ms) => new Promise((next) => setTimeout(next, ms));
+const pause = (ms) => new Promise((next) => setTimeout(next, ms));
 
-/** The milliseconds from the touch to the next frame; the browser counts in steps of 8, and from 16 on. */
+/** The milliseconds from the touch to the next frame. The browser reports them in steps of 8, starting at 16. */
 async function press(page, session, selector) {
-  const found = await page.waitForFunction(placeOf, selector);
+  const found = await page.waitForFunction(positionOf, selector);
   const touchPoints = [await found.jsonValue()];
   await page.evaluate(() => {
-    window.answers = [];
+    window.durations = [];
   });
   await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await rest(TOUCH_MS);
+  await pause(TOUCH_MS);
   await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await rest(REST_MS);
-  return Math.max(16, ...(await page.evaluate(() => window.answers)));
+  await pause(REST_MS);
+  return Math.max(16, ...(await page.evaluate(() => window.durations)));
 }
 
 async function pressOnFreshPage(context, { at, press: target, back }) {
   const page = await context.newPage();
-  await page.addInitScript(notePresses);
+  await page.addInitScript(recordPresses);
   const session = await context.newCDPSession(page);
   await page.goto(at);
-  await page.waitForFunction(placeOf, target);
-  await rest(REST_MS);
+  await page.waitForFunction(positionOf, target);
+  await pause(REST_MS);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWNESS });
   const first = await press(page, session, target);
   await press(page, session, back);
@@ -157,13 +157,13 @@ const compare = (which) => async () => {
 export const presses = [
   {
     what: 'the first press on a tab, a button or a row',
-    against: 'one that draws a list of 20 rows on a bare page',
+    against: 'one that shows a list of 20 rows on a minimal page',
     budget: '2 ×',
     measure: compare('first'),
   },
   {
     what: 'later presses on them',
-    against: 'a later one there',
+    against: 'a later one on the minimal page',
     budget: '1.5 ×',
     measure: compare('later'),
   },

@@ -1,4 +1,4 @@
-// How much longer a long text takes in the reader than a short one, to open and to turn a page in.
+// Measures how much slower the reader opens a long text than a short one, and turns its pages.
 import { chromium } from 'playwright-core';
 import { tsImport } from 'tsx/esm/api';
 import { chromiumOptions, PHONE } from '../browser.mjs';
@@ -6,23 +6,23 @@ import { buildWeb, webBuild } from '../prepare.mjs';
 import { median } from './median.mjs';
 
 const ROUNDS = 15;
-/** 60,000 characters, and some 300. */
+/** Transcripts of 60,000 characters and of about 300. */
 const TALKS = { long: 'RiverYear-1', short: 'q7Rivr-Dusk' };
 
-/** The milliseconds from a press until another page has been drawn. */
+/** The milliseconds from a press until another page is drawn. */
 function pressUntilDrawn(label) {
   const page = () => document.querySelector('[data-testid="reader-page-viewport"]')?.textContent ?? '';
   const before = page();
   const startedAt = performance.now();
   document.querySelector(`[aria-label="${label}"]`).click();
   return new Promise((resolve) => {
-    const look = () => {
+    const check = () => {
       const now = page();
-      // The next frame begins when this one has been drawn.
+      // The next frame begins after this one was drawn.
       if (now !== '' && now !== before) requestAnimationFrame(() => resolve(performance.now() - startedAt));
-      else requestAnimationFrame(look);
+      else requestAnimationFrame(check);
     };
-    look();
+    check();
   });
 }
 
@@ -49,7 +49,7 @@ async function timeReader() {
         const turn = (await press('下一页')) + (await press('上一页'));
         await page.getByRole('button', { name: '退出阅读模式' }).click();
         await page.getByTestId('reader-page-viewport').waitFor({ state: 'detached' });
-        // The first rounds only warm up.
+        // The first rounds are a warm-up.
         if (round < 0) continue;
         times.open[name].push(open);
         times.turn[name].push(turn / 2);
@@ -72,7 +72,7 @@ const compare = async (what) => {
 
 export const reader = [
   {
-    what: 'opening a talk of 60,000 characters in the reader',
+    what: 'opening a transcript of 60,000 characters in the reader',
     against: 'one of 300',
     budget: '1.5 ×',
     measure: () => compare('open'),

@@ -4,8 +4,8 @@ import { chromiumOptions, PHONE } from '../browser.mjs';
 import { buildWeb, webBuild } from '../prepare.mjs';
 
 /**
- * Opens the app for 林间, in a browser and with a backend of its own, which `prepare` makes ready before.
- * `measure` gets a page, its context, the backend's control, and what `prepare` has answered.
+ * Opens the app in a new browser with a new backend, and signs in 林间. `prepare` runs before that, and can change the
+ * data of the backend. Its result is passed to `measure`.
  */
 export async function signedIn(measure, prepare) {
   buildWeb();

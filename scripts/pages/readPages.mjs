@@ -1,9 +1,9 @@
 /**
- * Turns the pages of the open reader and counts what is wrong with their running text. It runs in the browser, so it
- * stands for itself.
+ * Turns the pages of the open reader, and counts flaws in the layout of their text. It runs in the browser, so it cannot
+ * use anything outside of this function.
  *
  * @param {number} mostPages
- * @param {number} loose a line that is pulled apart by more than this share counts
+ * @param {number} loose lines that are stretched by more than this share are counted as loose
  */
 export async function readPages(mostPages, loose) {
   const SAFETY = 28;
@@ -13,7 +13,7 @@ export async function readPages(mostPages, loose) {
   const rest = () => new Promise((resolve) => setTimeout(resolve, 50));
   const isJustified = (element) => getComputedStyle(element).textAlign === 'justify';
 
-  /** Where each line of a text begins, and how wide it is. */
+  /** The start of each line in the text, and its position on the screen. */
   function linesOf(element) {
     const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
     const range = document.createRange();
@@ -37,7 +37,7 @@ export async function readPages(mostPages, loose) {
     return lines;
   }
 
-  /** The lines of a text with more behind it, when nothing pulls them apart. */
+  /** The lines of the text, followed by the HTML in `more`, as they are without justification. */
   function naturalLines(element, beside, more = '') {
     const copy = element.cloneNode(true);
     copy.insertAdjacentHTML('beforeend', more);
@@ -53,8 +53,8 @@ export async function readPages(mostPages, loose) {
     return lines;
   }
 
-  const found = { pages: 0, torn: 0, short: 0, lines: 0, loose: 0 };
-  /** The paragraph that has gone on from the page before. */
+  const found = { pages: 0, wrongBreaks: 0, short: 0, lines: 0, loose: 0 };
+  /** The first part of a paragraph that continues on the next page. */
   let begun = null;
   for (;;) {
     const texts = [...viewport.querySelectorAll('*')].filter(
@@ -75,10 +75,10 @@ export async function readPages(mostPages, loose) {
       }).length;
     }
     if (begun) {
-      // Set in one, the two parts have to break where the page has ended.
+      // Laid out as one paragraph, the two parts must have a line break where the page ended.
       const rest = viewport.querySelector('[dir]:not([aria-hidden])');
       const lines = naturalLines(begun, rest, rest.innerHTML);
-      if (!lines.some(({ start }) => start === begun.textContent.length)) found.torn += 1;
+      if (!lines.some(({ start }) => start === begun.textContent.length)) found.wrongBreaks += 1;
     }
 
     const last = texts.at(-1);
@@ -93,7 +93,7 @@ export async function readPages(mostPages, loose) {
     const page = counter.ariaValueNow;
     next.click();
     while (counter.ariaValueNow === page) await rest();
-    // The button learns of the new page a moment after it is drawn.
+    // The button is updated a moment after the page.
     await rest();
   }
 }
