@@ -35,7 +35,7 @@ export function servedApp(source: AppSource): Hono<Environment> {
   const page = (html: string, misbehaviour: Misbehaviour) =>
     html
       .replace(/<script src="([^"]+)" defer><\/script>/g, (_, src) => {
-        return `<link rel="preload" as="script" href="${src}"><script type="text/plain" data-held="${src}"></script>`;
+        return `<link rel="preload" as="script" href="${src}"><script type="text/plain" data-postponed="${src}"></script>`;
       })
       .replace('<head>', () => `<head><script>${scripts(misbehaviour)}</script>`);
 

@@ -1,4 +1,4 @@
-// Sets the titles of the sample books on landscapes from the folder media/.
+// Generates the covers of the sample books: their titles on images from the folder media/.
 //   node local-backend/books/makeCovers.mjs
 import { readFileSync } from 'node:fs';
 import { chromium } from 'playwright-core';

@@ -1,11 +1,11 @@
-// Only in pages served while flags are to be other than in a release; FLAGS stands above. Every flag store that the app
-// makes has them, whoever signs in: the bundle hands each of its modules to "__d", and one of them makes these stores.
+// Part of the page only while `setFlags` is active. The server defines FLAGS before this script. The bundle passes every
+// module to "__d": this script wraps that function, finds the one that creates flag stores, and keeps FLAGS in them.
 (() => {
   function keepFlags(store) {
     const keep = () => {
       const { overrides } = store.getState();
       const isKept = Object.entries(FLAGS).every(([key, value]) => overrides[key] === value);
-      // In this profile an override alone decides.
+      // In this profile, overrides take precedence over everything else.
       if (!isKept) store.setState({ profile: 'fixture', overrides: { ...overrides, ...FLAGS } });
     };
     keep();

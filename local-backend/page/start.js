@@ -1,8 +1,8 @@
-// Stands first in the page. The app's own scripts are held back until the worker answers for the https hosts.
-// On a wide window the app gets a phone to stand in instead. LOCAL_PREFIXES stands above.
+// The first script of the page. It starts the app's scripts when the service worker is ready to respond for the https
+// hosts. In a wide window, it shows the app inside a phone. The server defines LOCAL_PREFIXES before this script.
 (() => {
-  const ready = workerInCharge();
-  // Only a parsed page knows how wide it is on a phone.
+  const ready = waitForWorker();
+  // The width is correct only after the viewport tag was parsed.
   addEventListener('DOMContentLoaded', () => {
     if (window === window.top && matchMedia('(min-width: 600px)').matches) showPhone();
     else ready.then(startApp);
@@ -15,25 +15,25 @@
     return open(isOurs ? `/__hosts/${url.host}${url.pathname}${url.search}${url.hash}` : address, ...rest);
   };
 
-  async function workerInCharge() {
+  async function waitForWorker() {
     const { serviceWorker } = navigator;
     const registration = serviceWorker.register('/__worker.js');
     if (serviceWorker.controller) return;
-    const inCharge = new Promise((resolve) =>
+    const isControlled = new Promise((resolve) =>
       serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
     );
     await registration;
-    // After a forced reload the worker is there but stays out of the page until it is asked in.
+    // After a forced reload, the active worker does not control the page until it claims it.
     (await serviceWorker.ready).active.postMessage('claim');
-    await inCharge;
+    await isControlled;
   }
 
   function startApp() {
-    for (const held of document.querySelectorAll('script[data-held]')) {
+    for (const postponed of document.querySelectorAll('script[data-postponed]')) {
       const script = document.createElement('script');
-      script.src = held.dataset.held;
+      script.src = postponed.dataset.postponed;
       script.async = false;
-      held.replaceWith(script);
+      postponed.replaceWith(script);
     }
   }
 
@@ -63,7 +63,7 @@
     const link = document.createElement('input');
     link.placeholder = 'Open a link: quillspire://…';
     link.ariaLabel = 'Open a link';
-    // A whole link as the path of the page: the app knows what to do.
+    // The app accepts a complete link as the path of the page.
     link.addEventListener('change', () => {
       phone.src = `/${link.value.replace(/^https:\/\/[^/]+\//, '')}`;
     });

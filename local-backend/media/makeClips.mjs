@@ -1,7 +1,7 @@
-// Makes the sample films beside this file, each with the picture that it begins with: drawn by a browser,
-// with a piece of the sample music, packed by ffmpeg.
-//   node local-backend/media/makeFilms.mjs            everything (some minutes)
-//   node local-backend/media/makeFilms.mjs rain snow  only these
+// Generates the sample video clips in this folder, each with its first frame as an image. A browser draws the frames, and
+// ffmpeg adds a part of the sample music.
+//   node local-backend/media/makeClips.mjs            all clips (takes some minutes)
+//   node local-backend/media/makeClips.mjs rain snow  only these
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { readFileSync, writeFileSync } from 'node:fs';
@@ -11,8 +11,8 @@ import { chromiumOptions } from '../../scripts/browser.mjs';
 
 const FRAMES_PER_SECOND = 24;
 
-/** For each scene of filmScenes.js its seconds, and the track that sounds with it. */
-const FILMS = {
+/** For each scene of clipScenes.js: duration in seconds, and number of its music track. */
+const CLIPS = {
   sunrise: [120, 6],
   lake: [45, 3],
   dawn: [5, 1],
@@ -51,15 +51,15 @@ function ffmpeg(...options) {
   };
 }
 
-/** Draws one second of a film. Runs in the browser. */
+/** Draws one second of a clip. Runs in the browser. */
 async function drawSecond([name, seconds, second, framesPerSecond]) {
   const { SCENES } = globalThis;
-  if (second === 0) globalThis.film = SCENES[name](seconds);
+  if (second === 0) globalThis.clip = SCENES[name](seconds);
   globalThis.canvas ??= new OffscreenCanvas(768, 432);
-  const { canvas, film } = globalThis;
+  const { canvas, clip } = globalThis;
   const frames = [];
   for (let frame = 0; frame < framesPerSecond; frame++) {
-    film(canvas.getContext('2d'), second + frame / framesPerSecond);
+    clip(canvas.getContext('2d'), second + frame / framesPerSecond);
     const picture = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.96 });
     frames.push(new Uint8Array(await picture.arrayBuffer()).toBase64());
   }
@@ -67,35 +67,35 @@ async function drawSecond([name, seconds, second, framesPerSecond]) {
 }
 
 async function make(page, name) {
-  const [seconds, track] = FILMS[name];
+  const [seconds, track] = CLIPS[name];
   const fade = `afade=t=in:d=1,afade=t=out:st=${seconds - 2}:d=2`;
-  const film = ffmpeg(
+  const clip = ffmpeg(
     ...['-f', 'image2pipe', '-c:v', 'mjpeg', '-framerate', String(FRAMES_PER_SECOND), '-i', 'pipe:0'],
     ...['-ss', '8', '-t', String(seconds), '-i', here(`track-${track}.m4a`), '-af', fade],
     ...['-c:v', 'libx264', '-preset', 'veryslow', '-crf', '28', '-pix_fmt', 'yuv420p', '-threads', '2'],
-    // Dark skies keep their shades, and a seek lands close to where it should.
+    // Keeps the gradients of dark skies, and has a keyframe every two seconds, so that seeking is accurate.
     ...['-x264-params', 'aq-mode=3', '-g', String(2 * FRAMES_PER_SECOND), '-movflags', '+faststart'],
     ...['-c:a', 'aac', '-ac', '1', '-b:a', '40k', '-shortest', here(`${name}.mp4`)],
   );
   for (let second = 0; second < seconds; second++) {
     for (const frame of await page.evaluate(drawSecond, [name, seconds, second, FRAMES_PER_SECOND])) {
-      await film.write(Buffer.from(frame, 'base64'));
+      await clip.write(Buffer.from(frame, 'base64'));
     }
   }
-  await film.end();
+  await clip.end();
   await ffmpeg('-i', here(`${name}.mp4`), '-frames:v', '1', '-q:v', '4', here(`${name}.jpg`)).end();
 }
 
-/** A film whose header promises pictures that no player can decode. */
-function breakFilm(from, to) {
+/** Writes a clip with a valid header and frames that no player can decode. */
+function writeBrokenClip(from, to) {
   const bytes = readFileSync(here(from));
   for (let index = bytes.indexOf('mdat') + 4; index < bytes.length; index++)
     bytes[index] = (index * 151) % 256;
   writeFileSync(here(to), bytes);
 }
 
-/** The middle of a film, higher than wide. */
-const cutUpright = (from, to) =>
+/** Cuts the middle of a clip to a portrait video. */
+const cutToPortrait = (from, to) =>
   ffmpeg(
     ...['-i', here(from), '-vf', 'crop=242:432', '-c:v', 'libx264', '-preset', 'veryslow', '-crf', '28'],
     ...['-g', String(2 * FRAMES_PER_SECOND), '-movflags', '+faststart', '-c:a', 'copy', here(to)],
@@ -104,8 +104,8 @@ const cutUpright = (from, to) =>
 const wanted = process.argv.slice(2);
 const browser = await chromium.launch(chromiumOptions());
 const page = await browser.newPage();
-await page.addScriptTag({ path: here('filmScenes.js') });
-for (const name of wanted.length > 0 ? wanted : Object.keys(FILMS)) await make(page, name);
+await page.addScriptTag({ path: here('clipScenes.js') });
+for (const name of wanted.length > 0 ? wanted : Object.keys(CLIPS)) await make(page, name);
 await browser.close();
-if (wanted.length === 0 || wanted.includes('dawn')) breakFilm('dawn.mp4', 'broken.mp4');
-if (wanted.length === 0 || wanted.includes('lanterns')) await cutUpright('lanterns.mp4', 'upright.mp4');
+if (wanted.length === 0 || wanted.includes('dawn')) writeBrokenClip('dawn.mp4', 'broken.mp4');
+if (wanted.length === 0 || wanted.includes('lanterns')) await cutToPortrait('lanterns.mp4', 'upright.mp4');

@@ -1,5 +1,5 @@
-// The scenes of the sample films, for the canvas of a browser. Each begins by making what does not change,
-// and gives back what draws a moment of it; `t` is in seconds.
+// The scenes of the sample clips, drawn on the canvas of a browser. Each function prepares the parts that do not change,
+// and returns a function that draws the frame at `t` seconds.
 
 const W = 768;
 const H = 432;
@@ -11,7 +11,7 @@ const mix = (from, to, share) => from + (to - from) * share;
 const clamp = (value) => Math.max(0, Math.min(1, value));
 const smooth = (value) => value * value * (3 - 2 * value);
 
-/** Numbers from 0 to 1, always the same ones for the same seed. */
+/** Returns a generator of pseudorandom numbers from 0 to 1, always the same ones for the same seed. */
 function dice(seed) {
   let state = seed * 7919;
   return () => {
@@ -22,7 +22,7 @@ function dice(seed) {
   };
 }
 
-/** Soft hills from 0 to 1 along a line. */
+/** Smooth one-dimensional noise from 0 to 1. */
 function noise(x, seed = 0) {
   const left = Math.floor(x);
   const at = (place) => {
@@ -37,7 +37,7 @@ const many = (count, seed, make) => {
   return Array.from({ length: count }, (_, index) => make(roll, index));
 };
 
-/** Stops of a gradient: "colour" or ["colour", place]; without places they are spread evenly. */
+/** Adds stops to a gradient: "colour" or ["colour", position]. Without positions, they are distributed evenly. */
 function withStops(gradient, stops) {
   for (const [index, stop] of stops.entries()) {
     const [colour, place] = Array.isArray(stop) ? stop : [stop, index / (stops.length - 1)];
@@ -61,7 +61,7 @@ function disc(ctx, x, y, radius, style) {
   ctx.fill();
 }
 
-/** Light around a point; `colour` is "red, green, blue". */
+/** Draws light around a point. `colour` is "red, green, blue". */
 function glow(ctx, x, y, radius, colour, strength) {
   const light = (share) => `rgba(${colour}, ${strength * share})`;
   disc(
@@ -73,7 +73,7 @@ function glow(ctx, x, y, radius, colour, strength) {
   );
 }
 
-/** A long thin cloud. */
+/** Draws a long, thin cloud. */
 function streak(ctx, x, y, width, colour, strength) {
   ctx.save();
   ctx.translate(x, y);
@@ -82,7 +82,7 @@ function streak(ctx, x, y, width, colour, strength) {
   ctx.restore();
 }
 
-/** A picture that is drawn once. */
+/** Draws an image once, for use in every frame. */
 function still(draw, { blur = 0, width = W, height = H } = {}) {
   const sheet = new OffscreenCanvas(width, height);
   const ctx = sheet.getContext('2d');
@@ -96,7 +96,7 @@ function still(draw, { blur = 0, width = W, height = H } = {}) {
   return soft;
 }
 
-/** Ground below a line. */
+/** Fills the area below a line. */
 function land(ctx, heightAt, style, step = 4) {
   ctx.fillStyle = style;
   ctx.beginPath();
@@ -115,7 +115,7 @@ const hills =
         noise(x / (wide / 3.1), seed + 5) * 0.2 +
         noise(x / 14, seed + 9) * 0.03);
 
-/** Falls, drifts and comes back at the top; gives its place at `t`. */
+/** The position of a falling object at `t` seconds. It drifts sideways, and starts again at the top. */
 const falling = ({ x, y, speed, sway, phase }, t, margin = 20) => [
   ((((x + Math.sin(t * 0.7 + phase) * sway + t * sway * 0.25) % (W + 2 * margin)) + W + 2 * margin) %
     (W + 2 * margin)) -
@@ -174,7 +174,7 @@ function rain() {
     ctx.drawImage(garden, Math.sin(t / 9) * 4 - 6, -4, W + 12, H + 8);
     ctx.drawImage(glass, 0, 0);
     for (const { x, start, speed, r, seed } of runners) {
-      // A drop waits, and then it runs.
+      // Each drop stops for a while before it runs on.
       const way = start + speed * (t + 2.2 * noise(t * 0.8, seed));
       const y = (way % (H + 240)) - 60;
       const bend = (at) => x + (noise(at / 46, seed) - 0.5) * 16;
@@ -760,7 +760,7 @@ function meadow() {
     ctx.lineCap = 'round';
     for (const { x, near, tall, bend, ear } of blades) {
       const foot = H * 0.82 + near * H * 0.24;
-      // The wind goes over the field in waves.
+      // The wind moves over the field in waves.
       const wind = (Math.sin(x / 120 - t * 1.1) * 0.5 + 0.5) * 20 + Math.sin(t * 2 + x) * 2.2;
       const [tipX, tipY] = [x + bend + wind * (0.5 + near), foot - tall + wind * 0.25];
       ctx.strokeStyle = `rgb(${mix(214, 92, near)}, ${mix(164, 74, near)}, ${mix(78, 28, near)})`;
@@ -1390,7 +1390,7 @@ function kite() {
   };
 }
 
-/** The colours of an hour: the sky from top to horizon, its light, the farthest and the nearest hill. */
+/** Colours by time of day: the sky from top to horizon (three), the sun, the farthest and the nearest hill. */
 const HOURS = {
   night: ['#0a1030', '#182a55', '#3d5580', '#f1f3ff', '#3c5276', '#080c1c'],
   blue: ['#26356b', '#5a6ea6', '#d6a9a6', '#ffe9cf', '#7a7ea6', '#161a33'],
@@ -1405,7 +1405,7 @@ const parts = (hex) => [1, 3, 5].map((start) => Number.parseInt(hex.slice(start,
 const blend = (from, to, share) =>
   parts(from).map((part, index) => Math.round(mix(part, parts(to)[index], share)));
 
-/** Hills through the hours. `sun` is its way, from the left and from the top; `water` the height of a shore. */
+/** Hills while the time of day changes. `sun`: start and end of its path, from the left and the top. `water`: the shore. */
 const landscape =
   ({ hours, sun: [x0, y0, x1, y1], water, seed }) =>
   (seconds) => {

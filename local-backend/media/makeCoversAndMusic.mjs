@@ -1,6 +1,6 @@
-// Makes the covers and the music beside this file: landscapes drawn and sounds synthesised here, packed by ffmpeg.
-//   node local-backend/media/make.mjs          everything (some minutes)
-//   node local-backend/media/make.mjs track-1  only the files whose names begin so
+// Generates the covers, the music and the voice messages in this folder. Needs ffmpeg.
+//   node local-backend/media/makeCoversAndMusic.mjs          all files (takes some minutes)
+//   node local-backend/media/makeCoversAndMusic.mjs track-1  only files whose names start with this
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { rmSync, writeFileSync } from 'node:fs';
@@ -10,9 +10,9 @@ import { join } from 'node:path';
 const SAMPLE_RATE = 44100;
 const TAU = 2 * Math.PI;
 
-// ---------------------------------------------------------------------------------------------------- What is made
+// ------------------------------------------------------------------------------------------------------------ Contents
 
-/** The colours of an hour: the sky from top to horizon, its light, its clouds, the farthest and the nearest hill. */
+/** Colours by time of day: the sky from top to horizon (three), the sun, the clouds, the farthest and the nearest hill. */
 const HOURS = {
   night: ['#0a1030', '#182a55', '#3d5580', '#f1f3ff', '#3f6f78', '#2c4068', '#080c1c'],
   blue: ['#26356b', '#5a6ea6', '#d6a9a6', '#ffe9cf', '#8a86b4', '#6a7099', '#161a33'],
@@ -24,7 +24,7 @@ const HOURS = {
   lilac: ['#8288c0', '#c3b3d9', '#f8dbe0', '#fff6f2', '#ead0e4', '#a69bc6', '#39365f'],
 };
 
-/** `sun` is its place from the left and from the top, `water` the height of the shore, `seed` the shape of the land. */
+/** `sun`: position from the left and from the top. `water`: height of the shore. `seed`: varies the shape of the hills. */
 const COVERS = [
   { hour: 'dawn', sun: [0.5, 0.4], seed: 31 },
   { hour: 'gold', sun: [0.5, 0.44], seed: 32, water: 0.62 },
@@ -43,13 +43,13 @@ const TRACKS = [
   { seconds: 180, sound: drone },
 ];
 
-/** What people send as voice messages: short pieces of a track, small as a phone records them. */
+/** Voice messages: short parts of a track, compressed like the recordings of a phone. */
 const RECORDINGS = [
   { seconds: 7, of: 'track-1.m4a', from: 4 },
   { seconds: 23, of: 'track-5.m4a', from: 10 },
 ];
 
-// --------------------------------------------------------------------------------------------------------- Pictures
+// -------------------------------------------------------------------------------------------------------------- Images
 
 async function picture(name, width, height, scene) {
   if (!make(name)) return;
@@ -57,7 +57,7 @@ async function picture(name, width, height, scene) {
   await ffmpeg([...rawFrames(width, height), '-i', 'pipe:0', '-q:v', '4', here(name)], [frame]);
 }
 
-/** One picture as red, green and blue bytes. */
+/** An image as red, green and blue bytes. */
 function paint(scene, width, height) {
   const [top, middle, horizon, light, cloud, far, near] = HOURS[scene.hour].map(rgb);
   const sun = { x: scene.sun[0] * width, y: scene.sun[1] * height, size: height * 0.045 };
@@ -79,7 +79,7 @@ function paint(scene, width, height) {
 
   for (let y = 0; y < shore; y++) {
     for (let x = 0; x < width; x++) {
-      // Nothing shows behind the nearest hill that covers the whole pixel.
+      // Start at the nearest hill that covers the whole pixel: everything behind it is hidden.
       const front = ridges.findLastIndex((ridge) => y - ridge[x] >= 0.5);
       let colour = front < 0 ? skyAt(x, y) : horizon;
       for (let index = Math.max(0, front); index < ridges.length; index++) {
@@ -98,7 +98,7 @@ function paint(scene, width, height) {
   return toBytes(picture, width);
 }
 
-/** For each range, far to near, the height of its line above every column. */
+/** For each range of hills, from far to near, the row of its upper edge in every column. */
 function hills({ seed, water }, width, height) {
   const count = water ? 3 : 5;
   return Array.from({ length: count }, (_, index) => {
@@ -115,7 +115,7 @@ function hills({ seed, water }, width, height) {
   });
 }
 
-/** Below the shore lies what stands above it, upside down, drawn out by ripples that grow towards the viewer. */
+/** Draws the reflection in the water. Its ripples grow towards the lower edge. */
 function reflect(picture, width, height, shore, depth) {
   const pixel = (x, y) => picture.subarray((y * width + x) * 3, (y * width + x) * 3 + 3);
   for (let y = shore; y < height; y++) {
@@ -148,14 +148,14 @@ function blend(from, to, share) {
   return [mix(from[0], to[0], share), mix(from[1], to[1], share), mix(from[2], to[2], share)];
 }
 
-/** Always the same number from 0 to 1 for the same three. */
+/** A pseudorandom number from 0 to 1, always the same one for the same arguments. */
 function random(x, y, seed) {
   let mash = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(seed, 1274126177);
   mash = Math.imul(mash ^ (mash >>> 13), 1103515245);
   return ((mash ^ (mash >>> 16)) >>> 0) / 2 ** 32;
 }
 
-/** Soft hills from 0 to 1 over a plane. */
+/** Smooth two-dimensional noise from 0 to 1. */
 function noise(x, y) {
   const [left, top] = [Math.floor(x), Math.floor(y)];
   const [right, down] = [smooth(x - left), smooth(y - top)];
@@ -164,7 +164,7 @@ function noise(x, y) {
   return mix(upper, lower, down);
 }
 
-/** A grain finer than a shade keeps slow gradients from showing steps. */
+/** Dithering: very fine noise hides the steps in slow gradients. */
 function toBytes(picture, width) {
   const bytes = new Uint8ClampedArray(picture.length);
   for (let index = 0; index < picture.length; index++) {
@@ -174,9 +174,9 @@ function toBytes(picture, width) {
   return bytes;
 }
 
-// ----------------------------------------------------------------------------------------------------------- Sounds
+// -------------------------------------------------------------------------------------------------------------- Sounds
 
-/** How an instrument rings: for each partial its pitch over the ground tone, its level and the seconds it lasts. */
+/** The partials of an instrument: frequency relative to the fundamental, level, and duration in seconds. */
 const BOWL = [
   [1, 1, 8],
   [1.004, 0.6, 8],
@@ -212,7 +212,7 @@ const CHIME = [
   [5.4, 0.1, 0.3],
 ];
 
-// Pitches are counted in half tones; 60 is the C in the middle of a piano.
+// Pitches are MIDI note numbers: 60 is middle C.
 function kalimba(tape) {
   const chords = [
     [50, 57, 62, 66],
@@ -256,7 +256,7 @@ function shore(tape) {
     [11, 0.5],
     [17, 0.35],
   ]) {
-    // A wave comes in fast and runs out slowly.
+    // A wave rises fast and fades slowly.
     const swell = (at) => {
       const phase = (at / every) % 1;
       return phase < 0.35 ? smooth(phase / 0.35) : smooth(1 - (phase - 0.35) / 0.65) ** 2;
@@ -324,7 +324,7 @@ function drone(tape) {
 
 const hertz = (pitch) => 440 * 2 ** ((pitch - 69) / 12);
 
-/** Soft chords that melt into each other. */
+/** Soft chords, each fading into the next. */
 function chordsInTurn(tape, chords, seconds, level) {
   const overlap = seconds * 0.4;
   const length = Math.round((seconds + overlap) * SAMPLE_RATE);
@@ -344,7 +344,7 @@ function chordsInTurn(tape, chords, seconds, level) {
           const edge = smooth(clamp(Math.min(at, length / SAMPLE_RATE - at) / overlap));
           const swell = level * edge * (0.75 + 0.25 * Math.sin(at * breath + phase));
           const angle = step * index + phase;
-          // A little of the second and third partial makes the tone warm.
+          // The second and third partials make the tone warmer.
           const wave = swell * (Math.sin(angle) + 0.3 * Math.sin(2 * angle) + 0.1 * Math.sin(3 * angle));
           tape.left[start + index] += wave * left;
           tape.right[start + index] += wave * (1 - left);
@@ -354,7 +354,7 @@ function chordsInTurn(tape, chords, seconds, level) {
   }
 }
 
-/** Single notes that wander along a scale and leave room between them. */
+/** Random single notes of a scale with pauses between them. */
 function melody(tape, { tone, scale, gap, level, attack = 0.006 }) {
   let place = Math.floor(scale.length / 2);
   for (let at = 0.5 + tape.dice(); at < tape.seconds - 2; at += mix(gap[0], gap[1], tape.dice())) {
@@ -379,7 +379,7 @@ function melody(tape, { tone, scale, gap, level, attack = 0.006 }) {
   }
 }
 
-/** Wind, rain and waves: noise with its upper part taken away. */
+/** Wind, rain and waves: noise through a low-pass filter. */
 function hiss(tape, { level, cutoff }) {
   for (const side of [tape.left, tape.right]) {
     let [first, second] = [0, 0];
@@ -393,7 +393,7 @@ function hiss(tape, { level, cutoff }) {
   }
 }
 
-/** The hall around the instruments: eight echoes of unlike length that feed each other and lose their brightness. */
+/** Reverb: eight delay lines of different lengths that feed each other and lose their high frequencies. */
 function room({ left, right }, wet) {
   const echoes = [1433, 1801, 2143, 2521, 2927, 3343, 3769, 4211].map((length) => new Float32Array(length));
   const damped = new Float32Array(echoes.length);
@@ -409,7 +409,7 @@ function room({ left, right }, wet) {
   }
 }
 
-/** Records a piece and hands on its file, with the filter that brings it to the loudness of all the others. */
+/** Writes a piece to a temporary file, and passes it to `use` with an ffmpeg filter that gives all pieces one loudness. */
 async function withSound({ seconds, sound }, seed, use) {
   let turn = 0;
   const length = seconds * SAMPLE_RATE;
@@ -434,13 +434,13 @@ async function withSound({ seconds, sound }, seed, use) {
   rmSync(file);
 }
 
-// ------------------------------------------------------------------------------------------------------------ Files
+// --------------------------------------------------------------------------------------------------------------- Files
 
 function rawFrames(width, height) {
   return ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', `${width}x${height}`];
 }
 
-/** Runs ffmpeg with the frames as its input and returns what it reported. */
+/** Runs ffmpeg with the frames as its input, and returns its log. */
 async function ffmpeg(options, frames = [], level = 'error') {
   const child = spawn('ffmpeg', ['-hide_banner', '-nostats', '-v', level, '-y', ...options]);
   let report = '';
@@ -457,7 +457,7 @@ async function ffmpeg(options, frames = [], level = 'error') {
   return report;
 }
 
-// -------------------------------------------------------------------------------------------------------- The making
+// ---------------------------------------------------------------------------------------------------------------- Main
 
 const wanted = process.argv.slice(2);
 const make = (name) => wanted.length === 0 || wanted.some((start) => name.startsWith(start));
