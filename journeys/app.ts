@@ -35,9 +35,9 @@ export const test = base.extend<Journey>({
     // Chromium ignores a touch that comes within 60 ms of a step back. No user is that fast.
     const goBack = page.goBack.bind(page);
     page.goBack = async (options) => {
-      const answer = await goBack(options);
+      const response = await goBack(options);
       await page.waitForTimeout(150);
-      return answer;
+      return response;
     };
 
     await use(page);

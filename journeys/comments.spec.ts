@@ -15,25 +15,28 @@ const write = async (page: Page, text: string) => {
   await page.getByRole('button', { name: '发送评论' }).click();
 };
 /** Finds a comment or a reply by its text. */
-const words = (page: Page, text: string | RegExp) => page.getByRole('button', { name: text });
+const commentWith = (page: Page, text: string | RegExp) => page.getByRole('button', { name: text });
 
-test('a comment on a video is posted, answered, liked, edited and deleted', async ({ page, touch }) => {
+test('a comment on a video is posted, liked, edited and deleted, and gets a reply', async ({
+  page,
+  touch,
+}) => {
   await signIn(page, 'lin');
   await expect(page.getByRole('button', { name: '评论，81 条' })).toBeVisible();
   await open(page);
   await write(page, '雪停了。');
   await page.getByRole('link', { name: '切到「新」查看' }).click();
-  await expect(words(page, '雪停了。')).toBeVisible();
+  await expect(commentWith(page, '雪停了。')).toBeVisible();
   await expect(page.getByRole('textbox')).toHaveValue('');
 
   // The text in the field stays when the user chooses to reply to a comment.
   await page.getByRole('textbox').fill('风也停了。');
   await page.getByRole('button', { name: '回复 林间' }).first().click();
   await page.getByRole('button', { name: '发送评论' }).click();
-  await expect(words(page, '风也停了。')).toBeVisible();
+  await expect(commentWith(page, '风也停了。')).toBeVisible();
   // The list is still scrolling to the comment, so its position changes.
   await expect(async () => {
-    const box = await words(page, '风也停了。').boundingBox();
+    const box = await commentWith(page, '风也停了。').boundingBox();
     await touch.hold({ x: (box?.x ?? 0) + 20, y: (box?.y ?? 0) + 8 });
     await expect(page.getByRole('heading', { name: '管理我的评论' })).toBeVisible({ timeout: 1000 });
   }).toPass();
@@ -46,14 +49,14 @@ test('a comment on a video is posted, answered, liked, edited and deleted', asyn
   await page.getByRole('button', { name: '编辑我的评论' }).click();
   await expect(page.getByRole('textbox')).toHaveValue('雪停了。');
   await write(page, '雪又下了。');
-  await expect(words(page, '雪又下了。')).toBeVisible();
+  await expect(commentWith(page, '雪又下了。')).toBeVisible();
 
   await page.getByRole('button', { name: '更多评论操作，林间' }).first().click();
   // A double tap does not skip the confirmation.
   await page.getByRole('button', { name: '删除我的评论' }).dblclick();
   await page.getByRole('button', { name: '确认删除评论' }).click();
   await expect(page.getByText('该评论已删除').first()).toBeVisible();
-  await expect(words(page, '雪又下了。')).toHaveCount(0);
+  await expect(commentWith(page, '雪又下了。')).toHaveCount(0);
 
   await page.getByRole('button', { name: '关闭评论', exact: true }).click({ position: { x: 20, y: 20 } });
   await expect(page.getByRole('button', { name: '评论，82 条' })).toBeVisible();
@@ -79,7 +82,7 @@ test('a notification about a reply leads to the comment', async ({ control, page
   await page.getByRole('button', { name: '查看评论', exact: true }).tap();
   await order(page, '新');
   await page.getByText('展开 1 条回复').first().tap();
-  await expect(words(page, '窗外刚好亮起来。')).toBeVisible();
+  await expect(commentWith(page, '窗外刚好亮起来。')).toBeVisible();
 
   await page.goBack();
   await page.getByRole('button', { name: '返回' }).last().tap();
@@ -115,7 +118,7 @@ test('comments of a blocked author disappear in both sort orders, and return aft
 }) => {
   await signIn(page, 'lin');
   await open(page);
-  const zhou = words(page, /^周游 的评论/);
+  const zhou = commentWith(page, /^周游 的评论/);
   await order(page, '新');
   await expect(zhou).toBeVisible();
   await order(page, '热');
@@ -132,9 +135,9 @@ test('comments of a blocked author disappear in both sort orders, and return aft
   await expect(sheet).toHaveCount(0);
   await expect(zhou).toHaveCount(0);
   // The next comment is visible, so the list has kept its scroll position.
-  await expect(words(page, /^Joon 的评论.*试着把步子放慢/)).toBeInViewport();
+  await expect(commentWith(page, /^Joon 的评论.*试着把步子放慢/)).toBeInViewport();
   await order(page, '新');
-  await expect(words(page, /^小满 的评论/).first()).toBeVisible();
+  await expect(commentWith(page, /^小满 的评论/).first()).toBeVisible();
   await expect(zhou).toHaveCount(0);
 
   await page.getByRole('button', { name: '撤销' }).click();

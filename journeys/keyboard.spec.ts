@@ -58,7 +58,7 @@ test('a keyboard is enough to sign in, write two messages and return to the row 
   await expect(row).toBeFocused();
 });
 
-test('a keyboard is enough to answer a comment, seek in a video, save an excerpt and delete a note', async ({
+test('a keyboard is enough to reply to a comment, seek in a video, save an excerpt and delete a note', async ({
   control,
   page,
 }) => {

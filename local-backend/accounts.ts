@@ -121,13 +121,13 @@ export type SamplePerson = keyof typeof SAMPLE_PEOPLE;
 
 export function createSamplePeople(now: number): Record<SamplePerson, Account> {
   const passwordHash = hashPassword(PASSWORD);
-  const person = (who: SamplePerson, account: Omit<NewAccount, 'email'>) =>
+  const user = (who: SamplePerson, account: Omit<NewAccount, 'email'>) =>
     createAccount({ email: SAMPLE_PEOPLE[who].email, emailVerified: true, passwordHash, ...account }, now);
   const hoursAgo = (hours: number) => new Date(now - hours * 3_600_000).toISOString();
   const linkedAt = '2026-01-08T12:30:00.000Z';
 
-  const people = {
-    lin: person('lin', {
+  const users = {
+    lin: user('lin', {
       identities: [
         { provider: 'google', subject: 'known', linkedAt },
         { provider: 'apple', subject: 'known', linkedAt },
@@ -161,38 +161,38 @@ export function createSamplePeople(now: number): Record<SamplePerson, Account> {
       ],
       createdAt: '2026-01-05T03:00:00.000Z',
     }),
-    wei: person('wei', { emailVerified: false, profile: { uniqueId: 'weilai_2026' } }),
-    shen: person('shen', {
+    wei: user('wei', { emailVerified: false, profile: { uniqueId: 'weilai_2026' } }),
+    shen: user('shen', {
       preferences: { displayName: '沈默' },
       profile: { uniqueId: 'shenmo_quiet' },
       createdAt: '2026-01-12T08:15:00.000Z',
     }),
-    zhou: person('zhou', {
+    zhou: user('zhou', {
       preferences: { displayName: '周游' },
       profile: { uniqueId: 'zhouyou_walks' },
       credits: createCredits({ free: 300, reward: 100 }, now),
       createdAt: '2026-01-20T14:00:00.000Z',
     }),
-    tang: person('tang', {
+    tang: user('tang', {
       preferences: { displayName: '唐突' },
       profile: { uniqueId: 'tangtu_says' },
       createdAt: '2026-02-02T09:00:00.000Z',
     }),
-    su: person('su', {
+    su: user('su', {
       preferences: { displayName: '苏白' },
       profile: { uniqueId: 'subai_drifts' },
       credits: withHistory(createCredits({}, now), 4, now),
       createdAt: '2026-02-02T09:00:00.000Z',
     }),
-    chu: person('chu', { createdAt: '2026-02-10T10:00:00.000Z' }),
-    ming: person('ming', {
+    chu: user('chu', { createdAt: '2026-02-10T10:00:00.000Z' }),
+    ming: user('ming', {
       preferences: { displayName: '小名' },
       createdAt: '2026-02-11T10:00:00.000Z',
     }),
   };
-  people.wei.referredBy = people.lin.id;
-  people.su.referredBy = people.lin.id;
-  return people;
+  users.wei.referredBy = users.lin.id;
+  users.su.referredBy = users.lin.id;
+  return users;
 }
 
 export type Accounts = Map<string, Account>;
@@ -204,7 +204,7 @@ export const findAccount = (accounts: Accounts, is: (account: Account) => boolea
 
 export function samplePerson(accounts: Accounts, who: SamplePerson): Account {
   const account = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email);
-  if (!account) throw notFound('sample person');
+  if (!account) throw notFound('sample user');
   return account;
 }
 

@@ -101,7 +101,7 @@ export function operationRoutes(
     }
 
     const handler = (testHandlers[id] ?? handlers[id]) as Handler | undefined;
-    if (!handler) throw new HttpProblem(501, 'NOT_IMPLEMENTED', `nobody has built ${id} yet`);
+    if (!handler) throw new HttpProblem(501, 'NOT_IMPLEMENTED', `${id} has no handler`);
 
     const text = c.req.method === 'GET' || c.req.method === 'HEAD' ? '' : await c.req.text();
     if (!text && hasBody(id)) throw new HttpProblem(400, 'VALIDATION_ERROR', 'the body is missing');

@@ -175,8 +175,8 @@ test('a repeated upload intent returns the same attachment and a new upload URL'
   const headers = { authorization: `Bearer ${accessToken}`, 'idempotency-key': randomUUID() };
   const declared = { filename: 'a.txt', contentType: 'text/plain', sizeBytes: 1, sha256Base64: 'YQ==' };
   const requestIntent = async () => {
-    const answer = await post('/api/v1/messaging/attachments/upload-intents', declared, headers);
-    return (await answer.json()) as Answer<'createMessagingAttachmentUploadIntent'>;
+    const response = await post('/api/v1/messaging/attachments/upload-intents', declared, headers);
+    return (await response.json()) as Answer<'createMessagingAttachmentUploadIntent'>;
   };
   const first = await requestIntent();
   await control.advanceClock(5 * 60_000);

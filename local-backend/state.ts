@@ -24,11 +24,11 @@ export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
   const sessions = createSessions();
   const outbox = createOutbox();
   const accountEmails = createAccountEmails(outbox);
-  const people = createSamplePeople(now());
-  const accounts: Accounts = new Map(Object.values(people).map((account) => [account.id, account]));
+  const users = createSamplePeople(now());
+  const accounts: Accounts = new Map(Object.values(users).map((account) => [account.id, account]));
   const deletions = createDeletions(accounts, sessions);
-  deletions.create(people.shen.id, now() - 3 * DAY_MS);
-  accountEmails.send('verify', people.wei, now());
+  deletions.create(users.shen.id, now() - 3 * DAY_MS);
+  accountEmails.send('verify', users.wei, now());
 
   return {
     writingPaceMs,

@@ -24,7 +24,7 @@ interface Book {
   /** By locale, which is also the name of the folder with the texts. The first edition has the book's own language. */
   editions: Record<string, Edition>;
   /** Images in the chapters: their file names, each with a file of media/. */
-  pictures?: Record<string, string>;
+  images?: Record<string, string>;
   /** The publisher does not allow excerpts. */
   forbidsExcerpts?: boolean;
   /** Announced by the publisher, but not available yet. */
@@ -57,7 +57,7 @@ const BOOKS: Book[] = [
         brief: '有一种天气，是专门为了让人坐下来而下的。',
       },
     },
-    pictures: { 'hills.jpg': 'dawn.jpg' },
+    images: { 'hills.jpg': 'dawn.jpg' },
   },
   {
     slug: 'walking-slowly',
@@ -162,8 +162,8 @@ function publishLongBook({ staticFiles }: State) {
  */
 export function publishBooks(state: State, copies = 0): void {
   const { staticFiles } = state;
-  const books = BOOKS.map(({ slug, editions, pictures = {}, isAnnounced }) => {
-    for (const [name, file] of Object.entries(pictures)) {
+  const books = BOOKS.map(({ slug, editions, images = {}, isAnnounced }) => {
+    for (const [name, file] of Object.entries(images)) {
       staticFiles.put(`${HOST}/books/${slug}/${name}`, mediaFile(file));
     }
     const variants = Object.fromEntries(

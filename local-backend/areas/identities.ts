@@ -56,8 +56,8 @@ const signIn =
   ({ body, state, now }: OperationRequest) => {
     const { accounts } = state;
     const subject = subjectOf(provider, body);
-    const known = findAccount(accounts, (account) => has(account, provider, subject));
-    if (known) return openSession(state, known, now);
+    const linked = findAccount(accounts, (account) => has(account, provider, subject));
+    if (linked) return openSession(state, linked, now);
     const email = ADDRESSES[subject];
     if (findAccount(accounts, (account) => account.email === email)) {
       throw problem(provider, 409, 'ACCOUNT_LINK_REQUIRED');

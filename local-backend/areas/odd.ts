@@ -12,14 +12,14 @@ import { publishVideos, type SampleVideo, videoFileUrl } from './videoArchive';
 import { archive } from './videos';
 
 const MINUTE_MS = 60_000;
-const UPRIGHT_ID = 'odd-upright';
+const PORTRAIT_ID = 'odd-upright';
 
 const LONG_NAME = '一个名字特别特别长而且中间没有任何停顿所以怎么也放不下的人👨‍👩‍👧‍👦';
-const UNBROKEN = 'https://example.org/'.concat('very-long-word'.repeat(12));
+const LONG_WORD = 'https://example.org/'.concat('very-long-word'.repeat(12));
 
 const TEXTS = [
   '\u202eضبط \u200bاللغة\u202c 和 русский，还有 ไทย',
-  UNBROKEN,
+  LONG_WORD,
   '<b>不是粗体</b> &amp; <script>alert(1)</script>',
   '第一行\n\n\n\n\n第六行　　　　',
   '👨‍👩‍👧‍👦🏴󠁧󠁢󠁥󠁮󠁧󠁿',
@@ -39,7 +39,7 @@ const ANSWER = `价格：<100 元的便宜，>500 元的贵；2*3*4=24，user_na
 <p class="a">2 < 3 && 4 > 1</p>
 \`\`\`
 
-**总价**=单价*数量*折扣，\\*不含运费\\*。<br>${UNBROKEN}`;
+**总价**=单价*数量*折扣，\\*不含运费\\*。<br>${LONG_WORD}`;
 
 const TITLES = [
   ` \n${'没有停顿的标题'.repeat(12)}`,
@@ -76,9 +76,9 @@ function addSeries(state: State): void {
       publishedAt: `2026-07-1${index}T23:00:00Z`,
     },
   }));
-  const upright: SampleVideo = {
+  const portrait: SampleVideo = {
     ...sample,
-    youtubeVideoId: UPRIGHT_ID,
+    youtubeVideoId: PORTRAIT_ID,
     clip: 'lanterns',
     content: mediaFile('upright.mp4'),
     captionLanguages: [],
@@ -86,15 +86,15 @@ function addSeries(state: State): void {
       ...sample.item,
       id: 90_010,
       title: '竖着拍的灯笼',
-      youtubeVideoId: UPRIGHT_ID,
-      links: { ...sample.item.links, video: videoFileUrl(UPRIGHT_ID), script: null },
+      youtubeVideoId: PORTRAIT_ID,
+      links: { ...sample.item.links, video: videoFileUrl(PORTRAIT_ID), script: null },
       playlist: { id, nameZh, color, isSerial },
       episodeNumber: 4,
       publishedAt: '2026-07-13T23:00:00Z',
     },
   };
   playlists.push(series);
-  videos.push(...publishVideos(state.staticFiles, [...odd, upright]));
+  videos.push(...publishVideos(state.staticFiles, [...odd, portrait]));
   videos.sort((a, b) => Date.parse(b.item.publishedAt) - Date.parse(a.item.publishedAt));
 }
 
@@ -105,7 +105,7 @@ export const oddArea = defineArea({
     addOddContent(state): void {
       const lin = samplePerson(state.accounts, 'lin').id;
       const now = state.now();
-      const person = createAccount(
+      const user = createAccount(
         {
           email: 'odd@people.example',
           preferences: { displayName: `\u200b ${LONG_NAME}\n` },
@@ -113,17 +113,17 @@ export const oddArea = defineArea({
         },
         now,
       );
-      state.accounts.set(person.id, person);
+      state.accounts.set(user.id, user);
       const store = messaging(state);
-      const conversation = store.startConversation([lin, person.id]);
+      const conversation = store.startConversation([lin, user.id]);
       for (const [index, text] of TEXTS.entries()) {
         const createdAt = now - (TEXTS.length - index) * MINUTE_MS;
-        store.addMessage(conversation, index % 2 ? lin : person.id, { text, createdAt });
+        store.addMessage(conversation, index % 2 ? lin : user.id, { text, createdAt });
       }
 
       const comment = createComment({
         page: 'archive:caomu-00048',
-        author: { id: person.id, displayName: LONG_NAME },
+        author: { id: user.id, displayName: LONG_NAME },
         body: TEXTS.join('\n'),
         createdAt: now - MINUTE_MS,
       });
@@ -133,7 +133,7 @@ export const oddArea = defineArea({
       conversations(state).set(id, {
         id,
         ownerId: lin,
-        title: ` ${UNBROKEN}\n`,
+        title: ` ${LONG_WORD}\n`,
         personaSlug: null,
         isPinned: false,
         messages: [asked(TEXTS.join('\n')), answered(ANSWER)].map((message, place) => ({

@@ -19,8 +19,8 @@ export const pushArea = defineArea({
   handlers: {
     registerPushDevice({ account, body, state, now }) {
       if (!body.installId || !body.token) throw invalid({ token: 'required' });
-      const known = devices(state).get(body.installId);
-      const createdAt = known?.ownerId === account.id ? known.createdAt : new Date(now).toISOString();
+      const existing = devices(state).get(body.installId);
+      const createdAt = existing?.ownerId === account.id ? existing.createdAt : new Date(now).toISOString();
       devices(state).set(body.installId, { ...body, ownerId: account.id, createdAt });
       return { createdAt };
     },

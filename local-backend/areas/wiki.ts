@@ -95,19 +95,19 @@ function snippetOf({ title, summary, contentMd }: Page, query: string): string |
 export const wikiArea = defineArea({
   handlers: {
     listWikiPages({ query, caller }) {
-      const words = query.get('query')?.trim() ?? '';
+      const searchText = query.get('query')?.trim() ?? '';
       const pageType = query.get('pageType');
       const limit = Number(query.get('limit') ?? PAGE_SIZE);
-      const isEndless = words === ENDLESS_QUERY;
+      const isEndless = searchText === ENDLESS_QUERY;
       const found = pagesFor(caller).filter(
         (page) =>
           (!pageType || page.pageType === pageType) &&
-          (isEndless || `${page.title}\n${page.summary}\n${page.contentMd}`.includes(words)),
+          (isEndless || `${page.title}\n${page.summary}\n${page.contentMd}`.includes(searchText)),
       );
       const start = found.findIndex(({ id }) => id === query.get('cursor')) + 1;
       const items = found.slice(start, start + limit).map((page) => {
         const { id, slug, title, summary } = page;
-        const snippet = isEndless ? undefined : snippetOf(page, words);
+        const snippet = isEndless ? undefined : snippetOf(page, searchText);
         return { id, slug, title, summary, pageType: page.pageType, snippet };
       });
       const isLast = start + limit >= found.length;
@@ -120,7 +120,7 @@ export const wikiArea = defineArea({
       const { id, title, summary, pageType, updatedAt, references } = page;
       const pageRef = { surface: 'wiki', pageId: slug } as const;
       const contentMd = revisedText(state, pageRef, page.contentMd);
-      const answer: WikiPageDetail = {
+      const detail: WikiPageDetail = {
         page: { id, title, summary, pageType, updatedAt, contentMd },
         references,
         related: linkedPagesOf(page, caller).map((each) => ({
@@ -129,12 +129,12 @@ export const wikiArea = defineArea({
           title: each.title,
         })),
       };
-      if (!caller) return answer;
+      if (!caller) return detail;
 
       const projection = projectMarkdown(contentMd);
       const contentLocale = 'zh-Hans';
       return {
-        ...answer,
+        ...detail,
         pageRef,
         contentLocale,
         sourceRevision: { kind: 'wiki_release', id: `wiki-${slug}`, generation: '1' },

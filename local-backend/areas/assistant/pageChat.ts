@@ -82,11 +82,11 @@ export const pageChatArea = defineArea({
       if (!persona?.enabled) throw invalid({ personaSlug: 'cannot be talked to' });
 
       const page = pageRefKey(pageRef);
-      const known = conversations(state).find(({ id }) => id === conversationId);
-      if (conversationId && (known?.ownerId !== account.id || known.page !== page)) {
+      const existing = conversations(state).find(({ id }) => id === conversationId);
+      if (conversationId && (existing?.ownerId !== account.id || existing.page !== page)) {
         throw notFound('conversation');
       }
-      const conversation = known ?? { id: randomUUID(), ownerId: account.id, page, messages: [] };
+      const conversation = existing ?? { id: randomUUID(), ownerId: account.id, page, messages: [] };
       const response = streamReply(request, {
         text,
         conversationId: conversation.id,
@@ -94,7 +94,7 @@ export const pageChatArea = defineArea({
         reason: { type: 'page_chat', description: '询问页面内容' },
         keep: ({ content }) => conversation.messages.push(message('assistant', content, state.now())),
       });
-      if (!known) conversations(state).unshift(conversation);
+      if (!existing) conversations(state).unshift(conversation);
       conversation.messages.push(message('user', text, now));
       return response;
     },

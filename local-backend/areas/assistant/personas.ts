@@ -105,8 +105,12 @@ export const personaArea = defineArea({
 
     suggestPersonaCopy(request) {
       const { account, body, state } = request;
-      const known = personasOf(account, state).find(({ slug }) => slug === body.personaSlug);
-      const { name = known?.name ?? '', description = '', systemPrompt = known?.systemPrompt } = body.draft;
+      const existing = personasOf(account, state).find(({ slug }) => slug === body.personaSlug);
+      const {
+        name = existing?.name ?? '',
+        description = '',
+        systemPrompt = existing?.systemPrompt,
+      } = body.draft;
       countSuggestion(request);
       const better = summarize(systemPrompt || name);
       const hints = HINTS.map(([locale, hint]) => [locale, hint(name || '它')] as const);

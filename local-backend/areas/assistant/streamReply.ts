@@ -125,7 +125,7 @@ export function streamReply(
       const { done, value } = await source.next();
       if (value === 'cut') {
         finish();
-        controller.error(new Error('the line has broken'));
+        controller.error(new Error('the connection was interrupted'));
       } else if (done) {
         controller.enqueue('data: [DONE]\n\n');
         controller.close();

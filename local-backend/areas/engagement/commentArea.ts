@@ -32,14 +32,14 @@ interface Block {
 }
 
 export const comments = defineState(({ accounts, now }) => {
-  const person = (who: SamplePerson) => samplePerson(accounts, who);
-  const all = createSampleComments({ lin: person('lin'), zhou: person('zhou') }, now());
+  const sampleUser = (who: SamplePerson) => samplePerson(accounts, who);
+  const all = createSampleComments({ lin: sampleUser('lin'), zhou: sampleUser('zhou') }, now());
   return {
     all: new Map(all.map((comment) => [comment.id, comment])),
     blocks: [] as Block[],
     /** Account ID and comment ID of each report. */
     reports: new Set<string>(),
-    banned: new Set([person('tang').id]),
+    banned: new Set([sampleUser('tang').id]),
   };
 });
 
@@ -107,7 +107,8 @@ function findComment(id: string, user: Account | null, state: State): StoredComm
 
 function findOwn(id: string, account: Account, state: State): StoredComment {
   const comment = findComment(id, account, state);
-  if (comment.author.id !== account.id) throw new HttpProblem(403, 'FORBIDDEN', 'somebody else wrote it');
+  if (comment.author.id !== account.id)
+    throw new HttpProblem(403, 'FORBIDDEN', 'only the author can do this');
   return comment;
 }
 
@@ -246,15 +247,15 @@ export const commentArea = defineArea({
       );
       const [reader] = COMMENT_AUTHORS;
       if (!comment || !reader) throw notFound('comment');
-      const answer = createComment({
+      const reply = createComment({
         page: comment.page,
         parentId: comment.id,
         author: reader,
         body: text,
         createdAt: state.now(),
       });
-      comments(state).all.set(answer.id, answer);
-      const threadId = notifyOfReply(answer, state);
+      comments(state).all.set(reply.id, reply);
+      const threadId = notifyOfReply(reply, state);
       if (threadId === null) throw notFound('author');
       return { threadId };
     },

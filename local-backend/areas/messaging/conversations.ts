@@ -126,7 +126,7 @@ export const conversationArea = defineArea({
     sendMessagingMessage(request) {
       const { account, body, state } = request;
       const { conversation, me } = findConversation(request);
-      const answer = (message: StoredMessage) => ({
+      const toResponse = (message: StoredMessage) => ({
         message: toMessage(state.accounts, conversation, me, message),
         conversation: toConversation(state.accounts, conversation, me),
       });
@@ -142,7 +142,7 @@ export const conversationArea = defineArea({
       if (isKnown) throw new HttpProblem(409, 'MESSAGING_MESSAGE_ALREADY_SENT');
       const attachments = readyDrafts(request, conversation.ref);
       const text = checkedText(body.body, attachments);
-      return answer(
+      return toResponse(
         messaging(state).sendMessage(conversation, account.id, { text, attachments, clientMessageId }),
       );
     },

@@ -131,13 +131,13 @@ export function addSampleConversations(store: MessagingStore, state: Pick<State,
    * some minutes older than the next.
    */
   function createChat(
-    people: [Account, Account],
+    users: [Account, Account],
     lines: (string | Content)[],
     agoMs: number,
     ref?: string,
   ): Conversation {
     const conversation = store.startConversation(
-      people.map(({ id }) => id),
+      users.map(({ id }) => id),
       undefined,
       ref,
     );
@@ -146,7 +146,7 @@ export function addSampleConversations(store: MessagingStore, state: Pick<State,
       const nights = Math.floor(left / SMALL_TALK.length);
       const createdAt = now() - agoMs - left * 4 * MINUTE_MS - nights * 3 * DAY_MS;
       const content = typeof line === 'string' ? contentOf(conversation, line) : line;
-      store.addMessage(conversation, people[left % 2]?.id ?? null, { ...content, createdAt });
+      store.addMessage(conversation, users[left % 2]?.id ?? null, { ...content, createdAt });
     });
     for (const participant of conversation.participants) participant.read = lines.length;
     return conversation;

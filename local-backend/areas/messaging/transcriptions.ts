@@ -76,10 +76,10 @@ export const transcriptionArea = defineArea({
       const { account, state, now } = request;
       const attachment = mustBeAudio(visibleAttachment(request));
       const jobs = transcriptions(state);
-      const known = latestOf(jobs, account, attachment);
-      if (known)
+      const existing = latestOf(jobs, account, attachment);
+      if (existing)
         return {
-          ...toTranscription(known, now),
+          ...toTranscription(existing, now),
           creditsCharged: 0,
           balanceAfter: balanceOf(account.credits),
         };

@@ -38,7 +38,7 @@ export const shownTo = ({ messages }: Conversation, { cleared, hidden }: Partici
 export function toMessage(
   accounts: Accounts,
   { ref, title }: Conversation,
-  viewer: Participant,
+  me: Participant,
   message: StoredMessage,
 ): MessagingMessage {
   const { id, authorId, isRecalled, text, attachments, createdAt } = message;
@@ -46,7 +46,7 @@ export function toMessage(
   return {
     id,
     conversationRef: ref,
-    direction: authorId === viewer.accountId ? 'self' : 'peer',
+    direction: authorId === me.accountId ? 'self' : 'peer',
     state: isRecalled ? 'recalled' : 'visible',
     author: {
       displayName: authorId === null ? title : nameOf(author),
@@ -70,12 +70,12 @@ export const unreadCount = (conversation: Conversation, me: Participant): number
 export function toConversation(
   accounts: Accounts,
   conversation: Conversation,
-  viewer: Participant,
+  me: Participant,
 ): MessagingConversation {
   const { ref, kind, title, participants } = conversation;
-  const partnerId = participants.find((each) => each !== viewer)?.accountId;
+  const partnerId = participants.find((each) => each !== me)?.accountId;
   const partner = partnerId === undefined ? undefined : accounts.get(partnerId);
-  const last = shownTo(conversation, viewer).at(-1);
+  const last = shownTo(conversation, me).at(-1);
   return {
     ref,
     kind,
@@ -88,11 +88,11 @@ export function toConversation(
             displayName: nameOf(partner),
             avatarUrl: partner?.profile.avatarUrl ?? null,
           },
-    unreadCount: unreadCount(conversation, viewer),
-    pinned: viewer.pinned,
-    muted: viewer.muted,
-    archived: viewer.archived,
-    blockedByMe: viewer.hasBlocked,
+    unreadCount: unreadCount(conversation, me),
+    pinned: me.pinned,
+    muted: me.muted,
+    archived: me.archived,
+    blockedByMe: me.hasBlocked,
     canReply: kind === 'platform' || (!!partner && !participants.some(({ hasBlocked }) => hasBlocked)),
     preview: last?.isRecalled ? '消息已撤回' : (last?.text ?? null),
     previewAttachmentKind: (!last?.isRecalled && last?.attachments[0]?.record.kind) || null,
@@ -104,15 +104,15 @@ export function toConversation(
 export function pageOf(
   accounts: Accounts,
   conversation: Conversation,
-  viewer: Participant,
+  me: Participant,
   cursor: string | null = null,
 ) {
   const end = cursor === null ? conversation.messages.length : Number(cursor);
   if (!Number.isInteger(end)) throw new HttpProblem(400, 'INVALID_CURSOR');
-  const earlier = shownTo(conversation, viewer).filter(({ place }) => place < end);
+  const earlier = shownTo(conversation, me).filter(({ place }) => place < end);
   const page = earlier.slice(-PAGE_LENGTH);
   return {
-    items: page.map((message) => toMessage(accounts, conversation, viewer, message)),
+    items: page.map((message) => toMessage(accounts, conversation, me, message)),
     nextCursor: earlier.length > page.length ? String(page[0]?.place) : null,
   };
 }

@@ -94,12 +94,12 @@ interface NoteFilter {
 
 function pageOf(all: StoredNote[], { kinds = [], sourceTypes = [], query = '', limit, cursor }: NoteFilter) {
   const size = Math.min(Math.max(Number(limit) || PAGE_SIZE, 1), 100);
-  const words = query.trim().toLowerCase();
+  const searchText = query.trim().toLowerCase();
   const found = all.filter(
     (note) =>
       (kinds.length === 0 || kinds.includes(note.kind)) &&
       (sourceTypes.length === 0 || sourceTypes.includes(note.sourceType)) &&
-      [note.body, note.annotation, note.title].some((text) => text?.toLowerCase().includes(words)) &&
+      [note.body, note.annotation, note.title].some((text) => text?.toLowerCase().includes(searchText)) &&
       (!cursor || note.createdAt < Number(cursor)),
   );
   const page = found.slice(0, size);
