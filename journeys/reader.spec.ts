@@ -213,7 +213,7 @@ test('a book opens again at the same line after an expired session, a new text s
   await expect.poll(() => firstWords(page)).toBe(line);
 });
 
-test('a transcript for members opens after the sign-in, and its video plays in the feed', async ({
+test('a members-only transcript opens after the sign-in, and its video plays in the feed', async ({
   page,
 }) => {
   await page.goto('/contents/archive/n1ghtRain-M');

@@ -27,7 +27,7 @@ async function signIn(page: Page, { email, password }: { email: string; password
   await submit('密码');
 }
 
-test('a new user registers, verifies the email address and returns to the video for members', async ({
+test('a new user registers, verifies the email address and returns to the members-only video', async ({
   context,
   control,
   page,

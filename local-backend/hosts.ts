@@ -37,7 +37,7 @@ const webSitePage = (address: string) => html`<!doctype html>
     </body>
   </html>`;
 
-/** The other hosts: public files, ebook publisher, members' videos, posters, and the bucket for uploads. */
+/** The other hosts: public files, ebook publisher, members-only videos, posters, and the bucket for uploads. */
 export function hostRoutes(): Hono<Environment> {
   const routes = new Hono<Environment>();
   routes.all('/__hosts/:host/*', (c) => {

@@ -12,7 +12,7 @@ const MAX_PAGE_SIZE = 100;
 export const archive = defineState(({ staticFiles }) => ({
   videos: publishVideos(staticFiles),
   playlists: [...PLAYLISTS],
-  /** When the right to watch a members' video expires, by account ID and video ID. */
+  /** When the right to watch a members-only video expires, by account ID and video ID. */
   grants: new Map<string, number>(),
 }));
 

@@ -24,7 +24,7 @@ const BOOKS = 300;
 const each = <Made>(count: number, make: (index: number) => Made): Made[] =>
   Array.from({ length: count }, (_, index) => make(index));
 
-/** Every seventh video is for members. */
+/** Every seventh video is members-only. */
 function addVideos(state: State): void {
   const { videos, playlists } = archive(state);
   const series: Playlist[] = each(SERIES, (index) => ({
