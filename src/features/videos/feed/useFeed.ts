@@ -113,8 +113,8 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   });
 
   function loadAhead() {
-    // No video is active while one is being searched for: load nothing else then. But continue after a page without any
-    // video that can be shown.
+    // While the feed searches for the requested video, no video is active, and only the search may load pages. If no
+    // video is active because the loaded pages have none that can be shown, load more.
     if (!activeItem && items.length > 0) return;
     // With so few loaded videos, load more on both sides.
     const hasFewItems = items.length < PAGE_SIZE / 2;

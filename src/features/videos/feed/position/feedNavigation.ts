@@ -15,9 +15,9 @@ export interface FeedNavigation {
   isUntouched: boolean;
   /** The video that becomes active once it is loaded. */
   restoreTarget: FeedPosition | null;
-  /** The target of an intent whose playlist is not in the catalogue yet. */
+  /** The video that another screen has asked the feed to open, while its playlist is not in the catalogue yet. */
   pendingIntent: FeedPosition | null;
-  /** Whether the target comes from an intent. Only then is the user told when it cannot be found. */
+  /** Whether another screen has asked for the target. Only then is the user told when it cannot be found. */
   isExplicit: boolean;
   restoreMissed: boolean;
   /** Where the user was before the playlist changed. After an accidental swipe, they can return there. */
@@ -46,8 +46,8 @@ export const playlistIndexOf = ({ playlistId }: FeedNavigation, playlists: Playl
   );
 
 /**
- * Opens the playlist of the intent once the catalogue contains it. While the catalogue is being refetched, it may still
- * be missing.
+ * Opens the playlist of the requested video once the catalogue contains it. While the catalogue is being refetched, it
+ * may still be missing.
  */
 export function followIntent(
   navigation: FeedNavigation,

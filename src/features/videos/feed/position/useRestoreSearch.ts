@@ -16,9 +16,9 @@ interface RestoreSearch {
 }
 
 /**
- * Finds the video that the user returns to, or that an intent has requested, and reports its index. If it is not in the
- * loaded pages, its own page is opened first. Returns the request that is still needed, or null once the video is
- * found.
+ * Finds the video that the user returns to, or that another screen has asked the feed to open, and reports its index. If
+ * it is not in the loaded pages, its own page is opened first. Returns the request that is still needed, or null once
+ * the video is found.
  */
 export function useRestoreSearch({
   target,
