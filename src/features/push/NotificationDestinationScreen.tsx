@@ -5,8 +5,8 @@ import { returnTo } from '@/shell/returnTo';
 import { LoadingState } from '@/ui/state';
 
 /**
- * The address of a notification contains only its ID, not its destination, so this screen opens the messages. A tap on
- * a notification does not need it.
+ * Opened by a link to a notification. The link contains only an ID, not the page to open, so this screen leads to the
+ * messages. A tapped notification opens its page without this screen.
  */
 export function NotificationDestinationScreen(_props: { notificationId: string }) {
   useFocusEffect(useCallback(() => returnTo(TAB_ROOTS.chat), []));

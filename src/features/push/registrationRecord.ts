@@ -35,6 +35,9 @@ function fnv1a(value: string, seed: number): string {
   return (hash >>> 0).toString(16).padStart(8, '0');
 }
 
-/** Shows whether the registration has changed, without storing a readable token. It is no protection. */
+/**
+ * Returns a hash that shows whether the registration has changed, so that the token itself is not stored. The hash is
+ * not secure.
+ */
 export const registrationDigest = (value: string): string =>
   fnv1a(value, 2_166_136_261) + fnv1a(value, 2 ** 31 - 1);

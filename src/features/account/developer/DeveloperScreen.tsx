@@ -95,8 +95,8 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
         confirmLabel="确认吊销"
         onConfirm={async () => {
           if (toRevoke && userId) await revokeKey(userId, toRevoke.id);
-          // The revoked key may be one whose creation was never confirmed. Another key of that name needs a new
-          // idempotency key.
+          // If a new key gets the name of the revoked one, it must not count as a retry of the earlier request. So use
+          // new idempotency keys.
           setWithKey(() => createIdempotencyKeys());
           setToRevoke(null);
         }}

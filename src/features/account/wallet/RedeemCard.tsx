@@ -34,7 +34,7 @@ export function RedeemCard() {
         onChangeText={change}
         onSubmit={submit}
       />
-      {/* Next to the field, which is visible. Below the button the message could be off the screen. */}
+      {/* The message is next to the field, because below the button it could be off the screen. */}
       {last?.isRedeemed ? (
         <Text role="caption" accessibilityRole="alert" accessibilityLiveRegion="polite">
           {last.message}

@@ -6,7 +6,7 @@ export type SafeMarkdownInline =
 
 const EMPHASIS = ['***', '**', '__', '*', '_'];
 
-/** Letters count as factors too, because the assistant writes products such as "单价*数量". */
+/** A single "*" between letters is a multiplication sign, not emphasis: the assistant writes "单价*数量". */
 const { opens, closes } = createEmphasisRule(/[\p{L}\p{N}()]/u);
 
 /**
