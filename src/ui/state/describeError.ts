@@ -27,8 +27,8 @@ export const NOT_SENT = '网络不可用，检查网络后重试';
 const BEING_DELETED = '账号删除申请处理中';
 
 /**
- * The server rejects writes of an account that is scheduled for deletion. A search is a write too when its words are
- * too long for a URL.
+ * The server rejects the writes of an account that is scheduled for deletion, and with them the search for notes, which
+ * is a POST request.
  */
 const isBeingDeleted = (error: unknown): boolean =>
   isApiError(error) && error.code === 'ACCOUNT_DELETION_PENDING';
