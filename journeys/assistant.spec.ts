@@ -132,7 +132,7 @@ test('a conversation is renamed, switched to another assistant and deleted', asy
   await expect(header).toHaveText(/^晚上/);
 
   // The response is lost. The refetched conversation shows that the change was saved.
-  await control.fault({ on: 'updateConversation', drop: 'answer' });
+  await control.fault({ on: 'updateConversation', drop: 'response' });
   await menu();
   await button(page, '置顶会话').tap();
   await expect(page.getByText(/^操作结果不确定/)).toBeVisible();

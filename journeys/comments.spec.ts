@@ -97,7 +97,7 @@ test('a comment whose response is lost is posted once, even if the comments are 
 }) => {
   await signIn(page, 'lin');
   await open(page);
-  await control.fault({ on: 'createComment', times: 9, drop: 'answer' });
+  await control.fault({ on: 'createComment', times: 9, drop: 'response' });
   await write(page, '路上没有信号。');
   await expect(page.getByText('结果尚未确认，可使用原请求安全重试')).toBeVisible();
   await control.clearFaults();
@@ -163,7 +163,7 @@ test('300 comments can be scrolled to the end, and the keyboard of a small phone
   expect(await rows.count()).toBeLessThan(40);
 
   // Comments that could not be sent leave enough room to write the next one.
-  await control.fault({ on: 'createComment', times: 99, drop: 'answer' });
+  await control.fault({ on: 'createComment', times: 99, drop: 'response' });
   for (const text of ['没有信号', '还是没有', '再等等']) await write(page, text);
   await expect(page.getByRole('link', { name: '使用原请求安全重试' })).toHaveCount(3);
   // The part of a screen of 360 by 640 that a keyboard leaves visible.

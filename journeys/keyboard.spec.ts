@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { SAMPLE_USERS } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { signIn } from './support/signIn';
 
@@ -20,7 +20,7 @@ test('a keyboard is enough to sign in, write two messages and return to the row 
   page,
 }) => {
   const { keyboard } = page;
-  const { email, password } = SAMPLE_PEOPLE.lin;
+  const { email, password } = SAMPLE_USERS.lin;
   await page.goto('/');
   await moveTo(page, page.getByRole('tab', { name: '消息' }));
   await keyboard.press('Enter');

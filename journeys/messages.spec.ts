@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import type { SamplePerson } from '../local-backend/accounts';
+import type { SampleUser } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { tapNotification } from './support/notifications';
 import { signIn } from './support/signIn';
@@ -11,7 +11,7 @@ const field = (page: Page) => page.getByRole('textbox', { name: '私信输入框
 const sendButton = (page: Page) => page.getByTestId('conversation-composer').getByRole('button').last();
 const bubble = (page: Page, text: string) => page.getByRole('button', { name: `：${text}` });
 
-async function open(page: Page, who: SamplePerson, conversation: string) {
+async function open(page: Page, who: SampleUser, conversation: string) {
   await signIn(page, who);
   await page.goto(`/messages/${conversation}`);
   await expect(field(page)).toBeEnabled();
@@ -43,7 +43,7 @@ test('two users write to each other, and a message whose response is lost is sho
   await expect(bubble(page, '那我过来')).toBeInViewport();
   await expect(field(page)).toHaveValue('');
 
-  await control.fault({ on: 'sendMessagingMessage', drop: 'answer' });
+  await control.fault({ on: 'sendMessagingMessage', drop: 'response' });
   await send(page, '带上橘子');
   await expect(bubble(other, '带上橘子')).toHaveCount(1);
   await expect(field(page)).toHaveValue('');

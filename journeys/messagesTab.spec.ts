@@ -81,7 +81,7 @@ test('a ticket whose response is lost is created once, gets a reply and can be f
   await page.getByRole('button', { name: '联系客服' }).click();
   await page.getByRole('textbox', { name: '工单标题' }).fill('耳机里没有声音');
   await page.getByRole('textbox', { name: '工单内容' }).fill('只有一边响。');
-  await control.fault({ on: 'createInboxThread', drop: 'answer' });
+  await control.fault({ on: 'createInboxThread', drop: 'response' });
   await page.getByRole('button', { name: '提交' }).click();
   await expect(page.getByText('结果不确定，请回到通知列表确认后再提交')).toBeVisible();
   await expect(page.getByText('工单未提交')).toHaveCount(0);
@@ -91,7 +91,7 @@ test('a ticket whose response is lost is created once, gets a reply and can be f
   const thread = page.getByTestId('dm-message-list');
   const reply = page.getByRole('textbox', { name: '回复工单' });
   await expect(reply).toBeVisible();
-  await control.fault({ on: 'createInboxMessage', drop: 'answer' });
+  await control.fault({ on: 'createInboxMessage', drop: 'response' });
   await reply.fill('左边那一只。');
   await page.getByRole('button', { name: '发送' }).click();
   await expect(reply).toHaveValue('');

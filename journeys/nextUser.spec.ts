@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { SAMPLE_PEOPLE, type SamplePerson } from '../local-backend/accounts';
+import { SAMPLE_USERS, type SampleUser } from '../local-backend/accounts';
 import { expect, test } from './app';
 
 // Three sign-ins and all tabs need more time on a busy machine.
@@ -23,11 +23,11 @@ const on = (page: Page) => {
       await tab('内容');
       await tab('摘录与笔记');
     },
-    async signIn(who: SamplePerson) {
+    async signIn(who: SampleUser) {
       await tab('设置');
       await press('登录');
-      await field('邮箱').fill(SAMPLE_PEOPLE[who].email);
-      await field('密码').fill(SAMPLE_PEOPLE[who].password);
+      await field('邮箱').fill(SAMPLE_USERS[who].email);
+      await field('密码').fill(SAMPLE_USERS[who].password);
       await field('密码').press('Enter');
       await expect(page.getByRole('button', { name: '退出登录' })).toBeVisible();
     },

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { AiConversation } from '@/core/contract/records/assistant';
-import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { SAMPLE_USERS } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
@@ -15,7 +15,7 @@ const on = (page: Page) => ({
 async function partners(url: string): Promise<string[]> {
   const login = await fetch(`${url}/api/v1/auth/login`, {
     method: 'POST',
-    body: JSON.stringify(SAMPLE_PEOPLE.lin),
+    body: JSON.stringify(SAMPLE_USERS.lin),
   });
   const { accessToken } = await login.json();
   const headers = { Authorization: `Bearer ${accessToken}` };
@@ -44,7 +44,7 @@ test('an assistant is created, edited and made the default, and lost responses c
   await expectAccessible(page);
   await tap('返回');
   await tap('新建助理');
-  await control.fault({ on: 'createPersona', drop: 'answer' });
+  await control.fault({ on: 'createPersona', drop: 'response' });
   await control.fault({ on: 'listPersonas', status: 500 });
   await tap('保存');
   await sees(/保存结果不确定/);
@@ -63,7 +63,7 @@ test('an assistant is created, edited and made the default, and lost responses c
   await sees('当前默认助理（服务端投影）');
   await expectAccessible(page);
 
-  await control.fault({ on: 'createConversation', drop: 'answer' });
+  await control.fault({ on: 'createConversation', drop: 'response' });
   await tap('和看云的人开始对话');
   await sees(/创建结果不确定/);
   await tap('和看云的人开始对话');

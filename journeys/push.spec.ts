@@ -99,7 +99,7 @@ test('notifications are allowed and switched off by kind, and a sign-out ends th
   await messages.tap();
   await expect(messages).not.toBeChecked();
   await expect(messages).toBeChecked();
-  await control.fault({ on: 'updatePushPreferences', drop: 'answer' });
+  await control.fault({ on: 'updatePushPreferences', drop: 'response' });
   await messages.tap();
   await expect(messages).toBeEnabled();
   await expect(messages).not.toBeChecked();

@@ -67,7 +67,7 @@ test('an excerpt is saved once after the sign-in although responses are lost, an
   await fillSignIn(page, 'lin');
   const quote = page.getByRole('button', { name: '添加到评论' });
   await expect(quote).toBeVisible();
-  await control.fault({ on: 'createNote', drop: 'answer', times: 2 });
+  await control.fault({ on: 'createNote', drop: 'response', times: 2 });
   await save.tap();
   await expect(page.getByText('保存结果尚未确认，请重试核对')).toBeVisible();
   await save.tap();

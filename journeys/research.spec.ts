@@ -39,7 +39,7 @@ test('a question whose response is lost stays in the field after a reload, and s
   page,
 }) => {
   // The app retries the request once by itself.
-  await control.fault({ on: 'createResearchJob', drop: 'answer', times: 2 });
+  await control.fault({ on: 'createResearchJob', drop: 'response', times: 2 });
   await button(page, '开始研究').click();
   await expect(page.getByText('创建结果不确定，请下拉刷新对账')).toBeVisible();
   await page.reload();

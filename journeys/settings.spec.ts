@@ -1,4 +1,4 @@
-import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { SAMPLE_USERS } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { expectAccessible } from './support/accessibility';
 import { signIn } from './support/signIn';
@@ -51,7 +51,7 @@ test('a reward code is redeemed once, and a lost response is not shown as a reje
   await redeem(' quiet-morning ');
   await says('暂时无法兑换，兑换码未被使用，请稍后再试');
 
-  await control.fault({ on: 'redeemCreditRewardToken', drop: 'answer' });
+  await control.fault({ on: 'redeemCreditRewardToken', drop: 'response' });
   await submit.tap();
   await says('兑换结果不确定，已刷新余额与流水，请先核对，不要立即重复提交');
   await expect(page.getByText('兑换奖励', { exact: true })).toBeVisible();
@@ -98,7 +98,7 @@ test('after the email address is verified, the app no longer asks for it', async
   control,
   page,
 }) => {
-  const { email } = SAMPLE_PEOPLE.lin;
+  const { email } = SAMPLE_USERS.lin;
   await signIn(page, 'lin');
   await control.unverifyEmail(email);
   await page.goto('/me');

@@ -82,7 +82,7 @@ test('an invalid record does not affect the others, now or at the next start', a
     getAuthCapabilities: null,
   } as const;
   for (const on of Object.keys(invalidResponses) as (keyof typeof invalidResponses)[]) {
-    await control.fault({ on, answer: invalidResponses[on], times: 99 });
+    await control.fault({ on, response: invalidResponses[on], times: 99 });
   }
   await page.goto('/');
   const poster = page.getByText(next, { exact: true });

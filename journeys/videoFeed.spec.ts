@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { SAMPLE_USERS } from '../local-backend/accounts';
 import { expect, test } from './app';
 import { slowDownSeeks } from './support/slowSeeks';
 import type { Touch } from './support/touch';
@@ -61,7 +61,7 @@ test('the first video starts with a press and the next ones with a swipe, and ne
   await feed.previous();
   await feed.plays(NEWEST);
 
-  await control.passYears();
+  await control.addYearsOfContent();
   await page.clock.setSystemTime(Date.now() + 5 * DAY_MS);
   await page.evaluate(() => dispatchEvent(new Event('visibilitychange')));
   await expect
@@ -173,7 +173,7 @@ test('a members-only video requires a sign-in, and can be retried after an error
   await page.goto('/videos/xidu-000003');
   await control.fault({ on: 'createNativePlaybackGrant', times: 9, status: 403 });
   await feed.tap('登录后观看');
-  const { email, password } = SAMPLE_PEOPLE.lin;
+  const { email, password } = SAMPLE_USERS.lin;
   await page.getByRole('textbox', { name: '邮箱' }).fill(email);
   await page.getByRole('textbox', { name: '密码' }).fill(password);
   await feed.tap('登录');

@@ -98,7 +98,7 @@ export function createAccount({ preferences, profile, ...account }: NewAccount, 
 const PASSWORD = 'quillspire-2026';
 
 /** Accounts that exist when the server starts. All have the same password. */
-export const SAMPLE_PEOPLE = {
+export const SAMPLE_USERS = {
   /** Has a full profile, both providers linked, and two signed-in browsers. */
   lin: { email: 'lin@quillspire.example', password: PASSWORD },
   /** Has not verified the email address. */
@@ -117,12 +117,12 @@ export const SAMPLE_PEOPLE = {
   ming: { email: 'ming@quillspire.example', password: PASSWORD },
 } as const;
 
-export type SamplePerson = keyof typeof SAMPLE_PEOPLE;
+export type SampleUser = keyof typeof SAMPLE_USERS;
 
-export function createSamplePeople(now: number): Record<SamplePerson, Account> {
+export function createSampleUsers(now: number): Record<SampleUser, Account> {
   const passwordHash = hashPassword(PASSWORD);
-  const user = (who: SamplePerson, account: Omit<NewAccount, 'email'>) =>
-    createAccount({ email: SAMPLE_PEOPLE[who].email, emailVerified: true, passwordHash, ...account }, now);
+  const user = (who: SampleUser, account: Omit<NewAccount, 'email'>) =>
+    createAccount({ email: SAMPLE_USERS[who].email, emailVerified: true, passwordHash, ...account }, now);
   const hoursAgo = (hours: number) => new Date(now - hours * 3_600_000).toISOString();
   const linkedAt = '2026-01-08T12:30:00.000Z';
 
@@ -202,8 +202,8 @@ export const normalizeEmail = (email: unknown): string => String(email).trim().t
 export const findAccount = (accounts: Accounts, is: (account: Account) => boolean): Account | undefined =>
   [...accounts.values()].find(is);
 
-export function samplePerson(accounts: Accounts, who: SamplePerson): Account {
-  const account = findAccount(accounts, ({ email }) => email === SAMPLE_PEOPLE[who].email);
+export function findSampleUser(accounts: Accounts, who: SampleUser): Account {
+  const account = findAccount(accounts, ({ email }) => email === SAMPLE_USERS[who].email);
   if (!account) throw notFound('sample user');
   return account;
 }

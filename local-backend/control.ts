@@ -17,9 +17,9 @@ export interface Fault {
   /** `retryAfterSeconds` is sent in the header, too. */
   details?: Record<string, unknown>;
   /** Responds with exactly this body, even if the contract does not allow it. */
-  answer?: unknown;
+  response?: unknown;
   /** Drops the connection: before the operation runs, or after it, so that only the response is lost. */
-  drop?: 'request' | 'answer';
+  drop?: 'request' | 'response';
 }
 
 /** Conditions that apply to every request. */

@@ -27,7 +27,7 @@ if (!values.quiet) {
 startBackend(options).then(
   async ({ url, port }) => {
     if (values.odd) await createControl(url).addOddContent();
-    if (values.years) await createControl(url).passYears();
+    if (values.years) await createControl(url).addYearsOfContent();
     if (options.port && port !== options.port) console.log(`Port ${options.port} is in use.`);
     console.log(`Quillspire runs at ${url}`);
   },

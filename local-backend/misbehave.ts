@@ -25,9 +25,9 @@ export async function misbehave(
   if (fault.status) {
     throw new HttpProblem(fault.status, fault.code ?? 'UPSTREAM_ERROR', fault.message, fault.details);
   }
-  if ('answer' in fault) return Response.json(fault.answer);
+  if ('response' in fault) return Response.json(fault.response);
   const response = await work();
-  if (fault.drop !== 'answer') return response;
+  if (fault.drop !== 'response') return response;
   // A reply that is still being written has to stop as if the client had disconnected.
   response.body?.cancel().catch(() => {});
   return dropConnection(c);

@@ -1,5 +1,5 @@
 import type { OperationId } from '@/core/contract/registry';
-import type { Answer, Body, PathName, ServerOperation } from '@/core/contract/serverOperations';
+import type { Body, PathName, ResponseData, ServerOperation } from '@/core/contract/serverOperations';
 import type { Account } from './accounts';
 import type { State } from './state';
 
@@ -40,9 +40,9 @@ type Returned<Data> = Response | Data | ((now: number) => Data) | Promise<Respon
 export type Handler<Id extends OperationId = OperationId> = (
   request: OperationRequest<Id>,
 ) => Id extends ServerOperation
-  ? Answer<Id> extends undefined
+  ? ResponseData<Id> extends undefined
     ? Returned<void>
-    : Returned<Answer<Id>>
+    : Returned<ResponseData<Id>>
   : Returned<void>;
 
 export type Handlers = { [Id in OperationId]?: Handler<Id> };

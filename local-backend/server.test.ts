@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import type { OperationId } from '@/core/contract/registry';
-import type { Answer } from '@/core/contract/serverOperations';
+import type { ResponseData } from '@/core/contract/serverOperations';
 import { SAMPLE_ACCOUNT } from './areas/auth';
 import { bytesResponse } from './bytes';
 import { type Control, createControl } from './control';
@@ -99,7 +99,7 @@ test('a fault affects the chosen operation as often as requested', async () => {
 
   const key = { 'idempotency-key': randomUUID() };
   await control.clearRequests();
-  await control.fault({ on: 'login', drop: 'answer' });
+  await control.fault({ on: 'login', drop: 'response' });
   await expect(signIn(key)).rejects.toThrow();
   expect((await signIn(key)).accessToken).toBeDefined();
   expect((await control.requests()).map((request) => request.status)).toEqual([0, 200]);
@@ -176,7 +176,7 @@ test('a repeated upload intent returns the same attachment and a new upload URL'
   const declared = { filename: 'a.txt', contentType: 'text/plain', sizeBytes: 1, sha256Base64: 'YQ==' };
   const requestIntent = async () => {
     const response = await post('/api/v1/messaging/attachments/upload-intents', declared, headers);
-    return (await response.json()) as Answer<'createMessagingAttachmentUploadIntent'>;
+    return (await response.json()) as ResponseData<'createMessagingAttachmentUploadIntent'>;
   };
   const first = await requestIntent();
   await control.advanceClock(5 * 60_000);

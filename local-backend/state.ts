@@ -1,5 +1,5 @@
 import { createAccountEmails } from './accountEmails';
-import { type Accounts, createSamplePeople } from './accounts';
+import { type Accounts, createSampleUsers } from './accounts';
 import { createDeletions } from './deletions';
 import { createObjectStore } from './objectStore';
 import { createOutbox } from './outbox';
@@ -24,7 +24,7 @@ export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
   const sessions = createSessions();
   const outbox = createOutbox();
   const accountEmails = createAccountEmails(outbox);
-  const users = createSamplePeople(now());
+  const users = createSampleUsers(now());
   const accounts: Accounts = new Map(Object.values(users).map((account) => [account.id, account]));
   const deletions = createDeletions(accounts, sessions);
   deletions.create(users.shen.id, now() - 3 * DAY_MS);

@@ -38,8 +38,8 @@ const total = { pages: 0, wrongBreaks: 0, short: 0, lines: 0, loose: 0 };
 try {
   const { page: wikiPage } = await (await fetch(new URL('/api/v1/wiki/pages/pao-cha', backend.url))).json();
   const contentMd = readFileSync(join(import.meta.dirname, 'pages/essay.md'), 'utf8');
-  const answer = { page: { ...wikiPage, contentMd }, references: [], related: [] };
-  await createControl(backend.url).fault({ on: 'getWikiPage', times: KINDS_OF_TYPE.length * 9, answer });
+  const response = { page: { ...wikiPage, contentMd }, references: [], related: [] };
+  await createControl(backend.url).fault({ on: 'getWikiPage', times: KINDS_OF_TYPE.length * 9, response });
 
   for (const kind of KINDS_OF_TYPE) {
     console.log(describeType(kind));

@@ -6,9 +6,9 @@ import { AccessibilityInfo } from 'react-native';
 import { SCREENS } from '@/core/navigation/screens';
 import { createServerCall } from '@/core/operations/serverCall';
 import { services } from '@/core/services';
-import { getStartRoute, startAt } from '@/shell/links/pageAddress';
+import { getStartRoute, setStartRoute } from '@/shell/links/pageAddress';
 import { addressOf, findSamples } from '@/testing/addresses';
-import { SAMPLE_PEOPLE } from '../local-backend/accounts';
+import { SAMPLE_USERS } from '../local-backend/accounts';
 import { createControl } from '../local-backend/control';
 
 // Runs the whole app in its phone version with the local backend. Only functions of the phone itself are replaced.
@@ -132,7 +132,7 @@ test('a phone starts with the newest video, and opens every screen for a signed-
   const routes = getMockContext(ROUTES);
   for (const route of routes.keys()) expect(routes(route)).toBeTruthy();
 
-  startAt('/videos');
+  setStartRoute('/videos');
   renderRouter(ROUTES);
   jest.useRealTimers();
   await waitFor(
@@ -155,7 +155,7 @@ test('a phone starts with the newest video, and opens every screen for a signed-
   await act(async () => {
     await createControl(backendUrl).setFlags({ ai_features: true });
     await findSamples(backendUrl);
-    await session.applyTokens(await createServerCall(invoke)('login', { body: SAMPLE_PEOPLE.lin }));
+    await session.applyTokens(await createServerCall(invoke)('login', { body: SAMPLE_USERS.lin }));
   });
   const settle = () =>
     act(async () => {

@@ -7,7 +7,7 @@ import {
   findAccount,
   isProfileComplete,
   normalizeEmail,
-  SAMPLE_PEOPLE,
+  SAMPLE_USERS,
 } from '../accounts';
 import { defineArea } from '../area';
 import { grant } from '../credits';
@@ -16,7 +16,7 @@ import { HttpProblem, invalid } from '../problems';
 import type { State } from '../state';
 
 /** The user that most tests sign in. */
-export const SAMPLE_ACCOUNT = SAMPLE_PEOPLE.lin;
+export const SAMPLE_ACCOUNT = SAMPLE_USERS.lin;
 
 const FREE_MONTHLY_CREDITS = 300;
 

@@ -1,5 +1,5 @@
-import { identityOfProof, type TestIdentity } from '@/core/platform/web/testIdentities';
-import { type Account, createAccount, findAccount, SAMPLE_PEOPLE } from '../accounts';
+import { identityOfToken, type TestIdentity } from '@/core/platform/web/testIdentities';
+import { type Account, createAccount, findAccount, SAMPLE_USERS } from '../accounts';
 import { defineArea } from '../area';
 import type { OperationRequest } from '../operation';
 import { HttpProblem } from '../problems';
@@ -10,8 +10,8 @@ type Provider = 'apple' | 'google';
 /** The email address that both providers report for each test identity. */
 const ADDRESSES: Record<Exclude<TestIdentity, 'rejected'>, string> = {
   new: 'xin@quillspire.example',
-  known: SAMPLE_PEOPLE.lin.email,
-  unlinked: SAMPLE_PEOPLE.zhou.email,
+  known: SAMPLE_USERS.lin.email,
+  unlinked: SAMPLE_USERS.zhou.email,
 };
 
 const problem = (provider: Provider, status: number, code: string) =>
@@ -19,7 +19,7 @@ const problem = (provider: Provider, status: number, code: string) =>
 
 /** Returns the identity in the provider's token. Throws when the token is invalid. */
 function subjectOf(provider: Provider, { idToken, identityToken }: Record<string, unknown>) {
-  const subject = identityOfProof(provider === 'apple' ? identityToken : idToken);
+  const subject = identityOfToken(provider === 'apple' ? identityToken : idToken);
   if (!subject || subject === 'rejected') throw problem(provider, 422, 'CREDENTIAL_INVALID');
   return subject;
 }

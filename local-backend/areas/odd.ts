@@ -1,5 +1,5 @@
 import type { Playlist } from '@/core/contract/playlists';
-import { createAccount, samplePerson } from '../accounts';
+import { createAccount, findSampleUser } from '../accounts';
 import { defineArea } from '../area';
 import type { State } from '../state';
 import { mediaFile } from '../staticFiles';
@@ -103,7 +103,7 @@ export const oddArea = defineArea({
   controls: {
     /** Adds content as real users and editors write it: a user, a series, a comment, and two conversations of 林间. */
     addOddContent(state): void {
-      const lin = samplePerson(state.accounts, 'lin').id;
+      const lin = findSampleUser(state.accounts, 'lin').id;
       const now = state.now();
       const user = createAccount(
         {

@@ -1,5 +1,5 @@
 import type { Playlist } from '@/core/contract/playlists';
-import { createAccount, samplePerson } from '../accounts';
+import { createAccount, findSampleUser } from '../accounts';
 import { defineArea } from '../area';
 import type { State } from '../state';
 import { publishBooks } from './books';
@@ -70,7 +70,7 @@ function addVideos(state: State): void {
 
 function addNotes(state: State): void {
   const own = notes(state);
-  const ownerId = samplePerson(state.accounts, 'lin').id;
+  const ownerId = findSampleUser(state.accounts, 'lin').id;
   const oldest = Math.min(...[...own.values()].map(({ createdAt }) => createdAt));
   for (const note of each(NOTES, (index) =>
     createNote({
@@ -85,7 +85,7 @@ function addNotes(state: State): void {
 const startOf = (state: State) => state.now() - 30 * 24 * HOUR_MS;
 
 function addNotices(state: State, count: number): void {
-  const lin = samplePerson(state.accounts, 'lin').id;
+  const lin = findSampleUser(state.accounts, 'lin').id;
   const startedAt = startOf(state);
   for (let index = 1; index <= count; index += 1) {
     inbox(state).add(lin, {
@@ -99,7 +99,7 @@ function addNotices(state: State, count: number): void {
 }
 
 function addConversations(state: State): void {
-  const lin = samplePerson(state.accounts, 'lin').id;
+  const lin = findSampleUser(state.accounts, 'lin').id;
   const startedAt = startOf(state);
   const store = messaging(state);
   for (let index = 1; index <= CONVERSATIONS; index += 1) {
@@ -131,7 +131,7 @@ export const yearsArea = defineArea({
   handlers: {},
   controls: {
     /** Adds the content of some years of daily use: to the public lists, and to the account of 林间. */
-    passYears(state): void {
+    addYearsOfContent(state): void {
       addVideos(state);
       addNotes(state);
       addNotices(state, NOTICES);
@@ -140,6 +140,6 @@ export const yearsArea = defineArea({
       publishBooks(state, BOOKS);
     },
     /** Adds this many notifications to the inbox of 林间. */
-    passDays: addNotices,
+    addNotifications: addNotices,
   },
 });

@@ -71,7 +71,7 @@ async function measureAll({ page, control }) {
 
 let measured;
 const measureOf = (name) => async () => {
-  measured ??= signedIn(measureAll, ({ passYears }) => passYears());
+  measured ??= signedIn(measureAll, ({ addYearsOfContent }) => addYearsOfContent());
   const { withOne, withMany } = (await measured)[name];
   return `${(withMany / withOne).toFixed(2)} × (${withMany.toFixed(0)} ms, ${withOne.toFixed(0)} ms)`;
 };

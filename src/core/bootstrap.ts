@@ -2,7 +2,7 @@ import { createPublicLkgStore, fetchPublicWithLkg, type PublicLkgStore } from '@
 import { queryKeys } from '@/core/cache/queryKeys';
 import { sanitizeRuntimeOverlay } from '@/core/config/runtimeOverlay';
 import type { OwnerCapabilities } from '@/core/contract/records/configuration';
-import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
+import type { ResponseData, ServerOperation } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
 import { parseResponse } from '@/core/operations/serverCall';
 import type { Services } from '@/core/services';
@@ -24,7 +24,7 @@ const PUBLIC_STALE_MS = 60_000;
 const TIME_LIMIT_MS = 4_000;
 
 /** Whether the server lets this user publish comments. */
-export const commentPublicationReady = (capabilities: OwnerCapabilities | undefined): boolean =>
+export const canPublishComments = (capabilities: OwnerCapabilities | undefined): boolean =>
   capabilities?.comments?.mutationV2 === true && capabilities.comments.publicationWrite === true;
 
 /**
@@ -48,7 +48,7 @@ export async function hydrateAuthenticatedRoot({
   /**
    * Returns the record when it is in the cache; undefined when the request failed or the user has signed out meanwhile.
    */
-  async function load<Id extends ServerOperation>(operationId: Id): Promise<Answer<Id> | undefined> {
+  async function load<Id extends ServerOperation>(operationId: Id): Promise<ResponseData<Id> | undefined> {
     try {
       const record = await queryClient.fetchQuery({
         queryKey: queryKeys.user(userId as string, operationId),
@@ -68,7 +68,7 @@ export async function hydrateAuthenticatedRoot({
   async function loadCapabilities() {
     const capabilities = await load('getOwnerCapabilities');
     if (capabilities) {
-      flags.getState().setServerCapabilities({ public_comment_write: commentPublicationReady(capabilities) });
+      flags.getState().setServerCapabilities({ public_comment_write: canPublishComments(capabilities) });
     }
   }
 

@@ -1,4 +1,4 @@
-import type { Answer, ServerOperation } from '@/core/contract/serverOperations';
+import type { ResponseData, ServerOperation } from '@/core/contract/serverOperations';
 import { getOperation } from '@/core/operations';
 import { type CallArguments, createServerCall } from '@/core/operations/serverCall';
 import { services } from '@/core/services';
@@ -12,7 +12,7 @@ import { whileSignedIn } from '@/core/session/userScope';
 export const callServer = <Id extends ServerOperation>(
   operationId: Id,
   ...options: CallArguments<Id>
-): Promise<Answer<Id>> => {
+): Promise<ResponseData<Id>> => {
   const response = callWithoutSignOutCheck(operationId, ...options);
   return getOperation(operationId).auth === 'required' ? whileSignedIn(response) : response;
 };
@@ -24,4 +24,4 @@ export const callServer = <Id extends ServerOperation>(
 export const callWithoutSignOutCheck = <Id extends ServerOperation>(
   operationId: Id,
   ...options: CallArguments<Id>
-): Promise<Answer<Id>> => createServerCall(services().invoke)(operationId, ...options);
+): Promise<ResponseData<Id>> => createServerCall(services().invoke)(operationId, ...options);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView } from 'react-native';
 import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 
 export interface PageScrollProps {
@@ -13,7 +13,7 @@ export interface PageScrollProps {
 /** The scrolling body below the header of a page. */
 export function PageScroll({ keyboardAvoiding = false, children }: PageScrollProps) {
   const { spacing } = useTheme();
-  const inset = useInsetBelow();
+  const inset = useBottomInset();
   const body = (
     <ScrollView
       // A press on a button counts even while the keyboard is open.

@@ -1,5 +1,5 @@
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
-import { SAMPLE_PEOPLE, type SamplePerson } from '../../local-backend/accounts';
+import { SAMPLE_USERS, type SampleUser } from '../../local-backend/accounts';
 
 /** Values for the variable parts of addresses, by the part before them. With these, the screens have content. */
 export const SAMPLES: Record<string, string> = {
@@ -31,8 +31,8 @@ const LISTS: Record<string, [OperationId, string]> = {
 export async function findSamples(backendUrl: string) {
   const request = async (operationId: OperationId, init: RequestInit) =>
     (await fetch(backendUrl + OPERATION_DEFINITIONS[operationId].path, init)).json();
-  const headersOf = async (person: SamplePerson) => {
-    const body = JSON.stringify(SAMPLE_PEOPLE[person]);
+  const headersOf = async (person: SampleUser) => {
+    const body = JSON.stringify(SAMPLE_USERS[person]);
     const { accessToken } = await request('login', { method: 'POST', body });
     return { Authorization: `Bearer ${accessToken}` };
   };

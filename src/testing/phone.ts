@@ -10,7 +10,7 @@ import {
 } from '@/core/services';
 import { gatewayStore } from '@/core/session/gatewayStore';
 import { createMemoryTokenStore } from '@/core/session/tokenStore';
-import { SAMPLE_PEOPLE, type SamplePerson } from '../../local-backend/accounts';
+import { SAMPLE_USERS, type SampleUser } from '../../local-backend/accounts';
 import { type Control, createControl } from '../../local-backend/control';
 import { LOCAL_PREFIXES } from '../../local-backend/hosts';
 import { type Backend, type BackendOptions, startBackend } from '../../local-backend/server';
@@ -24,7 +24,7 @@ export interface Phone {
   server: TestServer;
   /** The phone's network. The local backend responds for the other hosts too. */
   fetch: typeof fetch;
-  signIn(person: SamplePerson | { email: string; password: string }): Promise<void>;
+  signIn(person: SampleUser | { email: string; password: string }): Promise<void>;
 }
 
 const servers: Backend[] = [];
@@ -57,7 +57,7 @@ export function openApp(overrides: ServicesOverrides & { server?: TestServer } =
 }
 
 /** Signs a user in without a server, or out. */
-export async function becomePerson(userId: string | null): Promise<void> {
+export async function signInAs(userId: string | null): Promise<void> {
   const { session } = services();
   if (userId === null) await session.clearLocal();
   else
@@ -65,16 +65,14 @@ export async function becomePerson(userId: string | null): Promise<void> {
 }
 
 /** A new phone, connected to the local backend. `person` is signed in on it. */
-export async function startPhone(
-  options: { server?: TestServer; person?: SamplePerson } = {},
-): Promise<Phone> {
+export async function startPhone(options: { server?: TestServer; person?: SampleUser } = {}): Promise<Phone> {
   const server = options.server ?? (await startServer());
   await AsyncStorage.clear();
   gatewayStore.getState().reset();
   const app = openApp({ server });
   await app.session.bootstrap();
   const signIn: Phone['signIn'] = async (person) => {
-    const body = typeof person === 'string' ? SAMPLE_PEOPLE[person] : person;
+    const body = typeof person === 'string' ? SAMPLE_USERS[person] : person;
     await app.session.applyTokens(await createServerCall(app.invoke)('login', { body }));
   };
   if (options.person) await signIn(options.person);

@@ -52,7 +52,7 @@ test('a screen reader offers a long press, and the way to what it has opened, as
       accessibilityLabel="笔记"
       longPressLabel="选择"
       onLongPress={does('选择')}
-      wayOn={{ label: '去处理所选', go: does('去处理所选') }}
+      followUp={{ label: '去处理所选', go: does('去处理所选') }}
     />,
   );
   const note = screen.getByRole('button');

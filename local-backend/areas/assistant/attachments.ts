@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ChatAttachment } from '@/core/contract/records/assistant';
-import { samplePerson } from '../../accounts';
+import { findSampleUser } from '../../accounts';
 import { defineArea, defineState } from '../../area';
 import { balanceOf, charge } from '../../credits';
 import { createEventFeed } from '../../eventFeed';
@@ -59,7 +59,7 @@ const SAMPLES: Sample[] = [
 ];
 
 const attachments = defineState(({ accounts, now }) => {
-  const lin = samplePerson(accounts, 'lin');
+  const lin = findSampleUser(accounts, 'lin');
   return {
     all: new Map(
       SAMPLES.map(({ price = null, ...sample }): [string, StoredAttachment] => [

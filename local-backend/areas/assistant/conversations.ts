@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { AiConversation, AiMessage } from '@/core/contract/records/assistant';
-import { type Account, type SamplePerson, samplePerson } from '../../accounts';
+import { type Account, findSampleUser, type SampleUser } from '../../accounts';
 import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
@@ -35,7 +35,7 @@ const samples = { lin: LINS_CONVERSATIONS, zhou: ZHOUS_CONVERSATIONS, su: SUS_CO
 
 export const conversations = defineState(({ accounts, now }) => {
   const all = Object.entries(samples).flatMap(([person, list]) => {
-    const { id: ownerId } = samplePerson(accounts, person as SamplePerson);
+    const { id: ownerId } = findSampleUser(accounts, person as SampleUser);
     return list.map((sample, index): StoredConversation => {
       const updatedAt = now() - (index * 17 + 1) * HOUR_MS;
       return {
@@ -171,7 +171,7 @@ export const assistantConversationArea = defineArea({
         conversationId: conversation.id,
         model,
         reason: { type: 'chat', description: '与 AI 助理的对话' },
-        keep(reply) {
+        save(reply) {
           const { id, credits: creditsConsumed, sources: ragSources } = reply;
           saveMessage({
             ...none,

@@ -153,7 +153,7 @@ export const noteQuestionArea = defineArea({
         model,
         reason: { type: 'note_question', description: '向笔记提问' },
         isPending: true,
-        keep() {
+        save() {
           Object.assign(bundle, { status: 'consumed', clientMessageId });
         },
       });

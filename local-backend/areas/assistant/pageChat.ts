@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { isPageRef, pageRefKey, parsePageRefKey } from '@/core/contract/pageRef';
 import type { PageChatMessage } from '@/core/contract/records/pageChat';
-import { samplePerson } from '../../accounts';
+import { findSampleUser } from '../../accounts';
 import { defineArea, defineState } from '../../area';
 import { invalid, notFound } from '../../problems';
 import { answerTo } from './answers';
@@ -36,7 +36,7 @@ const message = (role: 'user' | 'assistant', content: string, at: number): PageC
 
 /** Newest first. */
 const conversations = defineState(({ accounts, now }): PageConversation[] => {
-  const lin = samplePerson(accounts, 'lin');
+  const lin = findSampleUser(accounts, 'lin');
   const [question, asked] = ['水开之前在等什么？', now() - 26 * 3_600_000];
   const answer = answerTo(question).join('');
   const messages = [message('user', question, asked), message('assistant', answer, asked + 9000)];
@@ -92,7 +92,7 @@ export const pageChatArea = defineArea({
         conversationId: conversation.id,
         model: modelId,
         reason: { type: 'page_chat', description: '询问页面内容' },
-        keep: ({ content }) => conversation.messages.push(message('assistant', content, state.now())),
+        save: ({ content }) => conversation.messages.push(message('assistant', content, state.now())),
       });
       if (!existing) conversations(state).unshift(conversation);
       conversation.messages.push(message('user', text, now));

@@ -1,5 +1,5 @@
 import type { Persona } from '@/core/contract/records/personas';
-import { type Account, samplePerson } from '../../accounts';
+import { type Account, findSampleUser } from '../../accounts';
 import { defineState } from '../../area';
 import type { State } from '../../state';
 
@@ -78,7 +78,7 @@ const own = (persona: Pick<StoredPersona, 'slug' | 'name' | 'description'>, sort
 
 /** Created by users, by account ID. */
 export const ownPersonas = defineState(({ accounts }) => {
-  const lin = samplePerson(accounts, 'lin');
+  const lin = findSampleUser(accounts, 'lin');
   const samples = [
     { slug: 'own-night-reading', name: '夜读', description: '睡前陪我读完这一页。' },
     {

@@ -28,7 +28,7 @@ interface Question {
   /** Whether the credits are settled later. */
   isPending?: boolean;
   /** Stores the reply. Called once, even if the client has disconnected. */
-  keep(reply: Reply): void;
+  save(reply: Reply): void;
 }
 
 /** A word in the question decides how the reply ends. */
@@ -79,7 +79,7 @@ export function streamReply(
     hasNothingToStore = true;
     if (clientMessageId) storedReplies(state).set(key, reply);
     charge(account.credits, reply.credits, question.reason, now);
-    question.keep(reply);
+    question.save(reply);
   };
 
   async function* parts(): AsyncGenerator<ChatStreamPart | 'cut'> {
@@ -102,7 +102,7 @@ export function streamReply(
       const isHalf = index === Math.floor(pieces.length / 2);
       if (isHalf && text.includes(HALF_WORD) && !stored) {
         hasNothingToStore = true;
-        question.keep({ ...reply, content: pieces.slice(0, index + 1).join(''), credits: null });
+        question.save({ ...reply, content: pieces.slice(0, index + 1).join(''), credits: null });
       }
       if (isHalf && ending === 'failed') {
         yield { type: 'error', errorText: '模型暂时没有回应，本次未扣费。', errorCode: 'MODEL_UNAVAILABLE' };

@@ -3,7 +3,7 @@ import { COMMENT_RATE_LIMITS } from '@/core/contract/community';
 import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { isPageRef, type PageRef, pageRefKey } from '@/core/contract/pageRef';
 import type { PublicComment, PublicCommentPage } from '@/core/contract/records/engagement';
-import { type Account, SAMPLE_PEOPLE, type SamplePerson, samplePerson } from '../../accounts';
+import { type Account, findSampleUser, SAMPLE_USERS, type SampleUser } from '../../accounts';
 import { defineArea, defineState } from '../../area';
 import { HttpProblem, invalid, notFound } from '../../problems';
 import { requiredText } from '../../requiredText';
@@ -32,7 +32,7 @@ interface Block {
 }
 
 export const comments = defineState(({ accounts, now }) => {
-  const sampleUser = (who: SamplePerson) => samplePerson(accounts, who);
+  const sampleUser = (who: SampleUser) => findSampleUser(accounts, who);
   const all = createSampleComments({ lin: sampleUser('lin'), zhou: sampleUser('zhou') }, now());
   return {
     all: new Map(all.map((comment) => [comment.id, comment])),
@@ -240,8 +240,8 @@ export const commentArea = defineArea({
       }
     },
     /** A sample author replies to the user's latest comment, and the user is notified. */
-    answerComment(state, { to, text }: { to: SamplePerson; text: string }): { threadId: string } {
-      const { email } = SAMPLE_PEOPLE[to];
+    answerComment(state, { to, text }: { to: SampleUser; text: string }): { threadId: string } {
+      const { email } = SAMPLE_USERS[to];
       const [comment] = visibleTo(null, state).filter(
         ({ author, parentId }) => state.accounts.get(author.id)?.email === email && !parentId,
       );

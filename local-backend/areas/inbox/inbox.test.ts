@@ -5,7 +5,7 @@ import { startPhone } from '@/testing/phone';
 
 jest.mock('@/core/platform/files', () => ({
   writeCacheFile: async (path: string) => path,
-  writePassingFile: async (path: string) => path,
+  writeTemporaryFile: async (path: string) => path,
   async deleteCacheDirectory() {},
 }));
 

@@ -1,4 +1,4 @@
-import { type SamplePerson, samplePerson } from '../../accounts';
+import { findSampleUser, type SampleUser } from '../../accounts';
 import { defineArea } from '../../area';
 import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
@@ -140,14 +140,9 @@ export const inboxArea = defineArea({
     /** Support replies to the ticket with this title, and can close it. */
     answerTicket(
       state,
-      {
-        to,
-        title,
-        text,
-        closes = false,
-      }: { to: SamplePerson; title: string; text: string; closes?: boolean },
+      { to, title, text, closes = false }: { to: SampleUser; title: string; text: string; closes?: boolean },
     ): void {
-      const { id } = samplePerson(state.accounts, to);
+      const { id } = findSampleUser(state.accounts, to);
       const thread = inbox(state)
         .of(id)
         .find((each) => each.title === title);

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { InboxMessage, InboxThread } from '@/core/contract/records/inbox';
-import { samplePerson } from '../../accounts';
+import { findSampleUser } from '../../accounts';
 import { defineState } from '../../area';
 import { notFound } from '../../problems';
 import { messaging } from '../messaging/state';
@@ -76,7 +76,7 @@ export const inbox = defineState((state) => {
   const threads = SAMPLE_THREADS.map(({ hoursAgo, ...thread }) =>
     create({ ...thread, createdAt: state.now() - hoursAgo * 3_600_000 }),
   );
-  threadsByAccount.set(samplePerson(state.accounts, 'lin').id, threads);
+  threadsByAccount.set(findSampleUser(state.accounts, 'lin').id, threads);
   return own;
 });
 

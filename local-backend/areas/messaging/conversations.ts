@@ -1,4 +1,4 @@
-import { type SamplePerson, samplePerson } from '../../accounts';
+import { findSampleUser, type SampleUser } from '../../accounts';
 import { defineArea } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { pageAfter } from '../../pageAfter';
@@ -262,12 +262,9 @@ export const conversationArea = defineArea({
   },
   controls: {
     /** Sends messages from one sample user to another. Returns the ID of the conversation. */
-    writeMessages(
-      state,
-      { from, to, texts }: { from: SamplePerson; to: SamplePerson; texts: string[] },
-    ): string {
-      const author = samplePerson(state.accounts, from).id;
-      const reader = samplePerson(state.accounts, to).id;
+    writeMessages(state, { from, to, texts }: { from: SampleUser; to: SampleUser; texts: string[] }): string {
+      const author = findSampleUser(state.accounts, from).id;
+      const reader = findSampleUser(state.accounts, to).id;
       const { findBetween, startConversation, sendMessage } = messaging(state);
       const conversation = findBetween(author, reader) ?? startConversation([author, reader]);
       for (const text of texts) sendMessage(conversation, author, { text });

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { type Account, createAccount, type SamplePerson, samplePerson } from '../../accounts';
+import { type Account, createAccount, findSampleUser, type SampleUser } from '../../accounts';
 import { textContent } from '../../bytes';
 import type { State } from '../../state';
 import { mediaFile, mediaSize, mediaUrl } from '../../staticFiles';
@@ -42,7 +42,7 @@ type Content = Partial<Pick<StoredMessage, 'text' | 'attachments' | 'isRecalled'
 
 export function addSampleConversations(store: MessagingStore, state: Pick<State, 'accounts' | 'now'>): void {
   const { accounts, now } = state;
-  const sampleUser = (who: SamplePerson) => samplePerson(accounts, who);
+  const sampleUser = (who: SampleUser) => findSampleUser(accounts, who);
 
   function createUser(
     displayName: string,

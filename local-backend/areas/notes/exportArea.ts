@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { NotesExportJob } from '@/core/contract/records/notes';
-import { samplePerson } from '../../accounts';
+import { findSampleUser } from '../../accounts';
 import { defineArea, defineState } from '../../area';
 import { bytesResponse } from '../../bytes';
 import type { OperationRequest } from '../../operation';
@@ -27,7 +27,7 @@ interface StoredExport {
 }
 
 const exports = defineState((state) => {
-  const lin = samplePerson(state.accounts, 'lin');
+  const lin = findSampleUser(state.accounts, 'lin');
   const daysAgo = (days: number) => state.now() - days * 24 * 60 * 60 * 1000;
   const job = (days: number) => ({ id: randomUUID(), ownerId: lin.id, createdAt: daysAgo(days), notes: [] });
   const months = [31, 62, 92, 123, 153, 184, 214, 245, 275];

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SelectionExcerptRequest } from '@/core/contract/records/notes';
-import { type Account, samplePerson } from '../../accounts';
+import { type Account, findSampleUser } from '../../accounts';
 import { defineArea, defineState } from '../../area';
 import type { OperationRequest } from '../../operation';
 import { HttpProblem, invalid, notFound } from '../../problems';
@@ -21,7 +21,7 @@ type NewNote = Pick<StoredNote, 'body'> & Partial<StoredNote>;
 /** The notes of all users, by ID. */
 export const notes = defineState((state) => {
   const all = new Map<string, StoredNote>();
-  const lin = samplePerson(state.accounts, 'lin');
+  const lin = findSampleUser(state.accounts, 'lin');
   const now = state.now();
   SAMPLE_NOTES.forEach((sample, index) => {
     const note = createNote({ ownerId: lin.id, createdAt: now - (index * 19 + 3) * HOUR_MS, ...sample });
@@ -211,7 +211,7 @@ export const noteArea = defineArea({
       note.version += 1;
     },
     /** The user deletes a note on another device. */
-    loseNote(state, id: string) {
+    deleteNoteElsewhere(state, id: string) {
       notes(state).delete(id);
     },
   },

@@ -3,7 +3,7 @@ import { QueryObserver } from '@tanstack/react-query';
 import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createPersistOptions } from './persistence';
-import { clearUserQueries, createAppQueryClient, wipePrivateQueries } from './queryClient';
+import { clearUserQueries, createAppQueryClient, removeUserQueries } from './queryClient';
 import { type OperationQueryKey, queryKeys } from './queryKeys';
 import { refetchAfterSessionRefresh } from './refetchAfterSessionRefresh';
 
@@ -28,7 +28,7 @@ test('a sign-out removes all user data and cancels running requests', async () =
     },
   });
   const ended = expect(fetching).rejects.toThrow();
-  await wipePrivateQueries(queryClient);
+  await removeUserQueries(queryClient);
   await ended;
   expect(signal?.aborted).toBe(true);
   expect(

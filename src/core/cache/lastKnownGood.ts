@@ -1,5 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { INVALID, readAnswer, type ServerOperation } from '@/core/contract/serverOperations';
+import { INVALID, parseResponseData, type ServerOperation } from '@/core/contract/serverOperations';
 import {
   isApiError,
   isTransportError,
@@ -92,7 +92,7 @@ export async function fetchPublicWithLkg<Value = unknown>({
 }: PublicLkgRequest<Value>): Promise<Value> {
   const stored = await store.read(operationId);
   // Values that `transform` has returned cannot be validated as records of the server.
-  const isValid = transform || readAnswer(operationId, stored?.data) !== INVALID;
+  const isValid = transform || parseResponseData(operationId, stored?.data) !== INVALID;
   const validEntry = isValid ? stored : null;
   try {
     const { data, response } = await fetch(validEntry?.etag ?? null);

@@ -2,11 +2,11 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { createAsyncStoragePersister } from '@tanstack/query-async-storage-persister';
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { PersistedClient, PersistQueryClientOptions } from '@tanstack/react-query-persist-client';
-import { INVALID, readAnswer } from '@/core/contract/serverOperations';
+import { INVALID, parseResponseData } from '@/core/contract/serverOperations';
 import { isRecord } from '@/core/isRecord';
 import type { OperationId } from '@/core/operations';
 import { DEVICE_KEYS } from '@/core/storage/keys';
-import { LONGEST_ROW } from '@/core/storage/readJson';
+import { MAX_ROW_LENGTH } from '@/core/storage/readJson';
 import { isUserKey } from './queryKeys';
 
 export const PERSIST_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
@@ -69,9 +69,9 @@ function serialize(snapshot: PersistedClient): string {
     JSON.stringify({ ...snapshot, clientState: { mutations: [], queries } });
   const queries = snapshot.clientState.queries.map(asLastGood);
   const text = write(queries);
-  if (text.length <= LONGEST_ROW) return text;
+  if (text.length <= MAX_ROW_LENGTH) return text;
 
-  let room = LONGEST_ROW;
+  let room = MAX_ROW_LENGTH;
   const byPriority = queries.sort(
     (a, b) =>
       Number(isNeededAtStart(b)) - Number(isNeededAtStart(a)) ||
@@ -89,8 +89,8 @@ function serialize(snapshot: PersistedClient): string {
 
 /** Validates the data of a query: a single response, or the pages of a list. */
 function readStored(operationId: OperationId, data: unknown): unknown {
-  if (!isRecord(data) || !Array.isArray(data.pages)) return readAnswer(operationId, data);
-  const pages = data.pages.map((page) => readAnswer(operationId, page));
+  if (!isRecord(data) || !Array.isArray(data.pages)) return parseResponseData(operationId, data);
+  const pages = data.pages.map((page) => parseResponseData(operationId, page));
   return pages.includes(INVALID) ? INVALID : { ...data, pages };
 }
 

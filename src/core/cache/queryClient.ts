@@ -35,14 +35,14 @@ const userQueries = {
 };
 
 /** Removes all user data at once. The promise waits until running requests are cancelled. */
-export async function wipePrivateQueries(queryClient: QueryClient): Promise<void> {
+export async function removeUserQueries(queryClient: QueryClient): Promise<void> {
   const cancelled = queryClient.cancelQueries(userQueries);
   queryClient.removeQueries(userQueries);
   await cancelled;
 }
 
 /** Refetches user data on the screen now, and the rest when it is needed. */
-export const invalidatePrivateQueries = (queryClient: QueryClient): Promise<void> =>
+export const invalidateUserQueries = (queryClient: QueryClient): Promise<void> =>
   queryClient.invalidateQueries(userQueries);
 
 /**
@@ -51,5 +51,5 @@ export const invalidatePrivateQueries = (queryClient: QueryClient): Promise<void
  */
 export function clearUserQueries(queryClient: QueryClient): Promise<void> {
   queryClient.removeQueries({ ...userQueries, type: 'inactive' });
-  return invalidatePrivateQueries(queryClient);
+  return invalidateUserQueries(queryClient);
 }

@@ -5,7 +5,7 @@ import { type Invoke, unwrap } from '@/core/operations';
 import {
   DocumentContractError,
   isCaptureDescriptor,
-  isFilledText,
+  isNonEmptyString,
   isPrivateResponse,
   MAX_DOCUMENT_BYTES,
 } from './ownerDocument';
@@ -36,9 +36,9 @@ function findViolation(body: unknown, youtubeVideoId: string): ArchiveScriptCont
     body.schema === SCHEMA &&
     body.projectionVersion === 'plain-text-v1' &&
     (body.contentLocale === 'zh-Hans' || body.contentLocale === 'en') &&
-    isFilledText(body.title) &&
+    isNonEmptyString(body.title) &&
     typeof body.publishedAt === 'string';
-  if (!hasShape || !isFilledText(scriptText)) return 'response-shape';
+  if (!hasShape || !isNonEmptyString(scriptText)) return 'response-shape';
   if (!isRecord(pageRef) || pageRef.surface !== 'archive' || pageRef.pageId !== youtubeVideoId) {
     return 'response-identity';
   }

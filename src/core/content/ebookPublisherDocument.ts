@@ -5,7 +5,7 @@ import { type Invoke, unwrap } from '@/core/operations';
 import {
   DocumentContractError,
   isCaptureDescriptor,
-  isFilledText,
+  isNonEmptyString,
   isPrivateResponse,
   MAX_DOCUMENT_BYTES,
 } from './ownerDocument';
@@ -53,7 +53,7 @@ function isRequestedDocument(document: unknown, documentKey: string): boolean {
     ? kind === 'preface' && authoredChapterNumber == null && chapterKey == null && sectionKey === 'preface'
     : kind === 'chapter' &&
         authoredChapterNumber === Number(documentKey) &&
-        isFilledText(chapterKey) &&
+        isNonEmptyString(chapterKey) &&
         sectionKey == null;
 }
 
@@ -64,24 +64,24 @@ function findViolation(body: unknown, request: DocumentRequest): EbookPublisherD
     body.schema === EBOOK_PUBLISHER_DOCUMENT_SCHEMA &&
     body.editionSlug === request.editionSlug &&
     body.variantKey === request.variantKey &&
-    isFilledText(body.title) &&
-    isFilledText(body.contentLocale) &&
+    isNonEmptyString(body.title) &&
+    isNonEmptyString(body.contentLocale) &&
     isRecord(sourceRevision) &&
     sourceRevision.kind === 'publisher_release' &&
-    isFilledText(sourceRevision.id);
+    isNonEmptyString(sourceRevision.id);
   if (!hasShape) return 'response-shape';
 
   // The page whose ID is the slug itself is the table of contents.
   const isPageOfDocument =
     isRecord(pageRef) &&
     pageRef.surface === 'ebook' &&
-    isFilledText(pageRef.pageId) &&
+    isNonEmptyString(pageRef.pageId) &&
     pageRef.pageId !== request.editionSlug;
   if (!isPageOfDocument || !isRequestedDocument(body.document, request.documentKey)) {
     return 'response-identity';
   }
 
-  if (!isRecord(projection) || !isFilledText(projection.text)) return 'response-shape';
+  if (!isRecord(projection) || !isNonEmptyString(projection.text)) return 'response-shape';
   if (utf8ByteLength(projection.text) > MAX_DOCUMENT_BYTES) return 'response-size';
   const isValid =
     isPlainTextProjection(projection) && (body.capture === undefined || isCaptureDescriptor(body.capture));

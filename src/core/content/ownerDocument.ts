@@ -8,7 +8,8 @@ export const MAX_DOCUMENT_BYTES = 524_288;
 
 const CAPTURE_MODES = ['selection', 'wholeBlock', 'wholeSource'] as const;
 
-export const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+export const isNonEmptyString = (value: unknown): value is string =>
+  typeof value === 'string' && value !== '';
 
 export function isCaptureDescriptor(value: unknown): value is CaptureDescriptor {
   if (!isRecord(value)) return false;
@@ -20,8 +21,8 @@ export function isCaptureDescriptor(value: unknown): value is CaptureDescriptor 
   const { contentLocale, modes } = descriptor;
   return (
     descriptor.schemaVersion === 'capture-descriptor-v1' &&
-    isFilledText(descriptor.captureRevision) &&
-    isFilledText(descriptor.captureProof) &&
+    isNonEmptyString(descriptor.captureRevision) &&
+    isNonEmptyString(descriptor.captureProof) &&
     typeof descriptor.captureProofExpiresAt === 'string' &&
     descriptor.projectionVersion === 'plain-text-v1' &&
     (contentLocale == null || typeof contentLocale === 'string') &&

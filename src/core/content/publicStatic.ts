@@ -1,8 +1,8 @@
-import { isPortal, retryAfterOf, TransportError } from '@/core/contract/callErrors';
-import { type Line, openConnection } from '@/core/operations/connection';
+import { isWifiSignInPage, retryAfterOf, TransportError } from '@/core/contract/callErrors';
+import { type Connection, openConnection } from '@/core/operations/connection';
 import { mergeSignals, timeoutFor, waitForRetry } from '@/core/operations/dispatch';
 import { disableHttpCache } from '@/core/platform/httpCache';
-import { reportRequestResult } from '@/core/reach';
+import { reportRequestResult } from '@/core/reachability';
 import { MAX_DOCUMENT_BYTES } from './ownerDocument';
 import {
   type PublicVideoLocation,
@@ -28,7 +28,7 @@ const PUBLISHER_DOCUMENT_TYPES = {
   markdown: ['text/markdown', 'text/plain'],
 } as const;
 
-export type PublicStaticRefusal =
+export type PublicStaticFailure =
   | 'invalid-url'
   | 'redirect-rejected'
   /** The sign-in page of a WiFi has responded instead of the host. */
@@ -46,14 +46,14 @@ export type PublicStaticResult =
   | { state: 'available'; video: PublicVideoLocation }
   | { state: 'body'; text: string }
   /** `status` is set when the host has responded. */
-  | { state: 'unavailable'; reason: PublicStaticRefusal; status?: number; retryAfterMs?: number };
+  | { state: 'unavailable'; reason: PublicStaticFailure; status?: number; retryAfterMs?: number };
 
 type Outcome<State extends PublicStaticResult['state']> = Extract<
   PublicStaticResult,
   { state: State | 'unavailable' }
 >;
 
-const UNREACHABLE_REASONS: PublicStaticRefusal[] = [
+const UNREACHABLE_REASONS: PublicStaticFailure[] = [
   'network-error',
   'timeout',
   'redirect-rejected',
@@ -90,7 +90,7 @@ class RejectedResponse extends Error {
   readonly retryAfterMs?: number;
 
   constructor(
-    readonly reason: PublicStaticRefusal,
+    readonly reason: PublicStaticFailure,
     { status, headers }: Response,
   ) {
     super(reason);
@@ -99,7 +99,7 @@ class RejectedResponse extends Error {
   }
 }
 
-const unavailable = (reason: PublicStaticRefusal): Outcome<never> => ({ state: 'unavailable', reason });
+const unavailable = (reason: PublicStaticFailure): Outcome<never> => ({ state: 'unavailable', reason });
 
 interface Load {
   url: string;
@@ -111,14 +111,14 @@ interface Load {
 async function loadOnce<Success>(
   { caller, limitMs }: Load,
   attempt: number,
-  load: (connection: Line) => Promise<Success>,
+  load: (connection: Connection) => Promise<Success>,
 ): Promise<Success | Outcome<never>> {
   const limit = mergeSignals(caller, limitMs && timeoutFor(limitMs, attempt));
   const connection = openConnection(limit.signal);
   try {
     return await load(connection);
   } catch (error) {
-    connection.hangUp();
+    connection.abort();
     if (limit.timedOut()) return unavailable('timeout');
     if (!(error instanceof RejectedResponse)) return unavailable('network-error');
     const { reason, status, retryAfterMs } = error;
@@ -131,7 +131,7 @@ async function loadOnce<Success>(
 
 async function loadWithRetries<Success extends { state: string }>(
   request: Load,
-  load: (connection: Line) => Promise<Success>,
+  load: (connection: Connection) => Promise<Success>,
 ): Promise<Success | Outcome<never>> {
   const { url, caller } = request;
   for (let attempt = 1; ; attempt += 1) {
@@ -158,10 +158,14 @@ function declaredLength(response: Response): number | null {
  * Reads a body up to the maximum size. Compares its length with the declared one, because a lost connection can look
  * like the end of the body.
  */
-async function readText(connection: Line, response: Response, maxBytes: number): Promise<Outcome<'body'>> {
+async function readText(
+  connection: Connection,
+  response: Response,
+  maxBytes: number,
+): Promise<Outcome<'body'>> {
   const chunks: Uint8Array[] = [];
   let size = 0;
-  for await (const chunk of connection.pieces(response)) {
+  for await (const chunk of connection.chunks(response)) {
     chunks.push(chunk);
     size += chunk.length;
     if (size > maxBytes) break;
@@ -181,7 +185,7 @@ async function readText(connection: Line, response: Response, maxBytes: number):
 
 export function createPublicStaticPort(send: typeof fetch = fetch): PublicStaticPort {
   async function open(
-    connection: Line,
+    connection: Connection,
     url: string,
     accept: string,
     init: RequestInit = {},
@@ -189,11 +193,11 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
     const headers = new Headers({ Accept: accept });
     if (init.cache === 'no-store') disableHttpCache(headers);
     const { signal } = connection;
-    const response = await connection.next(
+    const response = await connection.waitFor(
       send(url, { ...init, headers, credentials: 'omit', redirect: 'manual', signal }),
     );
     if (isRedirected(response, url)) throw new RejectedResponse('redirect-rejected', response);
-    if (isPortal(response)) throw new RejectedResponse('portal', response);
+    if (isWifiSignInPage(response)) throw new RejectedResponse('portal', response);
     if (response.status !== 200) throw new RejectedResponse('http-error', response);
     return response;
   }

@@ -48,7 +48,7 @@ export interface TransportErrorOptions {
   requestId?: string | null;
   operationId?: string | null;
   cause?: unknown;
-  neverLeft?: boolean;
+  neverSent?: boolean;
 }
 
 /** There is no usable response from the server. */
@@ -61,7 +61,7 @@ export class TransportError extends Error {
   readonly nonJson: boolean;
   readonly operationId: string | null;
   /** Nothing was sent, so the server cannot have done anything. */
-  readonly neverLeft: boolean;
+  readonly neverSent: boolean;
 
   constructor(kind: TransportErrorKind, options: TransportErrorOptions = {}) {
     super(options.message ?? `transport ${kind}`, 'cause' in options ? { cause: options.cause } : undefined);
@@ -71,7 +71,7 @@ export class TransportError extends Error {
     this.requestId = options.requestId ?? null;
     this.nonJson = kind === 'non-json';
     this.operationId = options.operationId ?? null;
-    this.neverLeft = options.neverLeft ?? false;
+    this.neverSent = options.neverSent ?? false;
   }
 }
 
@@ -115,7 +115,7 @@ const isPortalStatus = (status: number | null): boolean =>
   status !== null && (status < 400 || status === 511);
 
 /** Whether the response is the sign-in page of a WiFi. The app's own hosts never send HTML. */
-export const isPortal = ({ status, headers }: Response): boolean =>
+export const isWifiSignInPage = ({ status, headers }: Response): boolean =>
   status === 511 || (isPortalStatus(status) && /^\s*text\/html\b/i.test(headers.get('content-type') ?? ''));
 
 /** The server could not be reached. A retry may succeed. */
@@ -126,33 +126,33 @@ export const isUnreachable = (error: unknown): boolean =>
     (error.kind === 'non-json' && isPortalStatus(error.status)));
 
 /** The server has responded, but it has failed to process the request. */
-export const isServerFault = (error: unknown): boolean =>
+export const isServerError = (error: unknown): boolean =>
   (isApiError(error) || isTransportError(error)) && (error.status ?? 0) >= 500;
 
 const RESTING_STATUSES = [502, 503, 504];
 
 /** The server, or a proxy in front of it, has responded that it is temporarily unavailable. Only waiting helps. */
-export const isResting = (error: unknown): error is ApiError | TransportError =>
+export const isServerUnavailable = (error: unknown): error is ApiError | TransportError =>
   (isApiError(error) || isTransportError(error)) && RESTING_STATUSES.includes(error.status ?? 0);
 
 /** Whether the cause can pass without any action, so that a retry makes sense. */
-export const isTemporary = (error: unknown): boolean => isUnreachable(error) || isResting(error);
+export const isTemporary = (error: unknown): boolean => isUnreachable(error) || isServerUnavailable(error);
 
 /** The requested record does not exist, or no longer exists. */
-export const isGone = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
+export const isNotFound = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
 
 /**
  * A write with this error was never sent, so it has changed nothing. After any other error without a response, the
  * write may have succeeded.
  */
-export const wasNeverSent = (error: unknown): boolean => isTransportError(error) && error.neverLeft;
+export const wasNeverSent = (error: unknown): boolean => isTransportError(error) && error.neverSent;
 
 /**
  * Whether a write with this error may still have succeeded: the response was lost, or the server failed while
  * processing it.
  */
 export const mayHaveSucceeded = (error: unknown): boolean =>
-  isApiError(error) ? error.status >= 500 : isTransportError(error) && !error.neverLeft;
+  isApiError(error) ? error.status >= 500 : isTransportError(error) && !error.neverSent;
 
 /** Returns the wait from a `Retry-After` header, which contains seconds or a date. */
 export function parseRetryAfter(value: string | null | undefined, now = Date.now()): number | null {

@@ -1,7 +1,7 @@
 // Names that users may not take: those of the product, its founder and his other brand, words that suggest authority,
 // and insults.
 
-import { plainEntry } from './typedText';
+import { normalizeEntry } from './typedText';
 
 export const PROTECTED_DISPLAY_NICKNAME_TERMS = [
   '柯明远',
@@ -68,7 +68,7 @@ export const PROTECTED_UNIQUE_ID_EXACT = ['api', 'app', 'help', 'www'] as const;
  * spaces, punctuation or invisible characters.
  */
 export const canonicalProtectedIdentityText = (text: string): string =>
-  plainEntry(text)
+  normalizeEntry(text)
     .toLowerCase()
     .replace(/[\p{Z}\p{P}\p{S}]/gu, '');
 

@@ -1,4 +1,4 @@
-import { INVALID, type Reader } from './read';
+import { INVALID, type Parser } from './parsers';
 import * as domains from './records';
 import type { DomainOperations, OperationRecords } from './records/operationRecords';
 import type { OPERATION_DEFINITIONS, OperationId } from './registry';
@@ -6,12 +6,12 @@ import type { OPERATION_DEFINITIONS, OperationId } from './registry';
 type Domain = (typeof domains)[keyof typeof domains];
 type IdsOf<Each> = Each extends unknown ? keyof Each : never;
 type Of<Id extends ServerOperation> = Extract<Domain, Record<Id, unknown>>[Id];
-type ReadOr<Part, Fallback> = Part extends Reader<infer Value> ? Value : Fallback;
+type ReadOr<Part, Fallback> = Part extends Parser<infer Value> ? Value : Fallback;
 
 /** The operations whose data is defined in `records/`. Only these can be called. */
 export type ServerOperation = IdsOf<Domain>;
 
-export type Answer<Id extends ServerOperation> =
+export type ResponseData<Id extends ServerOperation> =
   Of<Id> extends { response: infer Part } ? ReadOr<Part, never> : undefined;
 export type Body<Id extends ServerOperation> =
   Of<Id> extends { body: infer Part } ? ReadOr<Part, never> : undefined;
@@ -33,17 +33,16 @@ function recordsOf(operationId: OperationId): OperationRecords | undefined {
 }
 
 /** Returns the data of a response, or INVALID when it does not match the definition in `records/`. */
-export function readAnswer(operationId: OperationId, value: unknown): unknown {
+export function parseResponseData(operationId: OperationId, value: unknown): unknown {
   const read = recordsOf(operationId)?.response;
   return read ? read(value) : value;
 }
 
-export const hasAnswer = (operationId: OperationId): boolean =>
+export const hasResponseData = (operationId: OperationId): boolean =>
   recordsOf(operationId)?.response !== undefined;
 
 export const hasBody = (operationId: OperationId): boolean => recordsOf(operationId)?.body !== undefined;
 
-export const saysNoneWith404 = (operationId: OperationId): boolean =>
-  recordsOf(operationId)?.nullOn404 === true;
+export const isNullOn404 = (operationId: OperationId): boolean => recordsOf(operationId)?.nullOn404 === true;
 
 export { INVALID };

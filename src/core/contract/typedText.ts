@@ -13,10 +13,10 @@ export const isBlank = (text: string): boolean => plainLink(text) === '';
  * For email addresses, codes and numbers: also replaces full-width characters such as "＠" and "１５", which a Chinese
  * keyboard produces. Do not use it for prose or passwords.
  */
-export const plainEntry = (text: string): string => plainLink(text.normalize('NFKC'));
+export const normalizeEntry = (text: string): string => plainLink(text.normalize('NFKC'));
 
 /** Unique IDs are in lower case, but a phone's keyboard begins with a capital letter. */
-export const plainUniqueId = (text: string): string => plainEntry(text).toLowerCase();
+export const plainUniqueId = (text: string): string => normalizeEntry(text).toLowerCase();
 
 /** Returns the same text for different spellings, for use in a search. */
-export const searchable = (text: string): string => text.normalize('NFKC').toLowerCase().trim();
+export const normalizeForSearch = (text: string): string => text.normalize('NFKC').toLowerCase().trim();

@@ -1,5 +1,5 @@
 import { BILIBILI_WEB_HOST, PUBLIC_FILES_HOST, YOUTUBE_SHORT_HOST } from '@/core/contract/origins';
-import { outsideLinkFault, parseUrl } from './url';
+import { externalLinkError, parseUrl } from './url';
 import { BILIBILI_VIDEO_ID, YOUTUBE_VIDEO_ID } from './videoId';
 
 export const EXTERNAL_LINK_POLICY_VERSION = 'video-watch-v1';
@@ -82,7 +82,7 @@ function blockReason({ provider, videoId, watchUrl }: WatchSource): WatchLinkBlo
   if (watchUrl.length > EXTERNAL_LINK_MAX_URL_LENGTH) return 'url-too-long';
   const url = parseUrl(watchUrl);
   if (!url) return 'invalid-url';
-  const fault = outsideLinkFault(url);
+  const fault = externalLinkError(url);
   if (fault) return fault;
   if (url.search) return 'query-forbidden';
   if (url.href !== watchUrl) return 'non-canonical-url';

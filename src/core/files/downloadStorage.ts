@@ -1,6 +1,6 @@
-import { plainFilename } from '@/core/contract/read';
+import { plainFilename } from '@/core/contract/parsers';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { deleteCacheDirectory, writePassingFile } from '@/core/platform/files';
+import { deleteCacheDirectory, writeTemporaryFile } from '@/core/platform/files';
 
 /** A downloaded file. The caller that receives it has to call `dispose`. */
 export interface LocalDownloadArtifact {
@@ -47,7 +47,7 @@ export const clearDownloads = (): Promise<void> => deleteCacheDirectory(SHARE_DI
 let clearing: Promise<void> | undefined;
 
 /** Deletes the downloads of earlier runs of the app, once after each start. */
-export function clearLeftovers(): Promise<void> {
+export function deleteOldDownloads(): Promise<void> {
   clearing ??= clearDownloads().catch(() => {});
   return clearing;
 }
@@ -57,11 +57,11 @@ export function createDeviceDownloadStorage(randomUuid: () => string = newIdempo
   return {
     async write(requestedName, bytes, contentType) {
       const filename = safeArtifactFilename(requestedName);
-      await clearLeftovers();
+      await deleteOldDownloads();
       const folder = `${SHARE_DIRECTORY}/${randomUuid()}`;
       return {
         kind: 'local-download',
-        uri: await writePassingFile(`${folder}/${filename}`, bytes),
+        uri: await writeTemporaryFile(`${folder}/${filename}`, bytes),
         filename,
         contentType,
         byteLength: bytes.length,

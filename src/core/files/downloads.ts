@@ -1,7 +1,7 @@
 import {
+  type Connection,
   fillPath,
   getOperation,
-  type Line,
   type OperationId,
   openConnection,
   type PipelineFetch,
@@ -64,10 +64,15 @@ function operationPath(method: 'get' | 'head', { operationId, path }: BinaryHead
 }
 
 /** Rejects unless the body has exactly the declared length. */
-async function readBytes(response: Response, length: number, connection: Line, operationId: OperationId) {
+async function readBytes(
+  response: Response,
+  length: number,
+  connection: Connection,
+  operationId: OperationId,
+) {
   const bytes = new Uint8Array(length);
   let received = 0;
-  for await (const piece of connection.pieces(response, { status: response.status, operationId })) {
+  for await (const piece of connection.chunks(response, { status: response.status, operationId })) {
     if (received + piece.length <= length) bytes.set(piece, received);
     received += piece.length;
   }
@@ -111,7 +116,7 @@ export function createBinaryDownloadPort({
       const bytes = await readBytes(response, contentLength, connection, operationId);
       return await storage.write(filename, bytes, contentType);
     } catch (error) {
-      connection.hangUp();
+      connection.abort();
       throw error;
     } finally {
       connection.close();

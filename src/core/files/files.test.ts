@@ -18,7 +18,7 @@ jest.mock('@/core/platform/files', () => {
   return {
     files,
     writeCacheFile: write,
-    writePassingFile: write,
+    writeTemporaryFile: write,
     deleteFile: async (uri: string) => files.delete(uri),
     async deleteCacheDirectory(path: string) {
       for (const uri of files.keys()) if (uri.startsWith(`file:///cache/${path}/`)) files.delete(uri);

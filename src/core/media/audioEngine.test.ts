@@ -471,9 +471,9 @@ describe('a queue', () => {
   const letters = (text: string) => [...text].map(track);
   test.each<[string, number, QueueOptions | undefined, string]>([
     ['ends with its last track', 2, undefined, 'cd'],
-    ['goes round once to where it began', 2, { goesRound: true }, 'cdab'],
-    ['goes round from its first track', 0, { goesRound: true }, 'abcd'],
-    ['leaves out what is skipped', 2, { goesRound: true, isSkipped: ({ id }) => 'da'.includes(id) }, 'cb'],
+    ['goes round once to where it began', 2, { wrapsAround: true }, 'cdab'],
+    ['goes round from its first track', 0, { wrapsAround: true }, 'abcd'],
+    ['leaves out what is skipped', 2, { wrapsAround: true, isSkipped: ({ id }) => 'da'.includes(id) }, 'cb'],
     ['plays on what was skipped while it plays', 2, { isSkipped: ({ id }) => id === 'c' }, 'cd'],
   ])('%s', async (_, start, options, heard) => {
     const { engine, device } = setUp();

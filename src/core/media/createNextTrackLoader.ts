@@ -48,7 +48,7 @@ export function createNextTrackLoader(now: () => Queue, cache?: MusicCache) {
   return {
     begin(index: number, options: QueueOptions = {}): void {
       isSkipped = options.isSkipped ?? (() => false);
-      roundStart = options.goesRound ? index : 0;
+      roundStart = options.wrapsAround ? index : 0;
       drawn = undefined;
     },
 

@@ -1,6 +1,6 @@
 import type { Action } from 'expo-image-manipulator';
+import { isAnimatedPng, readImageSize } from '@/core/imageSize';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { isMovingPng, pictureSize } from '@/core/pictureSize';
 import { deleteCacheDirectory, deleteFile, fileSize, readFile } from '@/core/platform/files';
 import { sha256Base64 } from '@/core/platform/sha256';
 import {
@@ -109,7 +109,7 @@ async function writeAnew(uri: string, format: 'jpeg' | 'png'): Promise<string> {
   let written = await write([]);
   for (let tries = 0; tries < 3; tries++) {
     const bytes = await readFile(written);
-    const size = pictureSize(bytes);
+    const size = readImageSize(bytes);
     if (bytes.length <= maxImageBytes || !size) break;
     await deleteFile(written);
     // Half as many pixels need more than half as many bytes.
@@ -125,7 +125,7 @@ async function formToWrite(asset: PickedAsset): Promise<'jpeg' | 'png' | null> {
   const type = assertMime(asset.mimeType);
   if (type === 'image/jpeg') return 'jpeg';
   const isTooLarge = type === 'image/png' && ((await fileSize(asset.uri)) ?? 0) > maxImageBytes;
-  return isTooLarge && !isMovingPng(await readFile(asset.uri)) ? 'png' : null;
+  return isTooLarge && !isAnimatedPng(await readFile(asset.uri)) ? 'png' : null;
 }
 
 async function prepareAsset(asset: PickedAsset, isOwned: boolean): Promise<MessagingPreparedFile> {

@@ -1,5 +1,5 @@
 import { ATTACHMENT_UPLOAD_CONTENT_TYPES } from '@/core/contract/attachmentUpload';
-import { plainFilename } from '@/core/contract/read';
+import { plainFilename } from '@/core/contract/parsers';
 
 const MIB = 1024 * 1024;
 

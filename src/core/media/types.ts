@@ -28,7 +28,7 @@ export interface AudioEngineSnapshot {
 
 export interface QueueOptions {
   /** Goes on from the last track to the first, and ends where it began. */
-  goesRound?: boolean;
+  wrapsAround?: boolean;
   /** Asked whenever a track is about to come up. What plays already plays on. */
   isSkipped?: (track: ZenTrack) => boolean;
 }

@@ -13,11 +13,11 @@ export const isFirstPartyWebUrl = (url: unknown): url is string =>
   url.length <= MAX_LENGTH &&
   FIRST_PARTY_PREFIXES.some((prefix) => url.startsWith(prefix));
 
-export function parkUnclaimedLink(url: unknown): void {
+export function storePendingLink(url: unknown): void {
   if (isFirstPartyWebUrl(url)) slot.set(url);
 }
 
-export const peekUnclaimedLink = slot.peek;
+export const peekPendingLink = slot.peek;
 export const takePendingLink = slot.take;
-export const clearUnclaimedLink = slot.clear;
-export const subscribeUnclaimedLink = slot.subscribe;
+export const clearPendingLink = slot.clear;
+export const subscribePendingLink = slot.subscribe;

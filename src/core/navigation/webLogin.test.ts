@@ -1,5 +1,5 @@
 import { nativeAppleAuthenticationPort } from '@/core/platform/nativeSignIn';
-import { testProof } from '@/core/platform/web/testIdentities';
+import { testIdentityToken } from '@/core/platform/web/testIdentities';
 import { startPhone } from '@/testing/phone';
 import { createWebQrDecision } from './webLogin';
 
@@ -17,9 +17,9 @@ test('a browser is let in once, with a fresh credential where it needs one, what
   await expect(decide('approve')).rejects.toThrow('cancelled');
   expect(await server.webLoginState(transactionId)).toBe('open');
 
-  const proof = testProof('known');
+  const proof = testIdentityToken('known');
   authorize.mockResolvedValue({ identityToken: proof, authorizationCode: proof, rawNonce: proof });
-  await server.fault({ on: 'approveWebQrLoginChallenge', times: 9, drop: 'answer' });
+  await server.fault({ on: 'approveWebQrLoginChallenge', times: 9, drop: 'response' });
   await expect(decide('approve')).rejects.toMatchObject({ kind: 'network' });
   await server.clearFaults();
   await server.fault({ on: 'approveWebQrLoginChallenge', status: 500 });

@@ -1,6 +1,6 @@
-import { isPortal, TransportError } from '@/core/contract/callErrors';
+import { isWifiSignInPage, TransportError } from '@/core/contract/callErrors';
 import type { OperationMethod } from '@/core/contract/registry';
-import { type Line, openConnection } from './connection';
+import { type Connection, openConnection } from './connection';
 import { getOperation } from './lookup';
 import { fillPath } from './pathGuard';
 import { createPipelineFetch, type PipelineFetch } from './pipeline';
@@ -31,12 +31,12 @@ function queryString(values: Record<string, string | number | undefined> = {}): 
   return text && `?${text}`;
 }
 
-async function readData(response: Response, connection: Line, parseAs?: 'text'): Promise<unknown> {
+async function readData(response: Response, connection: Connection, parseAs?: 'text'): Promise<unknown> {
   const { status } = response;
   const requestId = response.headers.get('x-request-id');
   const text = await connection.text(response, { status, requestId });
   if (!text) return undefined;
-  if (parseAs === 'text' && !isPortal(response)) return text;
+  if (parseAs === 'text' && !isWifiSignInPage(response)) return text;
   try {
     return JSON.parse(text);
   } catch (cause) {

@@ -5,7 +5,7 @@ import {
   TransportError,
   type TransportErrorOptions,
 } from '@/core/contract/callErrors';
-import { onNetworkChange } from '@/core/reach';
+import { onNetworkChange } from '@/core/reachability';
 
 /** The longest wait for the next chunk of a response. The whole response may take longer. */
 export const MAX_SILENCE_MS = 30_000;
@@ -18,16 +18,16 @@ export interface SilenceLimits {
 }
 
 /** The connection of one request, until its response has been read. */
-export interface Line {
+export interface Connection {
   /** Pass it to `fetch`, so that a timeout ends the request too. */
   signal: AbortSignal;
   /** Waits for `promise`. Fails with a TransportError after too long a silence, or when the caller aborts. */
-  next<Content>(promise: Promise<Content>, errorOptions?: TransportErrorOptions): Promise<Content>;
+  waitFor<Content>(promise: Promise<Content>, errorOptions?: TransportErrorOptions): Promise<Content>;
   /** The body of the response, chunk by chunk. */
-  pieces(response: Response, errorOptions?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
+  chunks(response: Response, errorOptions?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
   text(response: Response, errorOptions?: TransportErrorOptions): Promise<string>;
   /** Aborts the request, and whatever is still being read. */
-  hangUp(): void;
+  abort(): void;
   /** Removes the listener from the caller's signal. Call it when the request has ended. */
   close(): void;
 }
@@ -36,12 +36,12 @@ export interface Line {
 export function openConnection(
   caller?: AbortSignal | null,
   limits: SilenceLimits = { ms: MAX_SILENCE_MS },
-): Line {
+): Connection {
   const controller = new AbortController();
   const { signal } = controller;
-  const hangUp = () => controller.abort();
-  if (caller?.aborted) hangUp();
-  else caller?.addEventListener('abort', hangUp);
+  const abort = () => controller.abort();
+  if (caller?.aborted) abort();
+  else caller?.addEventListener('abort', abort);
 
   /** Aborts the request when `work` has not called `reportData` for too long. */
   async function limitSilence<Content>(
@@ -54,7 +54,7 @@ export function openConnection(
       backgroundTimers.clearTimeout(timer);
       timer = backgroundTimers.setTimeout(() => {
         isSilent = true;
-        hangUp();
+        abort();
       }, ms);
     };
     const reportData = () => restartTimer(limits.ms);
@@ -72,7 +72,7 @@ export function openConnection(
       });
     } catch (cause) {
       const hasFailedItself = !signal.aborted;
-      hangUp();
+      abort();
       if (hasFailedItself && (isApiError(cause) || isTransportError(cause))) throw cause;
       const kind = isSilent ? 'timeout' : caller?.aborted ? 'aborted' : 'network';
       throw new TransportError(kind, { ...errorOptions, cause });
@@ -86,11 +86,11 @@ export function openConnection(
 
   return {
     signal,
-    hangUp,
-    close: () => caller?.removeEventListener('abort', hangUp),
-    next: (promise, errorOptions) => limitSilence(() => promise, errorOptions),
+    abort,
+    close: () => caller?.removeEventListener('abort', abort),
+    waitFor: (promise, errorOptions) => limitSilence(() => promise, errorOptions),
 
-    async *pieces(response, errorOptions) {
+    async *chunks(response, errorOptions) {
       const reader = response.body?.getReader();
       while (reader) {
         const { done, value } = await limitSilence(() => reader.read(), errorOptions);

@@ -27,4 +27,4 @@ export function createIdempotencyKeys() {
   };
 }
 
-export type RequestKeys = ReturnType<typeof createIdempotencyKeys>;
+export type WithIdempotencyKey = ReturnType<typeof createIdempotencyKeys>;

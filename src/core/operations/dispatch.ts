@@ -4,13 +4,13 @@ import {
   type ApiError,
   errorFromResponse,
   isApiError,
-  isPortal,
   isTemporary,
   isTransportError,
+  isWifiSignInPage,
   TransportError,
 } from '@/core/contract/callErrors';
 import { disableHttpCache, revalidate } from '@/core/platform/httpCache';
-import { reportRequestResult } from '@/core/reach';
+import { reportRequestResult } from '@/core/reachability';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
 import { applyClientHeaders } from './clientHeaders';
 import { REFRESH_EXCLUDED_OPERATIONS, type ResolvedOperation } from './lookup';
@@ -182,7 +182,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
   }
 
   /** True as long as the device was offline before and after every attempt. */
-  let neverLeft = true;
+  let neverSent = true;
 
   /**
    * While the session can still be refreshed, the user is not signed out: report an unreachable server, not a rejected
@@ -197,7 +197,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
         status: retryAfterMs && 503,
         retryAfterMs,
         operationId,
-        neverLeft,
+        neverSent,
       }),
     );
   }
@@ -223,8 +223,8 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     const timeout = mergeSignals(signal, call.timeoutMs && timeoutFor(call.timeoutMs, attempt));
     telemetry?.onRequest?.({ ...label, attempt });
     const startedAt = Date.now();
-    const hadNeverLeft: boolean = neverLeft;
-    neverLeft &&= !isOnline();
+    const wasNeverSentBefore: boolean = neverSent;
+    neverSent &&= !isOnline();
 
     const result = await send(call.url.href, {
       method,
@@ -236,12 +236,12 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       redirect: 'error',
     }).catch((cause: unknown) => {
       const kind = timeout.timedOut() ? 'timeout' : signal?.aborted ? 'aborted' : 'network';
-      neverLeft &&= !isOnline();
+      neverSent &&= !isOnline();
       return new TransportError(kind, {
         message: call.failureMessage?.(kind),
         operationId,
         cause,
-        neverLeft,
+        neverSent,
       });
     });
     timeout.stopTimer();
@@ -253,7 +253,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     } else {
       const { status } = result;
       // A public response may come from a cache. Its date is then too old to set the clock.
-      if (token || !operation.cacheProfile.startsWith('public_')) serverClock.hear(result);
+      if (token || !operation.cacheProfile.startsWith('public_')) serverClock.updateFrom(result);
       telemetry?.onResponse?.({
         ...label,
         status,
@@ -261,7 +261,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
         requestId: result.headers.get('x-request-id'),
       });
       if (call.accepts(result)) {
-        reportRequestResult(call.url, !isPortal(result));
+        reportRequestResult(call.url, !isWifiSignInPage(result));
         return result;
       }
 
@@ -270,7 +270,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       if (isTokenRejected && refreshable && !refreshed && session.hasRefresh()) {
         refreshed = await refreshTokens(token);
         // The server has done nothing for a rejected token, so this attempt does not count as sent.
-        neverLeft = hadNeverLeft;
+        neverSent = wasNeverSentBefore;
         if (refreshed && isSenderSignedIn()) continue;
         if (!refreshed) failUnlessSignedOut();
       }

@@ -2,9 +2,9 @@ export {
   ApiError,
   ContractOnlyOperationError,
   isApiError,
-  isGone,
-  isResting,
-  isServerFault,
+  isNotFound,
+  isServerError,
+  isServerUnavailable,
   isTemporary,
   isTransportError,
   isUnreachable,
@@ -15,7 +15,7 @@ export {
 } from '@/core/contract/callErrors';
 export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
 export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
-export { type Line, openConnection } from './connection';
+export { type Connection, openConnection } from './connection';
 export { mergeSignals } from './dispatch';
 export { isRejection } from './isRejection';
 export {

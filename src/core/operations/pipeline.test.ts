@@ -160,7 +160,7 @@ describe('retries', () => {
   test.each<[string, OperationId, object, Omit<Fault, 'on'>, number[], number[]]>([
     ['a read that fails twice', 'getMe', {}, unavailable, [503, 503, 200], [250, 500]],
     ['a read at most twice', 'getMe', {}, { status: 503, times: 9 }, [503, 503, 503], [250, 500]],
-    ['a read whose response was lost', 'getMe', {}, { drop: 'answer' }, [0, 200], [250]],
+    ['a read whose response was lost', 'getMe', {}, { drop: 'response' }, [0, 200], [250]],
     [
       'after as long as the server asks for',
       'getMe',
@@ -199,7 +199,7 @@ describe('retries', () => {
     ['while the network disappears', [true, false], false],
   ])(
     'a write that fails %s (online before and after: %j) was never sent: %s',
-    async (_name, isOnline, neverLeft) => {
+    async (_name, isOnline, neverSent) => {
       const client = createOperationClient({
         config: { apiOrigin: backend.url, profile: 'production' },
         identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
@@ -212,7 +212,7 @@ describe('retries', () => {
         fetch: () => Promise.reject(new TypeError('Network request failed')),
         isOnline: () => isOnline.shift() ?? true,
       });
-      await expect(client.invoke('createNote')).rejects.toMatchObject({ kind: 'network', neverLeft });
+      await expect(client.invoke('createNote')).rejects.toMatchObject({ kind: 'network', neverSent });
     },
   );
 

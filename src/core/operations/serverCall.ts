@@ -1,14 +1,14 @@
 import { isApiError, TransportError } from '@/core/contract/callErrors';
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import {
-  type Answer,
   type Body,
-  hasAnswer,
+  hasResponseData,
   INVALID,
+  isNullOn404,
   type Params,
-  readAnswer,
+  parseResponseData,
+  type ResponseData,
   type ServerOperation,
-  saysNoneWith404,
 } from '@/core/contract/serverOperations';
 import { unwrap } from './client';
 import { newIdempotencyKey } from './idempotencyKey';
@@ -57,7 +57,7 @@ function toInvokeOptions(
     ...(ifMatch !== undefined && { 'If-Match': String(ifMatch) }),
   };
   // The response is not used, so it does not have to be JSON.
-  const parseAs = isFile || !hasAnswer(operationId) ? 'text' : undefined;
+  const parseAs = isFile || !hasResponseData(operationId) ? 'text' : undefined;
   return { params: { path, query, header }, body, parseAs, signal };
 }
 
@@ -65,9 +65,9 @@ function toInvokeOptions(
 export function parseResponse<Id extends ServerOperation>(
   operationId: Id,
   { data, response }: OperationResult,
-): Answer<Id> {
-  const record = readAnswer(operationId, data);
-  if (record !== INVALID) return record as Answer<Id>;
+): ResponseData<Id> {
+  const record = parseResponseData(operationId, data);
+  if (record !== INVALID) return record as ResponseData<Id>;
   // Throws a clearer error if there is no data at all.
   unwrap({ data, response });
   throw new TransportError('unreadable', {
@@ -87,14 +87,14 @@ export const createServerCall =
   async <Id extends ServerOperation>(
     operationId: Id,
     ...[options]: CallArguments<Id>
-  ): Promise<Answer<Id>> => {
+  ): Promise<ResponseData<Id>> => {
     try {
       return parseResponse(
         operationId,
         await invoke(operationId, toInvokeOptions(operationId, options ?? {})),
       );
     } catch (error) {
-      if (!isApiError(error) || error.status !== 404 || !saysNoneWith404(operationId)) throw error;
-      return null as unknown as Answer<Id>;
+      if (!isApiError(error) || error.status !== 404 || !isNullOn404(operationId)) throw error;
+      return null as unknown as ResponseData<Id>;
     }
   };

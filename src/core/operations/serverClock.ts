@@ -24,7 +24,7 @@ function createServerClock() {
   let isKnown = false;
 
   return {
-    hear({ headers }: Pick<Response, 'headers'>, now = Date.now()): void {
+    updateFrom({ headers }: Pick<Response, 'headers'>, now = Date.now()): void {
       const measuredMs = Date.parse(headers.get('date') ?? '') - now;
       isKnown ||= !Number.isNaN(measuredMs);
       if (Math.abs(measuredMs - aheadMs) > TOLERANCE_MS)

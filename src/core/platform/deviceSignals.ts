@@ -1,7 +1,7 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from 'expo-network';
 import { AppState } from 'react-native';
-import { reportNetworkChange } from '@/core/reach';
+import { reportNetworkChange } from '@/core/reachability';
 
 /** Tells the app-wide managers when the network and the person come and go. */
 export function followDeviceSignals(): void {

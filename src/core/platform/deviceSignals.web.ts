@@ -1,5 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
-import { reportNetworkChange } from '@/core/reach';
+import { reportNetworkChange } from '@/core/reachability';
 
 /** The managers watch the browser by themselves; they only miss how it began. */
 export function followDeviceSignals(): void {

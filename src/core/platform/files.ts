@@ -32,7 +32,7 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
 }
 
 /** The same for what only this run of the app needs. A phone's cache is cleared at the next start. */
-export const writePassingFile = writeCacheFile;
+export const writeTemporaryFile = writeCacheFile;
 
 interface CachedFile {
   uri: string;

@@ -69,7 +69,7 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
   return uri;
 }
 
-export async function writePassingFile(path: string, content: string | Uint8Array): Promise<string> {
+export async function writeTemporaryFile(path: string, content: string | Uint8Array): Promise<string> {
   const uri = ROOT + path;
   passing.set(uri, new Blob([content as string | Uint8Array<ArrayBuffer>]));
   forgetUrl(uri);

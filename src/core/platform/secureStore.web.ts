@@ -16,7 +16,7 @@ const settled = <T>(request: IDBRequest<T>) =>
     request.onerror = () => reject(request.error);
   });
 
-export const outlivesApp = (): boolean => false;
+export const survivesUninstall = (): boolean => false;
 
 let opened: Promise<IDBDatabase> | undefined;
 

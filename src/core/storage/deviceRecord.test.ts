@@ -21,7 +21,7 @@ const startApp = () =>
     empty: { words: [] },
     // Throws when the stored value has no words.
     read: (stored) => ({ words: (stored as Words).words.filter((word) => typeof word === 'string') }),
-    former: { key: formerKey, takeOver: (word, value) => addWord(String(word))(value) },
+    former: { key: formerKey, merge: (word, value) => addWord(String(word))(value) },
   });
 
 beforeEach(() => AsyncStorage.clear());

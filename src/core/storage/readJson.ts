@@ -1,7 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 /** Android cannot read a row of more than 2 MB, and a character needs up to three bytes. */
-export const LONGEST_ROW = 600_000;
+export const MAX_ROW_LENGTH = 600_000;
 
 /** The delays before a failed read is retried. */
 const RETRY_DELAYS_MS = [20, 200];

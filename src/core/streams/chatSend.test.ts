@@ -1,12 +1,12 @@
 import { startPhone, startServer } from '@/testing/phone';
-import type { SamplePerson } from '../../../local-backend/accounts';
+import type { SampleUser } from '../../../local-backend/accounts';
 import { streamReply } from '../../../local-backend/areas/assistant/streamReply';
-import { sendAssembledText } from './chatSend';
+import { replyTextOf } from './chatSend';
 import { createChatSend } from './createChatSend';
 
 const kept: string[] = [];
 
-async function openChat(person: SamplePerson = 'lin') {
+async function openChat(person: SampleUser = 'lin') {
   kept.length = 0;
   const server = await startServer({
     handlers: {
@@ -17,7 +17,7 @@ async function openChat(person: SamplePerson = 'lin') {
           conversationId: 'c1',
           model: 'quill/river',
           reason: { type: 'chat', description: '' },
-          keep: ({ content }) => kept.push(content),
+          save: ({ content }) => kept.push(content),
         }),
     },
   });
@@ -47,17 +47,17 @@ test('a reply ends with the right status, and keeps the text that has arrived', 
     errorStatus: null,
     stream: { errorCode: 'MODEL_UNAVAILABLE' },
   });
-  expect(failed && sendAssembledText(failed)).not.toBe('');
+  expect(failed && replyTextOf(failed)).not.toBe('');
 
   const cut = await ask('断开');
   expect(cut).toMatchObject({ status: 'uncertain' });
-  expect(cut && kept.at(-1)?.startsWith(sendAssembledText(cut))).toBe(true);
+  expect(cut && kept.at(-1)?.startsWith(replyTextOf(cut))).toBe(true);
   await server.fault({ on: 'sendPageChatMessage', drop: 'request' });
   const lost = await ask('断开');
   expect(lost).toMatchObject({ status: 'uncertain' });
-  expect(lost && sendAssembledText(lost)).toBe(cut && sendAssembledText(cut));
+  expect(lost && replyTextOf(lost)).toBe(cut && replyTextOf(cut));
   const whole = await ask('断开');
-  expect(whole && sendAssembledText(whole)).toBe(kept.at(-1));
+  expect(whole && replyTextOf(whole)).toBe(kept.at(-1));
   expect(kept).toHaveLength(2);
   await server.fault({ on: 'sendPageChatMessage', status: 422 });
   expect(await ask(short)).toMatchObject({ status: 'error', errorStatus: 422 });
@@ -67,7 +67,7 @@ test('a question is rejected without credits or during an account deletion, and 
   const poor = await openChat('su');
   expect(await poor.ask('短')).toMatchObject({ status: 'error', errorStatus: 402 });
   const deleting = await openChat('shen');
-  const refusal = { errorStatus: 403, lineError: { code: 'ACCOUNT_DELETION_PENDING' } };
+  const refusal = { errorStatus: 403, streamError: { code: 'ACCOUNT_DELETION_PENDING' } };
   expect(await deleting.ask('短')).toMatchObject(refusal);
 
   const { chat, ask } = await openChat();

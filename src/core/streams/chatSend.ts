@@ -23,7 +23,7 @@ export interface ChatSendState {
   /** The HTTP status of a rejected question. Nothing was started or charged. */
   errorStatus: number | null;
   /** The error of a rejected question, or the one that interrupted the reply. */
-  lineError: unknown;
+  streamError: unknown;
 }
 
 export type ChatSendAction =
@@ -40,14 +40,14 @@ export const initialSendState: ChatSendState = {
   stream: initialChatStreamState,
   earlierText: '',
   errorStatus: null,
-  lineError: null,
+  streamError: null,
 };
 
-export const isUnderWay = ({ status }: ChatSendState): boolean =>
+export const isInProgress = ({ status }: ChatSendState): boolean =>
   status === 'sending' || status === 'streaming';
 
 /** The reply so far. The text of an earlier attempt is returned until the new one has more. */
-export function sendAssembledText({ status, stream, earlierText }: ChatSendState): string {
+export function replyTextOf({ status, stream, earlierText }: ChatSendState): string {
   const text = assembledText(stream);
   return status === 'done' || text.length > earlierText.length ? text : earlierText;
 }
@@ -56,7 +56,7 @@ export function chatSendReducer(state: ChatSendState, action: ChatSendAction): C
   switch (action.type) {
     case 'start': {
       const { text, clientMessageId } = action;
-      const earlierText = clientMessageId === state.clientMessageId ? sendAssembledText(state) : '';
+      const earlierText = clientMessageId === state.clientMessageId ? replyTextOf(state) : '';
       return { ...initialSendState, status: 'sending', pendingText: text, clientMessageId, earlierText };
     }
     case 'event': {
@@ -64,12 +64,12 @@ export function chatSendReducer(state: ChatSendState, action: ChatSendAction): C
       const hasFailed = state.status === 'error' || state.status === 'refused';
       if (hasFailed && action.event.kind === 'transport-error') return state;
       const stream = reduceEvent(state.stream, action.event);
-      const lineError = action.event.kind === 'transport-error' ? action.event.error : state.lineError;
-      return { ...state, stream, lineError, status: stream.status === 'idle' ? 'sending' : stream.status };
+      const streamError = action.event.kind === 'transport-error' ? action.event.error : state.streamError;
+      return { ...state, stream, streamError, status: stream.status === 'idle' ? 'sending' : stream.status };
     }
     case 'failed':
-      return { ...state, status: 'error', errorStatus: action.status, lineError: action.error };
+      return { ...state, status: 'error', errorStatus: action.status, streamError: action.error };
     case 'settle':
-      return isUnderWay(state) ? { ...state, status: 'uncertain' } : state;
+      return isInProgress(state) ? { ...state, status: 'uncertain' } : state;
   }
 }

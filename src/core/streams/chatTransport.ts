@@ -1,6 +1,6 @@
 import { isApiError, isTransportError, TransportError } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
-import { type Line, openConnection, type SilenceLimits } from '@/core/operations/connection';
+import { type Connection, openConnection, type SilenceLimits } from '@/core/operations/connection';
 import type { ChatStreamEvent, ChatStreamPart } from './chatStream';
 import { createSseParser, type SseFrame } from './sseParser';
 import { type GuardedStreamRequest, REPLY_SILENCE_LIMITS } from './streamRequest';
@@ -58,7 +58,7 @@ const LIMITS_AFTER_FINISH: SilenceLimits = { ms: 10_000, onNewNetworkMs: 0 };
 
 async function* readEvents(
   response: Response,
-  connection: Line,
+  connection: Connection,
   limits: SilenceLimits,
   signal?: AbortSignal,
 ): AsyncGenerator<ChatStreamEvent, void> {
@@ -73,7 +73,7 @@ async function* readEvents(
     return { kind: 'part', part };
   };
   try {
-    for await (const chunk of connection.pieces(response)) {
+    for await (const chunk of connection.chunks(response)) {
       for (const frame of parser.feed(chunk)) {
         const event = read(frame);
         if (event) yield event;
@@ -89,7 +89,7 @@ async function* readEvents(
   } catch (error) {
     yield signal?.aborted ? { kind: 'aborted' } : { kind: 'transport-error', error };
   } finally {
-    connection.hangUp();
+    connection.abort();
     connection.close();
   }
 }
@@ -120,7 +120,7 @@ export function createChatStreamTransport({
         body: JSON.stringify(body),
         signal: connection.signal,
       });
-      const response = await connection.next(pendingResponse, { operationId }).catch((error: unknown) => {
+      const response = await connection.waitFor(pendingResponse, { operationId }).catch((error: unknown) => {
         connection.close();
         throw asHandshakeError(error);
       });
@@ -128,7 +128,7 @@ export function createChatStreamTransport({
       const version = response.headers.get(UI_MESSAGE_STREAM_HEADER) ?? UI_MESSAGE_STREAM_VERSION;
       const isStream = response.headers.get('content-type')?.includes('text/event-stream');
       if (!isStream || version !== UI_MESSAGE_STREAM_VERSION) {
-        connection.hangUp();
+        connection.abort();
         connection.close();
         throw new TransportError('unknown', { status: response.status, operationId });
       }

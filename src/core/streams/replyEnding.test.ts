@@ -4,7 +4,7 @@ import { endingAfter, endingOf, type ReplyEnding } from './replyEnding';
 
 const refusal = (status: number) => new ApiError({ status, code: 'X' });
 const LOST = new TransportError('network');
-const UNSENT = new TransportError('network', { neverLeft: true });
+const UNSENT = new TransportError('network', { neverSent: true });
 
 test.each<[ChatSendState['status'], number | null, unknown, ReplyEnding | null]>([
   ['idle', null, null, null],
@@ -19,8 +19,8 @@ test.each<[ChatSendState['status'], number | null, unknown, ReplyEnding | null]>
   ['uncertain', null, refusal(500), 'uncertain'],
   ['uncertain', null, LOST, 'uncertain'],
   ['uncertain', null, UNSENT, 'unsent'],
-])('a stream with status "%s" (%s, %s) has the ending %s', (status, errorStatus, lineError, ending) => {
-  expect(endingOf({ status, errorStatus, lineError })).toBe(ending);
+])('a stream with status "%s" (%s, %s) has the ending %s', (status, errorStatus, streamError, ending) => {
+  expect(endingOf({ status, errorStatus, streamError })).toBe(ending);
 });
 
 test.each<[unknown, ReplyEnding]>([

@@ -19,8 +19,8 @@ export function endingAfter(error: unknown): ReplyEnding {
 export function endingOf({
   status,
   errorStatus,
-  lineError,
-}: Pick<ChatSendState, 'status' | 'errorStatus' | 'lineError'>): ReplyEnding | null {
+  streamError,
+}: Pick<ChatSendState, 'status' | 'errorStatus' | 'streamError'>): ReplyEnding | null {
   switch (status) {
     case 'idle':
     case 'sending':
@@ -35,6 +35,6 @@ export function endingOf({
     case 'error':
       return errorStatus === 402 ? 'no-credits' : 'failed';
     case 'uncertain':
-      return wasNeverSent(lineError) ? 'unsent' : 'uncertain';
+      return wasNeverSent(streamError) ? 'unsent' : 'uncertain';
   }
 }

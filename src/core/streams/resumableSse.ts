@@ -1,13 +1,13 @@
 import {
   ContractOnlyOperationError,
   isApiError,
-  isServerFault,
+  isServerError,
   UnknownOperationError,
 } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
 import { retryDelayAfter } from '@/core/contract/retryDelayAfter';
 import { openConnection } from '@/core/operations/connection';
-import { onReconnect } from '@/core/reach';
+import { onReconnect } from '@/core/reachability';
 import { createSseParser, type SseFrame } from './sseParser';
 import type { GuardedStreamRequest } from './streamRequest';
 
@@ -161,7 +161,7 @@ export function createResumableSseTransport({
           attempt = 0;
           const parser = createSseParser();
           const silenceLimitAfter = createHeartbeatMonitor();
-          for await (const chunk of connection.pieces(response)) {
+          for await (const chunk of connection.chunks(response)) {
             const frames = parser.feed(chunk);
             limits.ms = silenceLimitAfter(parser.heartbeats);
             await emit(frames);
@@ -178,13 +178,13 @@ export function createResumableSseTransport({
           }
           failure = error;
         } finally {
-          connection.hangUp();
+          connection.abort();
           connection.close();
         }
         if (signal.aborted) break;
         attempt += 1;
         await sleep(
-          isServerFault(failure)
+          isServerError(failure)
             ? retryDelayAfter(failure, attempt, maxBackoffMs)
             : reconnectDelayMs(attempt, maxBackoffMs),
         );

@@ -5,7 +5,7 @@ import { createEventFeed } from '../../../local-backend/eventFeed';
 import type { Handlers } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { TransportError } from '../contract/callErrors';
-import { reportNetworkChange } from '../reach';
+import { reportNetworkChange } from '../reachability';
 import { gatewayStore } from '../session/gatewayStore';
 import type { ChatStreamEvent } from './chatStream';
 import { createChatStreamTransport } from './chatTransport';

@@ -1,6 +1,6 @@
 import { focusManager } from '@tanstack/react-query';
 import { backoffDelay } from '@/core/backoffDelay';
-import { onReconnect } from '@/core/reach';
+import { onReconnect } from '@/core/reachability';
 import type { AuthSession } from '@/core/session/types';
 import type { UnsentStore } from './createUnsentStore';
 

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
-import { plainEntry } from '@/core/contract/typedText';
+import { normalizeEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
 import { MeScreen } from '@/shell/MeScreen';
 import { EMAIL_FIELD, ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
@@ -21,7 +21,7 @@ export function ForgotPasswordScreen() {
   const request = useFormAction('暂时无法发送邮件', setError, EMAIL_UNCLEAR);
 
   const send = () => {
-    const address = plainEntry(email);
+    const address = normalizeEntry(email);
     // Check this here: the server reports success even without an address.
     if (!address) {
       field.current?.focus();

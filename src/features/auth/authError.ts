@@ -1,4 +1,4 @@
-import { isApiError, isResting, isTransportError, isUnreachable } from '@/core/operations';
+import { isApiError, isServerUnavailable, isTransportError, isUnreachable } from '@/core/operations';
 import type { FormError } from '@/ui/form';
 import { describeValidationError } from '@/ui/state/describeError';
 
@@ -26,7 +26,7 @@ function hintFor(error: unknown): string {
   const known = isApiError(error) && (describeValidationError(error) ?? HINTS[error.code]);
   if (known) return known;
   if (isUnreachable(error)) return '请检查网络后重试。';
-  if (isResting(error)) return '服务暂时不可用，请稍后再试。';
+  if (isServerUnavailable(error)) return '服务暂时不可用，请稍后再试。';
   if (isApiError(error) || isTransportError(error)) return '服务返回了暂未识别的错误，请稍后再试。';
   // The server has accepted the sign-in, but the device could not store the session.
   return '本机安全存储暂时不可用，请稍后再试。';

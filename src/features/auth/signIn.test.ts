@@ -1,10 +1,10 @@
 import { queryKeys } from '@/core/cache/queryKeys';
 import { callServer } from '@/core/callServer';
 import { isApiError } from '@/core/operations';
-import { testProof } from '@/core/platform/web/testIdentities';
+import { testIdentityToken } from '@/core/platform/web/testIdentities';
 import { savePreferences, updatePreferences } from '@/features/me/updatePreferences';
 import { type Phone, startPhone } from '@/testing/phone';
-import { SAMPLE_PEOPLE } from '../../../local-backend/accounts';
+import { SAMPLE_USERS } from '../../../local-backend/accounts';
 import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
 
 const MINUTE = 60_000;
@@ -67,7 +67,7 @@ test('a new user registers, verifies the email with the newest token, and signs 
 });
 
 test('a new password ends every session, and its token works once', async () => {
-  const { email } = SAMPLE_PEOPLE.lin;
+  const { email } = SAMPLE_USERS.lin;
   await signIn('lin');
   const other = phone.app;
   await takeNewPhone();
@@ -83,12 +83,12 @@ test('a new password ends every session, and its token works once', async () => 
 
   await expect(other.invoke('getMe')).rejects.toThrow();
   expect(other.session.getSnapshot().status).toBe('anonymous');
-  expect(await outcome(callServer('login', { body: SAMPLE_PEOPLE.lin }))).toBe('INVALID_CREDENTIALS');
+  expect(await outcome(callServer('login', { body: SAMPLE_USERS.lin }))).toBe('INVALID_CREDENTIALS');
   await signIn({ email, password: 'another secret' });
 });
 
 test('wrong passwords lock an email for a while, whether or not it has an account', async () => {
-  for (const email of [SAMPLE_PEOPLE.lin.email, 'nobody@quillspire.example']) {
+  for (const email of [SAMPLE_USERS.lin.email, 'nobody@quillspire.example']) {
     for (let attempt = 1; attempt <= 5; attempt += 1) {
       expect(await outcome(callServer('login', { body: { email, password: 'wrong' } }))).toBe(
         'INVALID_CREDENTIALS',
@@ -112,7 +112,7 @@ test('saved preferences show at once, and only to the user who saved them', asyn
     personalInstructions: null,
     personalization: { reader: { font: 'tsanger-yumo' } },
   });
-  await phone.server.fault({ on: 'updateMyPreferences', drop: 'answer' });
+  await phone.server.fault({ on: 'updateMyPreferences', drop: 'response' });
   await savePreferences({ displayName: '林中', personalInstructions: null });
 
   await phone.server.fault({ on: 'updateMyPreferences', delayMs: 300 });
@@ -132,7 +132,7 @@ test('a scheduled deletion blocks changes, can be cancelled in time, and is then
 
   await signIn('lin');
   expect(await outcome(askForDeletion('wrong'))).toBe('REAUTHENTICATION_REQUIRED');
-  const { requestId } = await askForDeletion(SAMPLE_PEOPLE.lin.password);
+  const { requestId } = await askForDeletion(SAMPLE_USERS.lin.password);
   expect(await outcome(callServer('updateMyPreferences', { body: { displayName: '林深' } }))).toBe(
     'ACCOUNT_DELETION_PENDING',
   );
@@ -145,11 +145,11 @@ test('a scheduled deletion blocks changes, can be cancelled in time, and is then
   const request = await callServer('getCurrentAccountDeletionRequest');
   expect((await callServer('getMe')).accountDeletion).toMatchObject({ status: 'pending' });
   await phone.server.advanceClock(11 * DAY);
-  expect(await outcome(callServer('login', { body: SAMPLE_PEOPLE.shen }))).toBe(
+  expect(await outcome(callServer('login', { body: SAMPLE_USERS.shen }))).toBe(
     'ACCOUNT_DELETION_IN_PROGRESS',
   );
   await phone.server.advanceClock(DAY);
-  expect(await outcome(callServer('login', { body: SAMPLE_PEOPLE.shen }))).toBe('INVALID_CREDENTIALS');
+  expect(await outcome(callServer('login', { body: SAMPLE_USERS.shen }))).toBe('INVALID_CREDENTIALS');
   expect(await publicStatus(request?.requestId ?? '')).toMatchObject({
     status: 'completed',
   });
@@ -157,20 +157,22 @@ test('a scheduled deletion blocks changes, can be cancelled in time, and is then
 
 test('a provider signs in only linked accounts, and never merges accounts by email', async () => {
   const google = (idToken: string) => callServer('signInWithGoogle', { body: { idToken } });
-  expect(await outcome(google(testProof('rejected')))).toBe('GOOGLE_CREDENTIAL_INVALID');
-  expect(await outcome(google(testProof('unlinked')))).toBe('GOOGLE_ACCOUNT_LINK_REQUIRED');
-  expect((await google(testProof('known'))).user?.email).toBe(SAMPLE_PEOPLE.lin.email);
-  const first = await google(testProof('new'));
-  expect((await google(testProof('new'))).user?.id).toBe(first.user?.id);
+  expect(await outcome(google(testIdentityToken('rejected')))).toBe('GOOGLE_CREDENTIAL_INVALID');
+  expect(await outcome(google(testIdentityToken('unlinked')))).toBe('GOOGLE_ACCOUNT_LINK_REQUIRED');
+  expect((await google(testIdentityToken('known'))).user?.email).toBe(SAMPLE_USERS.lin.email);
+  const first = await google(testIdentityToken('new'));
+  expect((await google(testIdentityToken('new'))).user?.id).toBe(first.user?.id);
 
   const apple = createPublishedAppleIdentityBackend();
   const proof = (identityToken: string) => ({ identityToken, authorizationCode: 'code', rawNonce: 'nonce' });
   await signIn('zhou');
   expect(await apple.listIdentity()).toMatchObject({ linked: false, passwordEnabled: true });
-  expect(await outcome(apple.linkIdentity(proof(testProof('known'))))).toBe('APPLE_IDENTITY_CONFLICT');
-  const linked = await apple.linkIdentity(proof(testProof('unlinked')));
+  expect(await outcome(apple.linkIdentity(proof(testIdentityToken('known'))))).toBe(
+    'APPLE_IDENTITY_CONFLICT',
+  );
+  const linked = await apple.linkIdentity(proof(testIdentityToken('unlinked')));
   expect(linked).toMatchObject({ linked: true, canUnlink: true, authorizationState: 'active' });
-  await phone.app.session.applyTokens(await apple.signIn(proof(testProof('unlinked'))));
-  expect((await callServer('getMe')).email).toBe(SAMPLE_PEOPLE.zhou.email);
-  expect(await apple.unlinkIdentity(proof(testProof('unlinked')))).toMatchObject({ linked: false });
+  await phone.app.session.applyTokens(await apple.signIn(proof(testIdentityToken('unlinked'))));
+  expect((await callServer('getMe')).email).toBe(SAMPLE_USERS.zhou.email);
+  expect(await apple.unlinkIdentity(proof(testIdentityToken('unlinked')))).toMatchObject({ linked: false });
 });

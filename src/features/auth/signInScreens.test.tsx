@@ -84,7 +84,7 @@ test('the status of a verification email is shown only for its own address', asy
   expect(screen.queryByText(/^验证邮件请求已提交/)).toBeNull();
 
   await press('重新提交验证邮件请求');
-  await resend.settle(1, 'reject', new TransportError('network', { neverLeft: true }));
+  await resend.settle(1, 'reject', new TransportError('network', { neverSent: true }));
   await press('重新提交验证邮件请求');
   await resend.settle(2, 'resolve');
   expect(screen.getByText(/^验证邮件请求已提交/)).toBeTruthy();

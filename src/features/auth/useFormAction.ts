@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { mayHaveSucceeded } from '@/core/operations';
-import { createIdempotencyKeys, type RequestKeys } from '@/core/operations/createIdempotencyKeys';
+import { createIdempotencyKeys, type WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys';
 import { type FormError, useSingleAction } from '@/ui/form';
 import { authError } from './authError';
 
@@ -19,7 +19,7 @@ export const formFailure = (failure: unknown, title: string, unclear?: string): 
 export function useFormAction(title: string, setError: (error: FormError | null) => void, unclear?: string) {
   const { pending, run } = useSingleAction();
   const [withKey] = useState(createIdempotencyKeys);
-  const start = (action: (withKey: RequestKeys) => Promise<void>) =>
+  const start = (action: (withKey: WithIdempotencyKey) => Promise<void>) =>
     run(async () => {
       setError(null);
       await action(withKey).catch((failure) => setError(formFailure(failure, title, unclear)));

@@ -2,12 +2,12 @@ import { type ScreenId, screenRoute } from '@/core/navigation';
 import { isApiError } from '@/core/operations';
 import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
-import type { FailureWords, StateAction } from '@/ui/state';
+import type { ErrorTexts, StateAction } from '@/ui/state';
 
 const SIGN_IN_HINT = '登录后即可继续阅读。';
 
 /** Error messages for the lists and pages of the contents tab. Other errors get the usual ones. */
-export function contentFailure(error: unknown): FailureWords {
+export function contentFailure(error: unknown): ErrorTexts {
   if (!isApiError(error)) return {};
   if (error.status === 401) {
     return { hint: SIGN_IN_HINT, action: { label: '登录', onPress: () => requestLogin(SIGN_IN_HINT) } };
@@ -30,4 +30,4 @@ export const backToList = (
  */
 export const textFailure =
   (action: StateAction) =>
-  (error: unknown): FailureWords => ({ action, ...contentFailure(error) });
+  (error: unknown): ErrorTexts => ({ action, ...contentFailure(error) });

@@ -1,5 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
-import { STALE_WORDS } from '@/ui/state/serverQuery';
+import { STALE_TEXTS } from '@/ui/state/serverQuery';
 import { showToast } from '@/ui/toastStore';
 
 interface TextQuery {
@@ -11,5 +11,5 @@ export async function reloadTexts(queries: readonly TextQuery[], how?: 'quietly'
   const isAsked = how !== 'quietly';
   if (isAsked && !onlineManager.isOnline()) showToast('网络仍不可用');
   const results = await Promise.all(queries.map((query) => query.refetch()));
-  if (isAsked && results.some(({ isError }) => isError)) showToast(STALE_WORDS.failed);
+  if (isAsked && results.some(({ isError }) => isError)) showToast(STALE_TEXTS.failed);
 }

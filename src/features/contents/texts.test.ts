@@ -40,7 +40,7 @@ test('signed-in users can save excerpts of every wiki page, scripture and chapte
 test('an invalid scripture does not hide those on the next page', async () => {
   const { server } = await startPhone();
   const { items } = await callServer('listScripturePages', { params: { page: 1, pageSize: 20 } });
-  await server.fault({ on: 'listScripturePages', answer: { items: [{ slug: 7 }, ...items.slice(1)] } });
+  await server.fault({ on: 'listScripturePages', response: { items: [{ slug: 7 }, ...items.slice(1)] } });
   const list = await renderHook(useScripturePages, undefined);
   expect((await list.until(({ data }) => data)).data?.pages[0]?.items).toHaveLength(19);
   expect(list.result.hasNextPage).toBe(true);

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { onRetryWorthwhile } from '@/core/reach';
+import { onRetryWorthwhile } from '@/core/reachability';
 
 const TIME_LIMIT_MS = 8000;
 

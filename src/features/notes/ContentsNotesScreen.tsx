@@ -37,7 +37,7 @@ export function ContentsNotesScreen() {
   }
   return (
     <ContentsSegmentScreen segment="notes" search={search} placeholder="搜索摘录与笔记">
-      <NoteList key={userId} userId={userId} words={search.asked} />
+      <NoteList key={userId} userId={userId} words={search.submittedText} />
       <Footer>
         <WaitingQuestionBar />
         <SelectionBar />

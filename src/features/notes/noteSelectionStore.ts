@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import type { Version } from '@/core/contract/read';
+import type { Version } from '@/core/contract/parsers';
 
 /** The version lets the server reject a change to a note that has changed elsewhere. */
 export interface NoteVersion {

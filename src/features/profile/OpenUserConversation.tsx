@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { TAB_ROOTS, useRouteFocused } from '@/core/navigation';
-import { isApiError, isResting } from '@/core/operations';
+import { isApiError, isServerUnavailable } from '@/core/operations';
 import { useCurrentUserId } from '@/core/services';
 import { returnTo } from '@/shell/returnTo';
 import { EmptyState, LoadingState, ServerView } from '@/ui/state';
-import { SERVER_AWAY } from '@/ui/state/describeError';
+import { SERVER_IN_MAINTENANCE } from '@/ui/state/describeError';
 import { isReachable, openProfileDestination } from './openProfile';
 import { resolveProfileMessagingDestination } from './profileDestination';
 
@@ -45,7 +45,7 @@ export function OpenUserConversation({ uniqueId }: { uniqueId: string }) {
       failed={(error) => {
         const isTooOften = isApiError(error) && error.status === 429;
         const title = isTooOften ? '操作过于频繁，请稍后再试' : NOT_OPENED;
-        const hint = isResting(error) ? SERVER_AWAY.hint : undefined;
+        const hint = isServerUnavailable(error) ? SERVER_IN_MAINTENANCE.hint : undefined;
         return { title, hint, requestId: null, canRetry: true };
       }}
     >

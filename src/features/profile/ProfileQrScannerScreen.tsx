@@ -6,7 +6,7 @@ import { FailClosedScreen } from '@/shell/FailClosedScreen';
 import { Page } from '@/shell/Page';
 import { SystemBars } from '@/shell/SystemBars';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { QrCodeIcon, ScanLineIcon } from '@/ui/primitives/icons';
 import { spacing, ThemeScope } from '@/ui/theme';
@@ -31,7 +31,7 @@ export function ProfileQrScannerScreen({ initialMode = 'scan' }: { initialMode?:
 
 function ProfileQrScannerBody({ initialMode }: { initialMode: Mode }) {
   const [mode, setMode] = useState(initialMode);
-  const bottom = useInsetBelow();
+  const bottom = useBottomInset();
   const { title, other, otherAction, icon } = WORDS[mode];
   const change = () => setMode(mode === 'scan' ? 'my-code' : 'scan');
   useAndroidBackHandler(() => {

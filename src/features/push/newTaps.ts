@@ -1,4 +1,4 @@
-import { INVALID, listOf, text } from '@/core/contract/read';
+import { INVALID, listOf, text } from '@/core/contract/parsers';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { waitAtMost } from '@/core/waitAtMost';

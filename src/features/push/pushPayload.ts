@@ -1,18 +1,18 @@
 import type { Href } from 'expo-router';
+import { INVALID, number, orNull, type Parsed, type Parser, record, text } from '@/core/contract/parsers';
 import {
   PUSH_NOTIFICATION_TYPES,
   PUSH_TYPE_ROUTE_KEYS,
   type PushNotificationType,
 } from '@/core/contract/push';
-import { INVALID, number, orNull, type Read, type Reader, record, text } from '@/core/contract/read';
 import type { OperationId } from '@/core/contract/registry';
 import { TAB_ROOTS } from '@/core/navigation';
 import { screenHref } from '@/core/navigation/screenHref';
 
-const nonEmptyText: Reader<string> = (value) => (value === '' ? INVALID : text(value));
+const nonEmptyText: Parser<string> = (value) => (value === '' ? INVALID : text(value));
 
 /** Rejects texts: the platform code has already converted the version to a number. */
-const version: Reader<number> = (value) => (typeof value === 'string' ? INVALID : number(value));
+const version: Parser<number> = (value) => (typeof value === 'string' ? INVALID : number(value));
 
 const payload = record({
   version,
@@ -24,7 +24,7 @@ const payload = record({
   sentAt: nonEmptyText,
 });
 /** The data that the server sends with a notification. */
-export type PushPayload = Read<typeof payload>;
+export type PushPayload = Parsed<typeof payload>;
 
 /** Returns null for anything else. */
 export function decodePushPayload(raw: unknown): PushPayload | null {

@@ -1,4 +1,4 @@
-import { INVALID, nullable, number, orNull, type Read, record, text } from '@/core/contract/read';
+import { INVALID, nullable, number, orNull, type Parsed, record, text } from '@/core/contract/parsers';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 
@@ -13,7 +13,7 @@ const registration = record({
   serverCreatedAt: orNull(text),
   lastRotationAt: orNull(number),
 });
-export type Registration = Read<typeof registration>;
+export type Registration = Parsed<typeof registration>;
 
 /** The state that the server last confirmed for this device. */
 export const registrationRecord = createDeviceRecord<Registration | null>({

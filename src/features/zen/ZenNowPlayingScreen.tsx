@@ -9,7 +9,7 @@ import { SleepTimerSheet } from '@/features/playback/sleepTimer/SleepTimerSheet'
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { usePictureRetry } from '@/ui/hooks';
+import { useImageRetry } from '@/ui/hooks';
 import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
 import {
   ChevronDownIcon,
@@ -168,7 +168,7 @@ export function ZenNowPlayingScreen() {
 }
 
 function Cover({ uri }: { uri: string | null }) {
-  const { isBroken, attempt, onError } = usePictureRetry(uri);
+  const { isBroken, attempt, onError } = useImageRetry(uri);
   if (!uri || isBroken) return null;
   return (
     <Image

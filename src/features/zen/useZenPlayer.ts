@@ -17,12 +17,12 @@ const isSkipped = ({ id }: Pick<ZenTrack, 'id'>) =>
  * `queue` has to include the tracks that the user has chosen to skip. The engine skips them when it gets there, so the
  * user can still change that choice during playback.
  */
-async function playQueueFrom(queue: readonly ZenTrack[], index: number, goesRound = false) {
+async function playQueueFrom(queue: readonly ZenTrack[], index: number, wrapsAround = false) {
   if (queue.length === 0) return;
   const { audio } = services();
   if (observedAudio !== audio) storeLastPlayed(audio, zenPreferencesStore);
   observedAudio = audio;
-  await audio.playQueue(queue, Math.min(Math.max(index, 0), queue.length - 1), { goesRound, isSkipped });
+  await audio.playQueue(queue, Math.min(Math.max(index, 0), queue.length - 1), { wrapsAround, isSkipped });
 }
 
 /** Starts with the track that was heard last, and continues from the first track after the end of the list. */

@@ -16,7 +16,7 @@ export function useZenPreferences() {
   const { data: account } = useMe();
   const server = account?.personalization.zenMusic;
   useEffect(() => {
-    if (userId && account) zenPreferencesStore.takeOver(userId, server);
+    if (userId && account) zenPreferencesStore.storeAccountPreferences(userId, server);
   }, [userId, account, server]);
 
   const stored = useStore(record);

@@ -3,11 +3,11 @@ import { useSingleAction } from '@/ui/form';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CloudOffIcon, RotateLeftIcon } from '@/ui/primitives/icons';
 import type { ServerQuery } from '@/ui/state';
-import { STALE_WORDS } from '@/ui/state/serverQuery';
+import { STALE_TEXTS } from '@/ui/state/serverQuery';
 import { useStaleness } from '@/ui/state/useStaleness';
 import { minHitTarget, spacing, useTheme } from '@/ui/theme';
 
-const WORDS = { ...STALE_WORDS, retrying: '正在重新获取最新消息…' };
+const WORDS = { ...STALE_TEXTS, retrying: '正在重新获取最新消息…' };
 
 /** A line above the messages while they may be stale. */
 export function ConversationNotice({ query }: { query: ServerQuery }) {

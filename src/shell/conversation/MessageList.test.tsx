@@ -7,7 +7,7 @@ const Conversation = ({ texts }: { texts: string[] }) => (
     messages={texts.map((text) => ({ id: text, text }))}
     older="none"
     onOlder={() => {}}
-    spokenOf={({ text }) => `周游：${text}`}
+    announcementOf={({ text }) => `周游：${text}`}
     renderMessage={({ text }) => <Text>{text}</Text>}
   />
 );

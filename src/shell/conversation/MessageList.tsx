@@ -14,8 +14,8 @@ interface OnSeenProps {
 /** The messages of a conversation. Opens at the newest one. */
 export function MessageList<Message extends { id: string }>({
   onSeen,
-  spokenOf,
-  isWhole,
+  announcementOf,
+  isComplete,
   ...props
 }: Omit<MessageListProps<Message>, 'onViewableItemsChanged'> & AnnouncementProps<Message> & OnSeenProps) {
   const hasScreenReader = useScreenReaderEnabled();
@@ -32,7 +32,11 @@ export function MessageList<Message extends { id: string }>({
   return (
     <>
       <List {...props} onViewableItemsChanged={reportVisible} />
-      <NewMessageAnnouncer messages={props.messages} spokenOf={spokenOf} isWhole={isWhole} />
+      <NewMessageAnnouncer
+        messages={props.messages}
+        announcementOf={announcementOf}
+        isComplete={isComplete}
+      />
     </>
   );
 }

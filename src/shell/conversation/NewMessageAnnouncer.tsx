@@ -16,15 +16,17 @@ const ALWAYS = () => true;
 /** Announces new messages while a conversation is open. Its text is invisible. */
 export function NewMessageAnnouncer<Message extends { id: string }>({
   messages,
-  spokenOf,
-  isWhole = ALWAYS,
+  announcementOf,
+  isComplete = ALWAYS,
 }: NewMessageAnnouncerProps<Message>) {
   const knownIds = useRef(new Set<string>());
   const [words, setWords] = useState('');
   useEffect(() => {
-    const arrived = findNewMessages(messages, knownIds.current, isWhole).map(spokenOf).filter(Boolean);
+    const arrived = findNewMessages(messages, knownIds.current, isComplete)
+      .map(announcementOf)
+      .filter(Boolean);
     if (arrived.length > 0) setWords(arrived.join('\n'));
-  }, [messages, spokenOf, isWhole]);
+  }, [messages, announcementOf, isComplete]);
   useEffect(() => {
     if (!words) return;
     const timer = setTimeout(() => setWords(''), ANNOUNCEMENT_MS);

@@ -23,7 +23,7 @@ export interface MessageListProps<Message> extends Pick<FlatListProps<Message>, 
 
 export interface AnnouncementProps<Message> {
   /** Returns the announcement for a new message, or null for the user's own. */
-  spokenOf: (message: Message) => string | null;
+  announcementOf: (message: Message) => string | null;
   /** Whether a message is complete. Until then it is not announced. */
-  isWhole?: (message: Message) => boolean;
+  isComplete?: (message: Message) => boolean;
 }

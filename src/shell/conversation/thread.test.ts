@@ -58,7 +58,7 @@ test('an older message that was recalled or hidden is updated as soon as it beco
   stored.set('b', { id: 'b', state: 'recalled' });
   stored.delete('d');
   await scrollTo('e');
-  await act(() => thread.result.rereadOlder());
+  await act(() => thread.result.refetchOlder());
   expect(load).not.toHaveBeenCalled();
 
   load.mockRejectedValueOnce(new Error('offline'));

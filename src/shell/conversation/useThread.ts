@@ -92,7 +92,7 @@ export function useThread<Message extends { id: string }>(
      * Call this when older messages may have changed. Visible ones are refetched at once, and the others when they
      * become visible.
      */
-    async rereadOlder() {
+    async refetchOlder() {
       const newest = latest.current?.newest;
       const first = newest?.items[0]?.id;
       upToDate.current = newest && first ? { first, cursor: newest.nextCursor } : null;

@@ -1,5 +1,5 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
-import { peekUnclaimedLink } from '@/core/navigation/pendingLink';
+import { peekPendingLink } from '@/core/navigation/pendingLink';
 import { redirectProfileSystemPath } from './redirectProfileSystemPath';
 import {
   clearPendingVerifyEmailToken,
@@ -25,7 +25,7 @@ test.each([
 ])('%s opens %s, and %s is stored as the pending link', (url, route, unclaimed) => {
   redirectProfileSystemPath({ path: `${APP_WEB_ORIGIN}/an-earlier-link` });
   expect(redirectProfileSystemPath({ path: url })).toBe(route === UNCHANGED ? url : route);
-  expect(peekUnclaimedLink()).toBe(unclaimed);
+  expect(peekPendingLink()).toBe(unclaimed);
 });
 
 test.each([

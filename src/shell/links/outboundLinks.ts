@@ -1,5 +1,5 @@
 import { YOUTUBE_SHORT_HOST, YOUTUBE_WEB_HOST } from '@/core/contract/origins';
-import { outsideLinkFault, parseUrl } from '@/core/contract/url';
+import { externalLinkError, parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import {
   EXTERNAL_LINK_MAX_URL_LENGTH,
@@ -12,7 +12,7 @@ import {
 export type LinkBlockReason =
   | 'url-too-long'
   | 'invalid-url'
-  | NonNullable<ReturnType<typeof outsideLinkFault>>
+  | NonNullable<ReturnType<typeof externalLinkError>>
   | 'origin-not-allowlisted'
   | 'path-not-allowlisted'
   | 'query-not-allowlisted'
@@ -37,7 +37,7 @@ export function authorizeExternalLink(
 ): LinkDecision {
   const url = parseUrl(text);
   if (!url) return block('invalid-url');
-  const fault = outsideLinkFault(url);
+  const fault = externalLinkError(url);
   if (fault) return block(fault);
   const ofOrigin = rules.filter(({ origin }) => origin === url.origin);
   if (ofOrigin.length === 0) return block('origin-not-allowlisted');
@@ -84,7 +84,7 @@ export function authorizeZenYoutubeSource({
   if (!YOUTUBE_VIDEO_ID.test(videoId)) return block('identity-mismatch');
   const url = parseUrl(text);
   if (!url) return block('invalid-url');
-  const fault = outsideLinkFault(url);
+  const fault = externalLinkError(url);
   if (fault) return block(fault);
   const onlyAs = (canonical: string) => (text === canonical ? allow(text) : block('non-canonical-url'));
 

@@ -7,7 +7,7 @@ export const isStartWithoutLink = () => !getLinkingURL();
 let startRoute: string | null = null;
 
 /** Opens this route first, if the app was started without a link. */
-export function startAt(route: string): void {
+export function setStartRoute(route: string): void {
   startRoute = route;
 }
 

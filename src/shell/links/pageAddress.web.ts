@@ -19,11 +19,11 @@ const target =
   pathname === '/' ? DEFAULT_LANDING : redirectProfileSystemPath({ path: linkOf(pathname + search + hash) });
 
 /** The navigator opens the URL that it finds. */
-export const startAt = (route: string) => window.history.replaceState(null, '', pathInApp(route));
+export const setStartRoute = (route: string) => window.history.replaceState(null, '', pathInApp(route));
 export const getStartRoute = () => null;
 export const clearStartRoute = () => {};
 
-startAt(target);
+setStartRoute(target);
 
 /** The URL of the first tab after it has opened. */
 const LANDING_ADDRESS = DEFAULT_LANDING.replace(/\/\(\w+\)/g, '');

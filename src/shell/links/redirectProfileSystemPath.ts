@@ -1,6 +1,6 @@
 import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { resolveIncomingCanonicalUrl } from '@/core/navigation/incomingUrl';
-import { clearUnclaimedLink, parkUnclaimedLink } from '@/core/navigation/pendingLink';
+import { clearPendingLink, storePendingLink } from '@/core/navigation/pendingLink';
 import { claimVerifyEmailUrl } from './verifyEmailLink';
 
 /** No user has this ID, so the profile screen says that the link is broken. */
@@ -11,11 +11,11 @@ const BROKEN_PROFILE_ROUTE = '/profile/_invalid';
  * handle is returned unchanged.
  */
 export function redirectProfileSystemPath({ path }: { path: string }): string {
-  clearUnclaimedLink();
+  clearPendingLink();
   const route = resolveIncomingCanonicalUrl(path) ?? claimVerifyEmailUrl(path);
   if (route) return route;
   if (path.startsWith(`${ROOT_WEB_ORIGIN}/u/`)) return BROKEN_PROFILE_ROUTE;
-  parkUnclaimedLink(path);
+  storePendingLink(path);
   return path;
 }
 

@@ -28,7 +28,7 @@ interface PopoverProps {
 
 /**
  * A menu over the page. A press beside it closes it. Render it at the end of the page's outermost view, and put the
- * rest of the page into a `BehindPopover`. It is no window of its own, so the keyboard stays open.
+ * rest of the page into a `PopoverBackground`. It is no window of its own, so the keyboard stays open.
  */
 export function Popover({
   anchor: opened,

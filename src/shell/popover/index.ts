@@ -1,4 +1,4 @@
-export { BehindPopover } from './BehindPopover';
 export { MenuRow } from './MenuRow';
 export { useMenuEntry } from './menuEntry';
 export { Popover } from './Popover';
+export { PopoverBackground } from './PopoverBackground';

@@ -2,7 +2,7 @@ import { App } from 'expo-router/build/qualified-entry';
 import { memo, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { FeedPlaceholder } from '@/features/videos/feed/start/FeedPlaceholder';
-import { openingStore } from '@/features/videos/feed/start/startVideo';
+import { startVideoStore } from '@/features/videos/feed/start/startVideo';
 import { hideSplash } from './splash';
 
 /** The router starts again whenever its parent renders it again. */
@@ -15,7 +15,7 @@ const Screens = memo(function Screens() {
  * They are mounted once the poster is on the screen, and then cover it.
  */
 export function Root() {
-  const { isAwaited, posterUri } = useStore(openingStore);
+  const { isAwaited, posterUri } = useStore(startVideoStore);
   const [isPosterShown, setIsPosterShown] = useState(false);
   useEffect(() => {
     if (!posterUri) return;

@@ -1,11 +1,11 @@
 import { bootstrapApp, whenInstallIdIsKnown } from '@/core/bootstrap';
 import { tryGetBuildConfig } from '@/core/config/buildConfig';
-import { clearLeftovers } from '@/core/files/downloadStorage';
+import { deleteOldDownloads } from '@/core/files/downloadStorage';
 import { services } from '@/core/services';
-import { takeTappedPlace } from '@/features/push/tappedPlace';
+import { takeTappedRoute } from '@/features/push/takeTappedRoute';
 import { preloadFeed } from '@/features/videos/feed/start/preloadFeed';
-import { openingStore, setStartVideo, waitForStartVideo } from '@/features/videos/feed/start/startVideo';
-import { isStartWithoutLink, startAt } from '@/shell/links/pageAddress';
+import { setStartVideo, startVideoStore, waitForStartVideo } from '@/features/videos/feed/start/startVideo';
+import { isStartWithoutLink, setStartRoute } from '@/shell/links/pageAddress';
 import { restoreQueryCache } from './queryCache';
 
 /** `ok` is false when the device's secure storage has failed. */
@@ -18,17 +18,17 @@ type Start = Promise<{ ok: boolean }>;
 async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
-  const startsWithVideo = openingStore.getState().isAwaited;
-  const tappedPlace = startsWithVideo ? takeTappedPlace() : null;
+  const startsWithVideo = startVideoStore.getState().isAwaited;
+  const tappedPlace = startsWithVideo ? takeTappedRoute() : null;
   const identified = whenInstallIdIsKnown(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
   const place = await tappedPlace;
-  if (place) startAt(place);
+  if (place) setStartRoute(place);
   // No poster is loaded when the start has failed, or when another page opens first, which needs the connection itself.
   if (result.ok && startsWithVideo && !place) preloadFeed(app).catch(() => setStartVideo(null));
   else setStartVideo(null);
-  requestIdleCallback(() => clearLeftovers());
+  requestIdleCallback(() => deleteOldDownloads());
   return result;
 }
 

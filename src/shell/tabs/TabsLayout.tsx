@@ -1,5 +1,5 @@
 import { Tabs } from 'expo-router/js-tabs';
-import { CoveredBelow } from '@/ui/hooks';
+import { HasBottomBar } from '@/ui/hooks';
 import { HiddenPageMarker } from '../HiddenPageMarker';
 import { isHidden } from '../ScreenBoundary';
 import { AppTabBar } from './AppTabBar';
@@ -12,10 +12,10 @@ export function TabsLayout() {
       initialRouteName="videos"
       backBehavior="initialRoute"
       screenLayout={({ route, navigation, children }) => (
-        <CoveredBelow value>
+        <HasBottomBar value>
           {children}
           {isHidden(navigation.getState(), route.key) && <HiddenPageMarker />}
-        </CoveredBelow>
+        </HasBottomBar>
       )}
     >
       <Tabs.Screen name="videos" options={{ title: '视频' }} />

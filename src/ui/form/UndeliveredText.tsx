@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { copyText } from '@/ui/settings/copyText';
 import { spacing } from '@/ui/theme';
-import { WaitingText } from './WaitingText';
+import { UnsentTextCard } from './UnsentTextCard';
 
 interface UndeliveredTextProps {
   text: string;
@@ -12,7 +12,7 @@ interface UndeliveredTextProps {
 export const UndeliveredText = ({ text, onRemove }: UndeliveredTextProps) =>
   text.trim() ? (
     <View style={{ padding: spacing.pageMargin }}>
-      <WaitingText
+      <UnsentTextCard
         text={text}
         progress="你写的内容还没有发出，可以复制留用"
         actions={[

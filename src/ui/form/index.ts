@@ -18,7 +18,7 @@ export { TextArea } from './TextArea';
 export { TextLink } from './TextLink';
 export { Failure, Headline, Note, UncertaintyNotice } from './texts';
 export { UndeliveredText } from './UndeliveredText';
+export { UnsentTextCard } from './UnsentTextCard';
 export { UnsentTexts } from './UnsentTexts';
 export { useInputStyle } from './useInputStyle';
 export { useSingleAction } from './useSingleAction';
-export { WaitingText } from './WaitingText';

@@ -1,9 +1,9 @@
 import { act } from 'react-test-renderer';
 import { openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
-import { useTypedWords } from './useSearch';
+import { useFilterText } from './useSearch';
 
-const useWords = (text: string) => useTypedWords(text, (words) => '泡茶的次序'.includes(words));
+const useWords = (text: string) => useFilterText(text, (words) => '泡茶的次序'.includes(words));
 
 test('a list keeps its rows while the letters of a half-typed word match none, until the user pauses', async () => {
   openApp();

@@ -24,7 +24,7 @@ export function useSearch() {
       if (!next.trim()) setSubmitted('');
     },
     /** Trimmed; empty for the whole list. */
-    asked: submitted,
+    submittedText: submitted,
     submit: () => setSubmitted(text.trim()),
   };
 }
@@ -38,7 +38,7 @@ const TYPING_PAUSE_MS = 600;
  * Returns the text by which to filter a list while the user types. The letters of a half-typed Chinese word match
  * nothing, so the last rows stay until something matches or the user pauses.
  */
-export function useTypedWords(text: string, hasMatch: (words: string) => boolean): string {
+export function useFilterText(text: string, hasMatch: (words: string) => boolean): string {
   const [words, setWords] = useState(text);
   const isReady = text === words || hasMatch(text);
   if (isReady && text !== words) setWords(text);

@@ -1,12 +1,12 @@
+export { HasBottomBar, useBottomInset } from './useBottomInset';
 export { useFontScale } from './useFontScale';
-export { CoveredBelow, useInsetBelow } from './useInsetBelow';
+export { useImageRetry } from './useImageRetry';
 export { useIsForeground } from './useIsForeground';
+export { useIsMounted } from './useIsMounted';
 export { useIsOnline } from './useIsOnline';
-export { useIsScreenFocused } from './useIsScreenFocused';
 export { keyboardOverlap, useKeyboardOverlap } from './useKeyboardOverlap';
 export { useLineHeight } from './useLineHeight';
 export { useNeedsTime } from './useNeedsTime';
-export { usePictureRetry } from './usePictureRetry';
 export { usePlayingPulse } from './usePlayingPulse';
 export { useReduceMotion } from './useReduceMotion';
 export { useScreenReaderEnabled } from './useScreenReaderEnabled';

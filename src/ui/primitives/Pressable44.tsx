@@ -12,7 +12,7 @@ export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLo
   /** Names the action of a long press. Screen readers and keyboards offer it under this name. */
   longPressLabel?: string;
   /** For the same users: goes to what the long press has opened elsewhere on the page. */
-  wayOn?: FollowUp;
+  followUp?: FollowUp;
   /** The visible width and height, when they are smaller than a touch target. */
   visualSize?: number;
   /** Enlarges the touch area by these insets, for a control whose size varies. */
@@ -26,7 +26,7 @@ export function Pressable44({
   onPress,
   onLongPress,
   longPressLabel,
-  wayOn,
+  followUp,
   style,
   ...rest
 }: Pressable44Props) {
@@ -36,7 +36,7 @@ export function Pressable44({
     <Pressable
       accessibilityRole="button"
       {...PRESS_OUT_DELAY}
-      {...longPress(onLongPress, longPressLabel, wayOn)}
+      {...longPress(onLongPress, longPressLabel, followUp)}
       {...ariaState(rest)}
       {...rest}
       onPress={deferPress(press)}

@@ -23,4 +23,4 @@ export const longPress = (onLongPress?: () => void, label?: string, followUp?: F
 });
 
 /** Phones need nothing here. See `longPress.web.ts`. */
-export const ignoreLift = (): void => {};
+export const ignoreRelease = (): void => {};

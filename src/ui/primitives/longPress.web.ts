@@ -5,7 +5,7 @@ import type { FollowUp } from './longPress';
  * For gestures that recognise a long press themselves: when the finger is lifted, the browser may send a click to what
  * is now under it. Ignores that click.
  */
-export function ignoreLift(): void {
+export function ignoreRelease(): void {
   const ignore = (event: Event) => event.stopPropagation();
   const end = new AbortController();
   const options = { capture: true, once: true, signal: end.signal };
@@ -30,7 +30,7 @@ export const longPress = (onLongPress?: () => void, label?: string, followUp?: F
   onLongPress
     ? {
         onLongPress: () => {
-          ignoreLift();
+          ignoreRelease();
           onLongPress();
         },
         ...(label && menuKeys(onLongPress, followUp)),

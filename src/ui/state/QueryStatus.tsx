@@ -9,7 +9,7 @@ import { OfflineState } from './OfflineState';
 import { type ServerQuery, viewOf } from './serverQuery';
 import { useBackgroundRetry } from './useBackgroundRetry';
 
-export interface FailureWords extends Partial<ErrorDescription> {
+export interface ErrorTexts extends Partial<ErrorDescription> {
   /** A button that leads to another page. */
   action?: StateAction;
 }
@@ -21,7 +21,7 @@ export interface StateTexts {
   /** `notice` is the line below cached data. */
   offline?: { title?: string; hint?: string; notice?: string };
   /** Replaces the general texts for all errors, or for some of them. */
-  failed?: FailureWords | ((error: unknown) => FailureWords);
+  failed?: ErrorTexts | ((error: unknown) => ErrorTexts);
   empty?: Omit<EmptyStateProps, 'fullscreen'>;
 }
 
@@ -57,7 +57,7 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: Qu
     case 'failed': {
       const general = describeError(error);
       const own = typeof failed === 'function' ? failed(error) : failed;
-      const { canRetry, ...texts }: ErrorDescription & FailureWords = {
+      const { canRetry, ...texts }: ErrorDescription & ErrorTexts = {
         ...general,
         ...own,
         // A screen's text for all errors would hide that this one is temporary.

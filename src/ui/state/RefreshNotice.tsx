@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
-import { type ServerPages, type ServerQuery, STALE_WORDS } from './serverQuery';
+import { type ServerPages, type ServerQuery, STALE_TEXTS } from './serverQuery';
 import { useStaleness } from './useStaleness';
 
 interface RefreshNoticeProps {
@@ -12,14 +12,14 @@ interface RefreshNoticeProps {
 }
 
 /** A line below data that may be stale. Nothing above it moves. */
-export function RefreshNotice({ query, offlineLabel = STALE_WORDS.offline }: RefreshNoticeProps) {
-  const inset = useInsetBelow();
+export function RefreshNotice({ query, offlineLabel = STALE_TEXTS.offline }: RefreshNoticeProps) {
+  const inset = useBottomInset();
   const { reason, canRetry } = useStaleness(query);
   if (!reason) return null;
   return (
     <Surface level="surface" hairline="top" style={[styles.line, { paddingBottom: inset }]}>
       <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={styles.text}>
-        {reason === 'offline' ? offlineLabel : STALE_WORDS[reason]}
+        {reason === 'offline' ? offlineLabel : STALE_TEXTS[reason]}
       </Text>
       {canRetry ? (
         <Pressable44 style={styles.retry} onPress={() => query.refetch()}>

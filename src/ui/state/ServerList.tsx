@@ -3,7 +3,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { refetchRows } from '@/core/cache/pagedListOptions';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import type { StateAction } from './EmptyState';
 import { ListCell } from './ListCell';
@@ -79,7 +79,7 @@ export function ServerList<Item>({
   empty,
   ...list
 }: ServerListProps<Item>) {
-  const inset = useInsetBelow();
+  const inset = useBottomInset();
   const rows = useRef<FlashListRef<Item>>(null);
   /** The list is scrolling to a stored position or to a row. A touch ends this. */
   const isAutoScrolling = useRef(false);

@@ -2,7 +2,7 @@ import { isRecord } from '@/core/isRecord';
 import {
   ContractOnlyOperationError,
   isApiError,
-  isResting,
+  isServerUnavailable,
   isTransportError,
   isUnreachable,
   mayHaveSucceeded,
@@ -19,7 +19,7 @@ export interface ErrorDescription {
 }
 
 /** For a server in maintenance. Screens continue by themselves afterwards. */
-export const SERVER_AWAY = { title: '服务暂时不可用', hint: '恢复后会自动刷新，不用一直等着。' };
+export const SERVER_IN_MAINTENANCE = { title: '服务暂时不可用', hint: '恢复后会自动刷新，不用一直等着。' };
 
 /** For a write that was never sent. */
 export const NOT_SENT = '网络不可用，检查网络后重试';
@@ -35,13 +35,13 @@ const isBeingDeleted = (error: unknown): boolean =>
 
 /** Returns why a write cannot have happened. Null for errors that need the screen's own text. */
 export function describeUnsentError(error: unknown): string | null {
-  if (wasNeverSent(error)) return isResting(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
+  if (wasNeverSent(error)) return isServerUnavailable(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
   return isBeingDeleted(error) ? BEING_DELETED : null;
 }
 
 /** An error that was caused by a missing network is no longer shown once the device is online again. */
 export const isOutdatedError = (error: unknown, isOnline: boolean): boolean =>
-  isOnline && wasNeverSent(error) && !isResting(error);
+  isOnline && wasNeverSent(error) && !isServerUnavailable(error);
 
 const MAX_NOTE_LENGTH = 120;
 
@@ -95,7 +95,7 @@ export function describeError(error: unknown): ErrorDescription {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
   if (isUnreachable(error))
     return { title: '网络不可用', hint: '检查网络后重试。', requestId, canRetry: true };
-  if (isResting(error)) return { ...SERVER_AWAY, requestId, canRetry: true };
+  if (isServerUnavailable(error)) return { ...SERVER_IN_MAINTENANCE, requestId, canRetry: true };
   // The ID in the link is not allowed in a request's path.
   if (error instanceof PathNotAllowedError) return { ...NOT_FOUND, requestId, canRetry: false };
   if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };

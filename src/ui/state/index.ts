@@ -11,7 +11,7 @@ export { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState
 export { ErrorState, type ErrorStateProps } from './ErrorState';
 export { LoadingState } from './LoadingState';
 export { OfflineBanner } from './OfflineBanner';
-export type { FailureWords } from './QueryStatus';
+export type { ErrorTexts } from './QueryStatus';
 export { QueryStatus } from './QueryStatus';
 export { RefreshNotice } from './RefreshNotice';
 export { ServerView } from './ServerView';

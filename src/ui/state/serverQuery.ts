@@ -1,4 +1,4 @@
-import { isGone, isResting, isUnreachable } from '@/core/operations';
+import { isNotFound, isServerUnavailable, isUnreachable } from '@/core/operations';
 
 /** What a screen needs to know of a query. The results of React Query have this form. */
 export interface ServerQuery<Data = unknown> {
@@ -29,7 +29,7 @@ export interface ServerPages<Data = unknown> extends ServerQuery<Data> {
 export type ServerState = 'loading' | 'offline' | 'away' | 'failed' | 'empty' | 'ready';
 
 const failureOf = (error: unknown) =>
-  isUnreachable(error) ? 'offline' : isResting(error) ? 'away' : 'failed';
+  isUnreachable(error) ? 'offline' : isServerUnavailable(error) ? 'away' : 'failed';
 
 /** Only a response can make a list "empty". Loaded data is still shown after later errors. */
 export function viewOf(
@@ -47,7 +47,7 @@ export function viewOf(
 /** Hides the cached data of a record that was deleted on the server. */
 export const withoutDeletedRecord = <Query extends Pick<ServerQuery, 'data' | 'error'>>(
   query: Query,
-): Query => (isGone(query.error) ? { ...query, data: undefined } : query);
+): Query => (isNotFound(query.error) ? { ...query, data: undefined } : query);
 
 /** Returns why the shown data may be stale. During a refetch, only an error of that refetch counts. */
 export function staleness(
@@ -62,7 +62,7 @@ export function staleness(
 }
 
 /** The texts for these reasons. */
-export const STALE_WORDS = {
+export const STALE_TEXTS = {
   offline: '离线 · 显示的是最近内容',
   away: '服务暂时不可用，显示的是最近内容',
   failed: '刷新失败，显示的是最近内容',

@@ -1,8 +1,8 @@
 import { focusManager } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { retryDelayAfter } from '@/core/contract/retryDelayAfter';
-import { isApiError, isServerFault, isTransportError } from '@/core/operations';
-import { onReconnect } from '@/core/reach';
+import { isApiError, isServerError, isTransportError } from '@/core/operations';
+import { onReconnect } from '@/core/reachability';
 import type { ServerQuery, ServerState } from './serverQuery';
 
 const MAX_DELAY_MS = 60_000;
@@ -34,7 +34,7 @@ export function useBackgroundRetry(query: ServerQuery, state: ServerState | null
   const isTemporary =
     state === 'offline' ||
     state === 'away' ||
-    (state === 'failed' && (isServerFault(error) || hasRetryTime(error)));
+    (state === 'failed' && (isServerError(error) || hasRetryTime(error)));
 
   const retry = useEffectEvent(async () => {
     if (!focusManager.isFocused() || query.isPaused) return;

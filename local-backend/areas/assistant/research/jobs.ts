@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ResearchJob } from '@/core/contract/records/research';
-import { type Account, samplePerson } from '../../../accounts';
+import { type Account, findSampleUser } from '../../../accounts';
 import { defineState } from '../../../area';
 import { charge, grant } from '../../../credits';
 import { createEventFeed, type EventFeed } from '../../../eventFeed';
@@ -46,7 +46,7 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).un
 
 export const jobs = defineState((state) => {
   const all = new Map<string, StoredJob>();
-  const lin = samplePerson(state.accounts, 'lin');
+  const lin = findSampleUser(state.accounts, 'lin');
   for (const { daysAgo, billed = null, ...sample } of SAMPLE_JOBS) {
     const createdAt = state.now() - daysAgo * 24 * 60 * 60 * 1000;
     const job = createJob(lin, sample.query, createdAt);

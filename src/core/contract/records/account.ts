@@ -10,11 +10,11 @@ import {
   optional,
   or,
   orNull,
-  type Read,
+  type Parsed,
   record,
   text,
   typed,
-} from '../read';
+} from '../parsers';
 import type { ProviderProof } from './auth';
 import type { DomainOperations } from './operationRecords';
 import { zenPreferences } from './zen';
@@ -54,7 +54,7 @@ const me = record({
   referralCode: or(text, ''),
   createdAt: or(text, ''),
 });
-export type MeRecord = Read<typeof me>;
+export type MeRecord = Parsed<typeof me>;
 
 /** A field that is left out keeps its value. Null deletes the value. */
 export interface PreferencesUpdate {
@@ -63,7 +63,7 @@ export interface PreferencesUpdate {
   preferredLanguage?: string | null;
   deepResearchEnabled?: boolean;
   /** Replaces the whole record. */
-  zenMusic?: Read<typeof zenPreferences>;
+  zenMusic?: Parsed<typeof zenPreferences>;
   readerFont?: string;
   defaultPersonaSlug?: string;
 }
@@ -85,7 +85,7 @@ const deletionRequest = record({
   /** The records that are kept after the deletion, such as "financial_ledger". */
   retainedRecordCategories: or(listOf(text), []),
 });
-export type AccountDeletionRequest = Read<typeof deletionRequest>;
+export type AccountDeletionRequest = Parsed<typeof deletionRequest>;
 
 interface DeletionConsent {
   acknowledgeSubscriptionNotice: true;

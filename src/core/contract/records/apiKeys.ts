@@ -1,6 +1,6 @@
 // The keys with which users' own programs can call the server.
 
-import { id, listOf, name, number, or, orNull, type Read, record, text, typed } from '../read';
+import { id, listOf, name, number, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 const key = {
@@ -13,9 +13,9 @@ const key = {
   scopes: or(listOf(text), []),
 };
 const developerKey = record(key);
-export type DeveloperKey = Read<typeof developerKey>;
+export type DeveloperKey = Parsed<typeof developerKey>;
 const developerKeyList = record({ maxActiveKeys: or(number, 5), items: listOf(developerKey) });
-export type DeveloperKeyList = Read<typeof developerKeyList>;
+export type DeveloperKeyList = Parsed<typeof developerKeyList>;
 
 export const apiKeyOperations = {
   listMyApiKeys: { response: developerKeyList },

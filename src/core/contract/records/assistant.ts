@@ -12,16 +12,16 @@ import {
   number,
   or,
   orNull,
-  type Read,
-  type Reader,
+  type Parsed,
+  type Parser,
   record,
   text,
   typed,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 /** Texts by language code, such as the placeholders of a text field. */
-export const textByLocale: Reader<Record<string, string>> = (value) => {
+export const textByLocale: Parser<Record<string, string>> = (value) => {
   if (typeof value !== 'object' || value === null) return INVALID;
   return Object.fromEntries(Object.entries(value).filter(([, each]) => typeof each === 'string'));
 };
@@ -43,10 +43,10 @@ const conversation = record({
   lastMessageAt: orNull(text),
   updatedAt: orNull(text),
 });
-export type AiConversation = Read<typeof conversation>;
+export type AiConversation = Parsed<typeof conversation>;
 
 const source = record({ title: name, url: orNull(text), corpusSlug: orNull(text) });
-export type AiSource = Read<typeof source>;
+export type AiSource = Parsed<typeof source>;
 /** Also used for the sources of a streamed reply. */
 export const sourceList = or(listOf(source), []);
 
@@ -60,7 +60,7 @@ const message = record({
   ragSources: sourceList,
   attachments: or(listOf(record({ id })), []),
 });
-export type AiMessage = Read<typeof message>;
+export type AiMessage = Parsed<typeof message>;
 
 const model = record({
   id,
@@ -69,7 +69,7 @@ const model = record({
   inputCreditsPerM: or(number, 0),
   outputCreditsPerM: or(number, 0),
 });
-export type ModelMenuItem = Read<typeof model>;
+export type ModelMenuItem = Parsed<typeof model>;
 
 const modelMenu = record({
   clusters: or(listOf(record({ label: or(name, ''), models: listOf(model) })), []),
@@ -77,7 +77,7 @@ const modelMenu = record({
   freeDefault: orNull(record({ model: id })),
   deepResearch: orNull(record({ enabled: flag, averageCredits: orNull(number) })),
 });
-export type ModelMenu = Read<typeof modelMenu>;
+export type ModelMenu = Parsed<typeof modelMenu>;
 
 const quote = record({ id, estimatedCredits: number, confirmedCreditsMaxAllowed: number });
 
@@ -93,7 +93,7 @@ const attachment = record({
   /** The price for recognising the text in the file. The offer expires. */
   ocrQuote: orNull(quote),
 });
-export type ChatAttachment = Read<typeof attachment>;
+export type ChatAttachment = Parsed<typeof attachment>;
 
 export type AttachmentProcessingDecision =
   | { decision: 'run_paid_ocr'; quoteId: string; confirmedCreditsMax: number }

@@ -1,4 +1,4 @@
-import { flag, id, number, optional, or, orNull, type Read, record, text, typed } from '../read';
+import { flag, id, number, optional, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 const tokens = record({
@@ -16,7 +16,7 @@ const tokens = record({
     }),
   ),
 });
-export type AuthTokens = Read<typeof tokens>;
+export type AuthTokens = Parsed<typeof tokens>;
 
 export const uniqueIdAvailability = record({
   available: flag,
@@ -25,14 +25,14 @@ export const uniqueIdAvailability = record({
   /** Why the ID cannot be used, as a text for the user. */
   reason: optional(text),
 });
-export type UniqueIdAvailability = Read<typeof uniqueIdAvailability>;
+export type UniqueIdAvailability = Parsed<typeof uniqueIdAvailability>;
 
 const verification = record({
   verified: flag,
   freeMonthlyGrantGranted: optional(flag),
   signupBonusGranted: optional(flag),
 });
-export type VerifyEmailResult = Read<typeof verification>;
+export type VerifyEmailResult = Parsed<typeof verification>;
 
 export interface RegistrationRequest {
   email: string;

@@ -1,8 +1,8 @@
+import { flag, optional, type Parsed, type Parser, record, text, typed } from '../parsers';
 import type { ProductVersion } from '../productVersion';
-import { flag, optional, type Read, type Reader, record, text, typed } from '../read';
 import type { DomainOperations } from './operationRecords';
 
-const productVersion: Reader<ProductVersion> = record({
+const productVersion: Parser<ProductVersion> = record({
   versionDate: text,
   gitCommit: text,
   shortCommit: text,
@@ -12,13 +12,13 @@ const productVersion: Reader<ProductVersion> = record({
 
 /** The sign-in methods that the server offers. */
 const authCapabilities = record({ webQrLogin: optional(flag), nativeGoogleSignIn: optional(flag) });
-export type AuthCapabilities = Read<typeof authCapabilities>;
+export type AuthCapabilities = Parsed<typeof authCapabilities>;
 
 /** What the server allows the signed-in user to do. */
 const ownerCapabilities = record({
   comments: optional(record({ mutationV2: optional(flag), publicationWrite: optional(flag) })),
 });
-export type OwnerCapabilities = Read<typeof ownerCapabilities>;
+export type OwnerCapabilities = Parsed<typeof ownerCapabilities>;
 
 export const configurationOperations = {
   getHealth: {},

@@ -2,7 +2,7 @@
 
 import type { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '../content';
 import type { PageRef } from '../pageRef';
-import { typed } from '../read';
+import { typed } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 type CaptureMode = 'selection' | 'wholeBlock' | 'wholeSource';

@@ -1,6 +1,6 @@
 // The books on the app's own server. The publisher's books come from another host.
 
-import { listOf, name, number, optional, or, orNull, type Read, record, text, typed } from '../read';
+import { listOf, name, number, optional, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import { ownerDocumentFields } from './documents';
 import type { DomainOperations } from './operationRecords';
 
@@ -12,17 +12,17 @@ const book = record({
   chapterCount: orNull(number),
   personaSlug: orNull(text),
 });
-export type CatalogEbook = Read<typeof book>;
+export type CatalogEbook = Parsed<typeof book>;
 
 const toc = record({
   title: or(name, ''),
   chapterCount: or(number, 0),
   chapters: listOf(record({ n: number, heading: or(name, '') })),
 });
-export type EbookToc = Read<typeof toc>;
+export type EbookToc = Parsed<typeof toc>;
 
 const chapter = record({ n: number, content: text, variantKey: optional(text), ...ownerDocumentFields });
-export type EbookReadingChapter = Read<typeof chapter>;
+export type EbookReadingChapter = Parsed<typeof chapter>;
 
 /** By default, the server chooses the edition. */
 const variant = typed<{ variant?: string }>();

@@ -10,12 +10,12 @@ import {
   optional,
   or,
   orNull,
-  type Read,
-  type Reader,
+  type Parsed,
+  type Parser,
   record,
   text,
   typed,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 /** Null when a count is unknown. */
@@ -53,10 +53,10 @@ const commentFields = {
 };
 const anyComment = record(commentFields);
 /** A comment on a page, or a reply to one. */
-export type PublicComment = Read<typeof anyComment>;
+export type PublicComment = Parsed<typeof anyComment>;
 
 /** A visible comment without text is invalid. */
-const comment: Reader<PublicComment> = (value) => {
+const comment: Parser<PublicComment> = (value) => {
   const read = anyComment(value);
   return read !== INVALID && read.status === 'visible' && !read.body ? INVALID : read;
 };
@@ -65,7 +65,7 @@ const comment: Reader<PublicComment> = (value) => {
 const writtenComment = record({ ...commentFields, id: or(id, '') });
 
 const commentPage = record({ items: listOf(comment), nextCursor: cursor });
-export type PublicCommentPage = Read<typeof commentPage>;
+export type PublicCommentPage = Parsed<typeof commentPage>;
 
 export type CommentOrder = 'hot' | 'new';
 export type CommentReportReason = 'spam' | 'abuse' | 'misinfo' | 'other';

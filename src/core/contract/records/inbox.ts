@@ -8,11 +8,11 @@ import {
   number,
   or,
   orNull,
-  type Read,
+  type Parsed,
   record,
   text,
   typed,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 /** Names a notice whose text is part of the app, such as "welcome". Null for texts that the server sends. */
@@ -36,7 +36,7 @@ const thread = record({
   unreadCount: or(number, 0),
   repliesEnabled: or(flag, false),
 });
-export type InboxThread = Read<typeof thread>;
+export type InboxThread = Parsed<typeof thread>;
 
 const attachment = record({
   id,
@@ -48,7 +48,7 @@ const attachment = record({
   /** The file can be downloaded only once. */
   oneTime: or(flag, false),
 });
-export type InboxAttachment = Read<typeof attachment>;
+export type InboxAttachment = Parsed<typeof attachment>;
 
 const message = record({
   id,
@@ -59,7 +59,7 @@ const message = record({
   template,
   attachments: or(listOf(attachment), []),
 });
-export type InboxMessage = Read<typeof message>;
+export type InboxMessage = Parsed<typeof message>;
 
 /** Oldest first. `nextCursor` loads the older messages. */
 const messagePage = record({ items: listOf(message), nextCursor: cursor });

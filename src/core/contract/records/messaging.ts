@@ -13,15 +13,15 @@ import {
   optional,
   or,
   orNull,
-  type Read,
-  type Reader,
+  type Parsed,
+  type Parser,
   record,
   text,
   typed,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
-const uploadTarget: Reader<PresignedUploadTarget> = record({
+const uploadTarget: Parser<PresignedUploadTarget> = record({
   url: text,
   method: text,
   expiresAt: text,
@@ -29,7 +29,7 @@ const uploadTarget: Reader<PresignedUploadTarget> = record({
 });
 
 /** An unknown kind is treated as a file. */
-const attachmentKind: Reader<'image' | 'audio' | 'file'> = (value) => {
+const attachmentKind: Parser<'image' | 'audio' | 'file'> = (value) => {
   const known = oneOf('image', 'audio', 'file')(value);
   return known === INVALID && typeof value === 'string' ? 'file' : known;
 };
@@ -46,7 +46,7 @@ const attachment = record({
   availability: or(text, 'pending'),
   downloadable: or(flag, false),
 });
-export type MessagingAttachment = Read<typeof attachment>;
+export type MessagingAttachment = Parsed<typeof attachment>;
 
 /** What the server has to know about a file before it is uploaded. */
 export interface MessagingAttachmentDraft {
@@ -71,7 +71,7 @@ const message = record({
   assistantAttribution: optional(record({ personaName: name })),
   createdAt: text,
 });
-export type MessagingMessage = Read<typeof message>;
+export type MessagingMessage = Parsed<typeof message>;
 
 const conversation = record({
   ref: id,
@@ -93,7 +93,7 @@ const conversation = record({
   previewAttachmentKind: orNull(attachmentKind),
   lastActivityAt: or(text, ''),
 });
-export type MessagingConversation = Read<typeof conversation>;
+export type MessagingConversation = Parsed<typeof conversation>;
 
 /** Oldest first. `nextCursor` loads the older messages. */
 const messagePage = record({ items: listOf(message), nextCursor: cursor });
@@ -103,10 +103,10 @@ const conversationDetail = record({
   messages: or(listOf(message), []),
   nextCursor: cursor,
 });
-export type MessagingConversationDetail = Read<typeof conversationDetail>;
+export type MessagingConversationDetail = Parsed<typeof conversationDetail>;
 
 const sendResult = record({ message, conversation });
-export type MessagingSendResult = Read<typeof sendResult>;
+export type MessagingSendResult = Parsed<typeof sendResult>;
 
 export interface MessageToSend {
   /** May be empty when there are attachments. */
@@ -122,21 +122,21 @@ const capabilities = record({
   realtimeEnabled: or(flag, false),
   replyDraftEnabled: or(flag, false),
 });
-export type MessagingCapabilities = Read<typeof capabilities>;
+export type MessagingCapabilities = Parsed<typeof capabilities>;
 
 const searchHit = record({ message, conversation });
-export type MessagingSearchHit = Read<typeof searchHit>;
+export type MessagingSearchHit = Parsed<typeof searchHit>;
 
 /** `contextCursor` loads the messages around the search result. */
 const conversationSearchHit = record({ message, contextCursor: id });
-export type MessagingConversationSearchHit = Read<typeof conversationSearchHit>;
+export type MessagingConversationSearchHit = Parsed<typeof conversationSearchHit>;
 
 const messageContext = record({
   before: or(listOf(message), []),
   focus: message,
   after: or(listOf(message), []),
 });
-export type MessagingMessageContext = Read<typeof messageContext>;
+export type MessagingMessageContext = Parsed<typeof messageContext>;
 
 /** A user's profile as others see it. */
 const publicProfile = record({
@@ -147,20 +147,20 @@ const publicProfile = record({
   avatar: or(record({ url: orNull(text) }), { url: null }),
   acceptsMessages: or(flag, false),
 });
-export type MessagingPublicProfile = Read<typeof publicProfile>;
+export type MessagingPublicProfile = Parsed<typeof publicProfile>;
 
 const directoryResult = record({
   /** Null when no user has exactly this email or ID. */
   profile: nullable(publicProfile),
   existingConversation: orNull(record({ ref: id, blockedByMe: or(flag, false), canReply: or(flag, false) })),
 });
-export type MessagingDirectoryResult = Read<typeof directoryResult>;
+export type MessagingDirectoryResult = Parsed<typeof directoryResult>;
 
 const contact = record({ conversationRef: id, profile: publicProfile });
-export type MessagingContact = Read<typeof contact>;
+export type MessagingContact = Parsed<typeof contact>;
 
 const linkPreview = record({ title: optional(name), description: optional(text) });
-export type MessagingLinkPreview = Read<typeof linkPreview>;
+export type MessagingLinkPreview = Parsed<typeof linkPreview>;
 
 const newConversation = record({ conversation });
 
@@ -176,7 +176,7 @@ const transcription = record({
  * The text of a recording, or the progress of the transcription: "queued", "running", "succeeded", "failed" or
  * "expired".
  */
-export type MessagingAudioTranscription = Read<typeof transcription>;
+export type MessagingAudioTranscription = Parsed<typeof transcription>;
 
 const transcriptionEstimate = record({
   attachmentId: id,
@@ -186,24 +186,24 @@ const transcriptionEstimate = record({
   cached: or(flag, false),
   balanceCoversMaximum: or(flag, false),
 });
-export type MessagingTranscriptionEstimate = Read<typeof transcriptionEstimate>;
+export type MessagingTranscriptionEstimate = Parsed<typeof transcriptionEstimate>;
 
 const translation = record({ requestId: id, status: text, translatedText: optional(text) });
-export type MessagingMessageTranslation = Read<typeof translation>;
+export type MessagingMessageTranslation = Parsed<typeof translation>;
 
 const replyDraft = record({ requestId: id, status: text, draftText: optional(text) });
-export type MessagingReplyDraft = Read<typeof replyDraft>;
+export type MessagingReplyDraft = Parsed<typeof replyDraft>;
 
 const settings = record({
   /** Who can start a conversation: everyone, or only users who already share one with this user. */
   initialDmAccess: oneOf('open', 'nobody'),
 });
-export type MessagingSettings = Read<typeof settings>;
+export type MessagingSettings = Parsed<typeof settings>;
 export type InitialDmAccess = MessagingSettings['initialDmAccess'];
 
 const hasMode = record({ mode: text });
 /** Sent back with every change, so no field may be dropped. */
-const schedule: Reader<{ mode: string; startLocal?: string; endLocal?: string }> = (value) =>
+const schedule: Parser<{ mode: string; startLocal?: string; endLocal?: string }> = (value) =>
   hasMode(value) === INVALID ? INVALID : (value as { mode: string });
 
 /** Replies that an AI drafts or sends on behalf of the user. */
@@ -217,7 +217,7 @@ const managedSettings = record({
   dailyGenerationLimit: orNull(number),
   delegationAcknowledgedAt: orNull(text),
 });
-export type ManagedDmSettings = Read<typeof managedSettings>;
+export type ManagedDmSettings = Parsed<typeof managedSettings>;
 
 export type ManagedDmSettingsUpdate = Partial<Omit<ManagedDmSettings, 'delegationAcknowledgedAt'>> & {
   /** The user has agreed to the mode "auto". */

@@ -7,17 +7,17 @@ import {
   number,
   or,
   orNull,
-  type Read,
-  type Reader,
+  type Parsed,
+  type Parser,
   record,
   text,
   typed,
   type Version,
   version,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
-const emptyAsNone: Reader<string | null> = (value) => (typeof value === 'string' && value ? value : null);
+const emptyAsNone: Parser<string | null> = (value) => (typeof value === 'string' && value ? value : null);
 
 const item = or(
   record({ bodyPreview: emptyAsNone, body: emptyAsNone, excerpt: emptyAsNone, title: emptyAsNone }),
@@ -46,8 +46,8 @@ const contextBundle = record({
   redactedItemCount: or(number, 0),
   items: or(listOf(item), []),
 });
-export type NotesContextBundle = Read<typeof contextBundle>;
-export type NotesContextItem = Read<typeof item>;
+export type NotesContextBundle = Parsed<typeof contextBundle>;
+export type NotesContextItem = Parsed<typeof item>;
 
 /** A question. `clientMessageId` stays the same when it is sent again. */
 export interface StudySendBody {

@@ -10,14 +10,14 @@ import {
   optional,
   or,
   orNull,
-  type Read,
-  type Reader,
+  type Parsed,
+  type Parser,
   record,
   text,
   typed,
   type Version,
   version,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 /** The text from which an excerpt comes, with the proof that the server has sent it to the user. */
@@ -61,7 +61,7 @@ export type NoteKind = 'highlight' | 'comment' | 'ai_excerpt' | 'message' | 'man
 export type NoteSourceType = 'page' | 'comment' | 'chat_message' | 'dm_message' | 'inbox_message' | 'manual';
 
 /** A string, or a record that contains it as its status. Without a status, the source is available. */
-const availability: Reader<string> = (value) => {
+const availability: Parser<string> = (value) => {
   const status = typeof value === 'object' && value !== null ? (value as { status?: unknown }).status : value;
   return status === undefined || status === null ? 'available' : text(status);
 };
@@ -89,10 +89,10 @@ const note = record({
   ),
 });
 /** A text that the user has written, or an excerpt that the user has saved. */
-export type Note = Read<typeof note>;
+export type Note = Parsed<typeof note>;
 
 /** A list cannot show anything for a note without text. */
-const listedNote: Reader<Note> = (value) => {
+const listedNote: Parser<Note> = (value) => {
   const read = note(value);
   return read !== INVALID && (read.body || read.bodyPreview) ? read : INVALID;
 };
@@ -134,14 +134,14 @@ const exportJob = record({
   artifactVersion: optional(version),
 });
 /** An archive with all notes of the user. The server creates it in the background. */
-export type NotesExportJob = Read<typeof exportJob>;
+export type NotesExportJob = Parsed<typeof exportJob>;
 
 const downloadSession = record({
   /** "NotesExportActiveDownloadSessionView" as long as the archive can be downloaded. */
   status: text,
   downloadSessionId: or(id, ''),
 });
-export type NotesExportDownloadSession = Read<typeof downloadSession>;
+export type NotesExportDownloadSession = Parsed<typeof downloadSession>;
 
 export const noteOperations = {
   createNote: { body: typed<SelectionExcerptRequest | ManualNoteRequest>(), response: typed<Note>() },

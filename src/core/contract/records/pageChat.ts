@@ -1,14 +1,14 @@
 // Questions to the assistant about the page that the user is reading or watching.
 
 import type { PageRef } from '../pageRef';
-import { id, listOf, name, or, orNull, type Read, record, text, typed } from '../read';
+import { id, listOf, name, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 const options = record({
   defaultPersonaSlug: text,
   personas: or(listOf(record({ persona: record({ slug: text, name }), defaultModel: or(id, '') })), []),
 });
-export type PageChatOptions = Read<typeof options>;
+export type PageChatOptions = Parsed<typeof options>;
 
 const message = record({
   id: orNull(id),
@@ -17,7 +17,7 @@ const message = record({
   content: text,
   createdAt: orNull(text),
 });
-export type PageChatMessage = Read<typeof message>;
+export type PageChatMessage = Parsed<typeof message>;
 
 export const pageChatOperations = {
   getPageChatSuggestions: { query: typed<PageRef>(), response: record({ suggestions: listOf(text) }) },

@@ -1,6 +1,6 @@
 // The characters that the AI assistant can have.
 
-import { flag, listOf, name, number, or, orNull, type Read, record, text, typed } from '../read';
+import { flag, listOf, name, number, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import { textByLocale } from './assistant';
 import type { DomainOperations } from './operationRecords';
 
@@ -20,7 +20,7 @@ const persona = record({
     externalTools: [],
   }),
 });
-export type Persona = Read<typeof persona>;
+export type Persona = Parsed<typeof persona>;
 
 /** What the user enters for a persona. The server never returns `systemPrompt`. */
 interface PersonaDraft {
@@ -34,7 +34,7 @@ const copySuggestion = record({
   /** The placeholders of the text field in a conversation with the persona. */
   inputPlaceholders: or(textByLocale, {}),
 });
-export type PersonaCopySuggestion = Read<typeof copySuggestion>;
+export type PersonaCopySuggestion = Parsed<typeof copySuggestion>;
 
 export const personaOperations = {
   listPersonas: { response: record({ personas: listOf(persona), defaultPersonaSlug: orNull(text) }) },

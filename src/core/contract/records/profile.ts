@@ -1,4 +1,4 @@
-import { flag, id, name, or, orNull, type Read, record, text, typed } from '../read';
+import { flag, id, name, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import { uniqueIdAvailability } from './auth';
 import type { DomainOperations } from './operationRecords';
 
@@ -17,7 +17,7 @@ const ownProfile = record({
   /** Null when the ID can be changed now. */
   uniqueIdCanChangeAt: orNull(text),
 });
-export type OwnMessagingProfile = Read<typeof ownProfile>;
+export type OwnMessagingProfile = Parsed<typeof ownProfile>;
 
 export interface OwnMessagingProfileUpdate {
   uniqueId?: string;

@@ -1,10 +1,10 @@
+import { flag, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import {
   type PUSH_ENVIRONMENTS,
   type PUSH_PLATFORMS,
   PUSH_PREFERENCE_DEFAULTS,
   type PUSH_PROVIDERS_SUPPORTED_V1,
 } from '../push';
-import { flag, or, orNull, type Read, record, text, typed } from '../read';
 import type { DomainOperations } from './operationRecords';
 
 const preferences = record({
@@ -13,7 +13,7 @@ const preferences = record({
   dailyContentUpdates: or(flag, PUSH_PREFERENCE_DEFAULTS.dailyContentUpdates),
   updatedAt: orNull(text),
 });
-export type PushPreferences = Read<typeof preferences>;
+export type PushPreferences = Parsed<typeof preferences>;
 
 /** The data with which the server can send notifications to this installation of the app. */
 export interface PushDevice {

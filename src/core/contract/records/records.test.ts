@@ -1,7 +1,7 @@
 import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
-import { INVALID, name } from '../read';
-import type { Answer, ServerOperation } from '../serverOperations';
+import { INVALID, name } from '../parsers';
+import type { ResponseData, ServerOperation } from '../serverOperations';
 
 test.each([
   [' \n山居随笔\u3000', '山居随笔'],
@@ -26,8 +26,8 @@ const video = {
 test('records without a required field are dropped, and other missing fields get a default', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const read = async <Id extends ServerOperation>(on: Id, response: unknown) => {
-    await server.fault({ on, answer: response });
-    return callServer(on, ...([{ params: { refs: '' } }] as never)) as Promise<Answer<Id>>;
+    await server.fault({ on, response });
+    return callServer(on, ...([{ params: { refs: '' } }] as never)) as Promise<ResponseData<Id>>;
   };
 
   const { title: _, ...untitled } = video;
@@ -56,7 +56,7 @@ test.each<[ServerOperation, unknown]>([
   ['getCurrentAccountDeletionRequest', { status: 'pending' }],
 ])('a response to %s without its required fields is an error, not an empty record', async (on, response) => {
   const { server } = await startPhone({ person: 'lin' });
-  await server.fault({ on, answer: response });
+  await server.fault({ on, response });
   const call = callServer as (on: ServerOperation) => Promise<unknown>;
   await expect(call(on)).rejects.toMatchObject({ kind: 'unreadable', status: 200 });
 });
@@ -64,7 +64,7 @@ test.each<[ServerOperation, unknown]>([
 test('values that are only sent back stay unchanged, and IDs become strings', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const read = async (on: ServerOperation, response: unknown, params: object = {}) => {
-    await server.fault({ on, answer: response });
+    await server.fault({ on, response });
     return (callServer as (on: ServerOperation, options: object) => Promise<unknown>)(on, { params });
   };
   expect(await read('getNote', { id: 7, contentVersion: 'b4' }, { id: 7 })).toMatchObject({

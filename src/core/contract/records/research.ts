@@ -1,6 +1,19 @@
 // Deep research: questions on which the server works for several minutes, within a budget of credits.
 
-import { cursor, flag, id, listOf, name, number, or, orNull, type Read, record, text, typed } from '../read';
+import {
+  cursor,
+  flag,
+  id,
+  listOf,
+  name,
+  number,
+  or,
+  orNull,
+  type Parsed,
+  record,
+  text,
+  typed,
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 const job = record({
@@ -31,10 +44,10 @@ const job = record({
   reportAvailable: or(flag, false),
   updatedAt: orNull(text),
 });
-export type ResearchJob = Read<typeof job>;
+export type ResearchJob = Parsed<typeof job>;
 
 const report = record({ title: or(name, ''), markdown: text, sources: or(listOf(typed<unknown>()), []) });
-export type ResearchReport = Read<typeof report>;
+export type ResearchReport = Parsed<typeof report>;
 
 export const researchOperations = {
   listResearchJobs: {

@@ -1,4 +1,4 @@
-import { listOf, name, or, orNull, type Read, record, text, typed } from '../read';
+import { listOf, name, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import type { OwnerDocumentFields } from './documents';
 import type { DomainOperations } from './operationRecords';
 
@@ -10,10 +10,10 @@ const about = {
 };
 
 const listItem = record({ slug: text, ...about });
-export type ScriptureListItem = Read<typeof listItem>;
+export type ScriptureListItem = Parsed<typeof listItem>;
 
 const page = record({ ...about, title: or(name, ''), contentMd: text, sourceRevisionId: or(text, '') });
-export type ScripturePage = Read<typeof page>;
+export type ScripturePage = Parsed<typeof page>;
 
 export const scriptureOperations = {
   listScripturePages: {

@@ -1,6 +1,19 @@
 // The sign-in methods of an account, and its sessions in browsers.
 
-import { flag, id, listOf, name, oneOf, optional, or, orNull, type Read, record, text, typed } from '../read';
+import {
+  flag,
+  id,
+  listOf,
+  name,
+  oneOf,
+  optional,
+  or,
+  orNull,
+  type Parsed,
+  record,
+  text,
+  typed,
+} from '../parsers';
 import type { ProviderProof } from './auth';
 import type { DomainOperations } from './operationRecords';
 
@@ -15,7 +28,7 @@ const authMethods = record({
     }),
   ),
 });
-export type AuthMethods = Read<typeof authMethods>;
+export type AuthMethods = Parsed<typeof authMethods>;
 
 const webSession = record({
   sessionRef: id,
@@ -23,7 +36,7 @@ const webSession = record({
   approximateLocation: orNull(text),
   lastActiveAt: or(text, ''),
 });
-export type WebSession = Read<typeof webSession>;
+export type WebSession = Parsed<typeof webSession>;
 
 /** A sign-in in a browser that the user has to confirm on this phone. */
 const webQrLogin = record({
@@ -33,7 +46,7 @@ const webQrLogin = record({
   /** Whether the user has to sign in with Apple again to approve it. */
   stepUpRequired: flag,
 });
-export type WebQrLoginInspection = Read<typeof webQrLogin>;
+export type WebQrLoginInspection = Parsed<typeof webQrLogin>;
 
 /** A repeated sign-in at the provider, which proves the user's identity. */
 interface StepUp {

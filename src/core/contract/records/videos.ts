@@ -8,19 +8,19 @@ import {
   optional,
   or,
   orNull,
-  type Read,
+  type Parsed,
   record,
   text,
   typed,
-} from '../read';
+} from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 const provider = oneOf('youtube', 'bilibili');
-export type WatchProvider = Read<typeof provider>;
+export type WatchProvider = Parsed<typeof provider>;
 
 /** Another site where the video can be watched. */
 const watchSource = record({ provider, videoId: text, watchUrl: text });
-export type ArchiveWatchSource = Read<typeof watchSource>;
+export type ArchiveWatchSource = Parsed<typeof watchSource>;
 
 /** A series of videos. */
 const playlist = record({
@@ -32,7 +32,7 @@ const playlist = record({
   color: text,
   itemCount: or(number, 0),
 });
-export type ArchivePlaylist = Read<typeof playlist>;
+export type ArchivePlaylist = Parsed<typeof playlist>;
 
 const NO_LINKS = { video: null, script: null, blog: null, wechat: null };
 
@@ -56,7 +56,7 @@ const item = record({
   /** ISO 8601. */
   publishedAt: text,
 });
-export type ArchiveItem = Read<typeof item>;
+export type ArchiveItem = Parsed<typeof item>;
 
 const page = record({
   /** Counted from 1. The first page has the newest videos. */
@@ -72,7 +72,7 @@ const page = record({
   /** The provider whose link is shown next, after that of the item's default provider. */
   preferredProvider: orNull(provider),
 });
-export type ArchivePage = Read<typeof page>;
+export type ArchivePage = Parsed<typeof page>;
 
 /** Allows the user to stream one members-only video for some minutes. */
 const playbackGrant = record({
@@ -86,7 +86,7 @@ const playbackGrant = record({
   expiresAt: text,
   renewAfter: or(text, ''),
 });
-export type PlaybackGrant = Read<typeof playbackGrant>;
+export type PlaybackGrant = Parsed<typeof playbackGrant>;
 
 /** How far the user has watched a video. */
 const videoProgress = record({
@@ -99,7 +99,7 @@ const videoProgress = record({
   /** ISO 8601. */
   updatedAt: text,
 });
-export type VideoProgressRecord = Read<typeof videoProgress>;
+export type VideoProgressRecord = Parsed<typeof videoProgress>;
 
 interface ArchiveQuery {
   page?: number;

@@ -1,6 +1,6 @@
 // The user's credits: the balance, where they come from, and how they were spent. All amounts are whole credits.
 
-import { cursor, id, listOf, number, or, orNull, type Read, record, text, typed } from '../read';
+import { cursor, id, listOf, number, or, orNull, type Parsed, record, text, typed } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 const creditBalance = record({
@@ -12,7 +12,7 @@ const creditBalance = record({
   subscriptionCycleAllowance: orNull(number),
   rewardBalance: or(number, 0),
 });
-export type CreditBalance = Read<typeof creditBalance>;
+export type CreditBalance = Parsed<typeof creditBalance>;
 
 const creditTransaction = record({
   id,
@@ -24,7 +24,7 @@ const creditTransaction = record({
   createdAt: or(text, ''),
   subscriptionSource: orNull(text),
 });
-export type CreditTransaction = Read<typeof creditTransaction>;
+export type CreditTransaction = Parsed<typeof creditTransaction>;
 
 /** How many users have signed up with the user's referral code, and what the user has earned with it. */
 const referralSummary = record({
@@ -34,7 +34,7 @@ const referralSummary = record({
   paidCount: or(number, 0),
   earnedCredits: or(number, 0),
 });
-export type ReferralSummary = Read<typeof referralSummary>;
+export type ReferralSummary = Parsed<typeof referralSummary>;
 
 export const walletOperations = {
   getCreditBalance: { response: creditBalance },

@@ -1,4 +1,4 @@
-import { cursor, id, listOf, name, number, optional, or, type Read, record, text, typed } from '../read';
+import { cursor, id, listOf, name, number, optional, or, type Parsed, record, text, typed } from '../parsers';
 import { ownerDocumentFields } from './documents';
 import type { DomainOperations } from './operationRecords';
 
@@ -14,7 +14,7 @@ const card = record({
   snippet: optional(text),
   pageType,
 });
-export type WikiPageCard = Read<typeof card>;
+export type WikiPageCard = Parsed<typeof card>;
 
 const detail = record({
   page: record({
@@ -30,7 +30,7 @@ const detail = record({
   related: or(listOf(record({ id, slug: text, title: name })), []),
   ...ownerDocumentFields,
 });
-export type WikiPageDetail = Read<typeof detail>;
+export type WikiPageDetail = Parsed<typeof detail>;
 
 /** A page, the pages around it, and the links between them. */
 const graph = record({
@@ -48,7 +48,7 @@ const graph = record({
     [],
   ),
 });
-export type WikiPageGraph = Read<typeof graph>;
+export type WikiPageGraph = Parsed<typeof graph>;
 
 interface WikiQuery {
   /** Words to search for, also in the text of the pages. */

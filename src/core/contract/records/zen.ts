@@ -1,4 +1,4 @@
-import { flag, id, listOf, name, number, optional, or, orNull, type Read, record, text } from '../read';
+import { flag, id, listOf, name, number, optional, or, orNull, type Parsed, record, text } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
 /** The user's settings for the music, stored in the account. */
@@ -10,7 +10,7 @@ export const zenPreferences = record({
   /** The track that the user has started last. */
   lastTrackId: orNull(id),
 });
-export type ZenPreferences = Read<typeof zenPreferences>;
+export type ZenPreferences = Parsed<typeof zenPreferences>;
 
 const track = record({
   id,
@@ -26,7 +26,7 @@ const track = record({
   youtubeUrl: optional(text),
   youtubeWatchUrl: optional(text),
 });
-export type ZenManifestTrack = Read<typeof track>;
+export type ZenManifestTrack = Parsed<typeof track>;
 
 /** The published list of tracks, newest first. */
 const playlist = record({
@@ -34,11 +34,11 @@ const playlist = record({
   trackCount: or(number, 0),
   tracks: or(listOf(track), []),
 });
-export type ZenPlaylistManifest = Read<typeof playlist>;
+export type ZenPlaylistManifest = Parsed<typeof playlist>;
 
 /** A small record that shows whether the playlist has changed. */
 const playlistStatus = record({ trackCount: optional(number), latestTrackId: optional(id) });
-export type ZenPlaylistStatus = Read<typeof playlistStatus>;
+export type ZenPlaylistStatus = Parsed<typeof playlistStatus>;
 
 export const zenOperations = {
   getZenMusicPlaylist: { response: playlist },

@@ -11,9 +11,9 @@ export type TestIdentity = keyof typeof TEST_IDENTITIES;
 const PREFIX = 'test-identity:';
 
 /** What stands in for the provider's signed token. */
-export const testProof = (identity: TestIdentity): string => PREFIX + identity;
+export const testIdentityToken = (identity: TestIdentity): string => PREFIX + identity;
 
-export function identityOfProof(proof: unknown): TestIdentity | null {
+export function identityOfToken(proof: unknown): TestIdentity | null {
   const identity = typeof proof === 'string' && proof.startsWith(PREFIX) ? proof.slice(PREFIX.length) : '';
   return Object.hasOwn(TEST_IDENTITIES, identity) ? (identity as TestIdentity) : null;
 }

@@ -1,4 +1,4 @@
-import { TEST_IDENTITIES, type TestIdentity, testProof } from './testIdentities';
+import { TEST_IDENTITIES, type TestIdentity, testIdentityToken } from './testIdentities';
 
 const FAILURES = {
   'no-credential': '设备上没有账号',
@@ -58,7 +58,7 @@ export function chooseTestIdentity(provider: 'Apple' | 'Google'): Promise<TestId
       const value = dialog.returnValue || 'cancelled';
       resolve(
         value in TEST_IDENTITIES
-          ? { proof: testProof(value as TestIdentity) }
+          ? { proof: testIdentityToken(value as TestIdentity) }
           : { failure: value as keyof typeof FAILURES },
       );
     });

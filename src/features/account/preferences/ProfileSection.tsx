@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import type { MeRecord } from '@/core/contract/records/account';
 import { isBlank } from '@/core/contract/typedText';
 import { useFlag } from '@/core/services';
+import { useDraftField } from '@/features/me/useDraftField';
 import { useUpdatePreferences } from '@/features/me/useMe';
-import { useOwnField } from '@/features/me/useOwnField';
 import { Field, Labelled, TextArea } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { SettingsGroup, ValueRow } from '@/ui/settings';
@@ -20,8 +20,8 @@ const textOrNull = (text: string) => (isBlank(text) ? null : text);
 
 export function ProfileSection({ me }: ProfileSectionProps) {
   const hasAi = useFlag('ai_features');
-  const name = useOwnField('displayName', me.displayName ?? '');
-  const instructions = useOwnField('instructions', me.personalInstructions ?? '');
+  const name = useDraftField('displayName', me.displayName ?? '');
+  const instructions = useDraftField('instructions', me.personalInstructions ?? '');
   const { mutateAsync, isPending } = useUpdatePreferences();
   const isTooLong = instructions.text.length > MAX_INSTRUCTIONS;
 

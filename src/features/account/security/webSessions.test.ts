@@ -11,7 +11,7 @@ test('after an error, the refetched list decides whether a browser was signed ou
 
   await server.fault({ on: 'revokeMyWebSession', status: 500 });
   await expect(endWebSession(me, first)).resolves.toBe(false);
-  await server.fault({ on: 'revokeMyWebSession', drop: 'answer' });
+  await server.fault({ on: 'revokeMyWebSession', drop: 'response' });
   await expect(endWebSession(me, first)).resolves.toBe(true);
   // Another device has already signed it out.
   await expect(endWebSession(me, first)).resolves.toBe(true);

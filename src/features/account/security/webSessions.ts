@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { WebSession } from '@/core/contract/records/security';
-import { isGone } from '@/core/operations';
+import { isNotFound } from '@/core/operations';
 import { fetchRecord } from '@/core/userRecords';
 import type { ServerQuery } from '@/ui/state';
 
@@ -27,7 +27,10 @@ export function captionOf({ data, isFetching, isPaused, error }: Sessions): stri
 
 /** Signs a browser out and refetches the list. Returns false when the browser may still be signed in. */
 export async function endWebSession(userId: string, sessionRef: string): Promise<boolean> {
-  const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(() => true, isGone);
+  const isEnded = await callServer('revokeMyWebSession', { params: { sessionRef } }).then(
+    () => true,
+    isNotFound,
+  );
   const now = await fetchRecord(userId, 'listMyWebSessions');
   return isEnded || (!!now && !now.sessions.some((session) => session.sessionRef === sessionRef));
 }

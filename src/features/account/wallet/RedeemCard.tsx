@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { plainEntry } from '@/core/contract/typedText';
+import { normalizeEntry } from '@/core/contract/typedText';
 import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
-import { useOwnField } from '@/features/me/useOwnField';
+import { useDraftField } from '@/features/me/useDraftField';
 import { Failure, Field, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -9,10 +9,10 @@ import { type Redemption, redeemRewardToken } from './redeem';
 import { WalletCard } from './WalletCard';
 
 export function RedeemCard() {
-  const { text, change, settle } = useOwnField('redemptionCode');
+  const { text, change, settle } = useDraftField('redemptionCode');
   const [last, setLast] = useState<Redemption | null>(null);
   const { pending, run } = useSingleAction();
-  const token = plainEntry(text);
+  const token = normalizeEntry(text);
   const [withKey] = useState(createIdempotencyKeys);
 
   const submit = () =>

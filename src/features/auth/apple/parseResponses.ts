@@ -1,4 +1,4 @@
-import { flag, INVALID, id, number, oneOf, type Reader, record, text } from '@/core/contract/read';
+import { flag, INVALID, id, number, oneOf, type Parser, record, text } from '@/core/contract/parsers';
 import type { AccountDeletionRequest } from '@/core/contract/records/account';
 import type { AuthTokens } from '@/core/contract/records/auth';
 import { isRecord } from '@/core/isRecord';
@@ -7,13 +7,13 @@ import { type AppleIdentityState, ReviewedAppleAuthContractError } from './contr
 // These responses are checked more strictly than others: one invalid field rejects the whole response. Fields that are
 // not listed here are removed.
 
-const textOrNull: Reader<string | null> = (value) => (value == null ? null : text(value));
-const textOrNone: Reader<string | undefined> = (value) => (value == null ? undefined : text(value));
-const texts: Reader<string[]> = (value) =>
+const textOrNull: Parser<string | null> = (value) => (value == null ? null : text(value));
+const textOrNone: Parser<string | undefined> = (value) => (value == null ? undefined : text(value));
+const texts: Parser<string[]> = (value) =>
   Array.isArray(value) && value.every((each) => text(each) !== INVALID) ? value : INVALID;
 
 const parserOf =
-  <Value>(read: Reader<Value>) =>
+  <Value>(read: Parser<Value>) =>
   (data: unknown, operationId: string): Value => {
     const value = read(data);
     if (value === INVALID) throw new ReviewedAppleAuthContractError(operationId);

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { UniqueIdAvailability } from '@/core/contract/records/auth';
-import { plainEntry, plainUniqueId } from '@/core/contract/typedText';
+import { normalizeEntry, plainUniqueId } from '@/core/contract/typedText';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
 import { ErrorBlock, Field, FieldButton, Form, type FormError, LATIN_CODE_FIELD, Submit } from '@/ui/form';
@@ -41,8 +41,8 @@ export function RegisterForm(props: RegisterFormProps) {
 
   const register = () =>
     registration.start(async (withKey) => {
-      const email = plainEntry(props.email);
-      const referralCode = plainEntry(props.referral);
+      const email = normalizeEntry(props.email);
+      const referralCode = normalizeEntry(props.referral);
       const request = {
         email,
         password,

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
-import { plainEntry } from '@/core/contract/typedText';
+import { normalizeEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
 import { EMAIL_FIELD, ErrorBlock, Field, type FormError, Headline, Note, Submit } from '@/ui/form';
 import { EMAIL_UNCLEAR } from '../authError';
@@ -19,7 +19,7 @@ export function LinkExpired() {
   const resend = useFormAction('暂时无法提交验证邮件请求', setError, EMAIL_UNCLEAR);
 
   const field = useRef<TextInput>(null);
-  const address = plainEntry(email);
+  const address = normalizeEntry(email);
   const accepted = acceptedFor !== null && acceptedFor === address;
   const requestEmail = () => {
     if (!address) {

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
-import { plainEntry } from '@/core/contract/typedText';
+import { normalizeEntry } from '@/core/contract/typedText';
 import { MeScreen } from '@/shell/MeScreen';
 import { ErrorBlock, Field, Form, type FormError, Headline, LATIN_CODE_FIELD, Note, Submit } from '@/ui/form';
 import { INVALID_TOKEN_HINT, VERIFICATION_UNCLEAR } from '../authError';
@@ -21,7 +21,7 @@ export function VerifyEmailByHand() {
 
   const verify = () =>
     verification.start(async (withKey) => {
-      const body = { token: plainEntry(token) };
+      const body = { token: normalizeEntry(token) };
       const result = await withKey(body, (key) => callServer('verifyEmail', { body, key }));
       setVerified(result.verified);
       if (result.verified) invalidateAfterVerification(grantWasMade(result));

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { AttachmentProcessingDecision, ChatAttachment } from '@/core/contract/records/assistant';
-import { isGone, mayHaveSucceeded } from '@/core/operations';
+import { isNotFound, mayHaveSucceeded } from '@/core/operations';
 import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { endingAfter } from '@/core/streams/replyEnding';
 import { describeUnsentError } from '@/ui/state/describeError';
@@ -12,7 +12,7 @@ const withKey = createIdempotencyKeys();
 /** Returns null when the attachment has been deleted, and undefined when the request fails. */
 const fetchAttachment = (attachmentId: string): Promise<ChatAttachment | null | undefined> =>
   callServer('getAttachment', { params: { attachmentId } }).catch((error) =>
-    isGone(error) ? null : undefined,
+    isNotFound(error) ? null : undefined,
   );
 
 const DONE_COPY = { run: '已确认 OCR 处理', decline: '已跳过 OCR' };
@@ -54,7 +54,7 @@ export async function deleteAttachment({ id }: ChatAttachment): Promise<string> 
     const reason = describeUnsentError(error);
     if (reason) return reason;
     const now = mayHaveSucceeded(error) ? await fetchAttachment(id) : undefined;
-    const isDone = isGone(error) || now === null || (now && !canBeDeleted(now));
+    const isDone = isNotFound(error) || now === null || (now && !canBeDeleted(now));
     if (!isDone) return '删除失败，请重试';
   }
   return '附件已进入删除流程';

@@ -31,7 +31,7 @@ test('text recognition is paid once, however often the response is lost', async 
   const before = await balance();
   const cost = page.ocrQuote?.estimatedCredits ?? Number.NaN;
 
-  await server.fault({ on: 'decideAttachmentProcessing', drop: 'answer' });
+  await server.fault({ on: 'decideAttachmentProcessing', drop: 'response' });
   await server.fault({ on: 'getAttachment', status: 503, times: 9 });
   expect(await decideOcr(page, 'run')).toMatch('结果不确定');
   await server.clearFaults();
@@ -39,9 +39,9 @@ test('text recognition is paid once, however often the response is lost', async 
   expect(await balance()).toBe(before - cost);
 
   // After a lost response, the attachment's current status decides.
-  await server.fault({ on: 'decideAttachmentProcessing', drop: 'answer' });
+  await server.fault({ on: 'decideAttachmentProcessing', drop: 'response' });
   expect(await decideOcr(await read('recipe-2'), 'decline')).toBe('已跳过 OCR');
-  await server.fault({ on: 'deleteAttachment', drop: 'answer' });
+  await server.fault({ on: 'deleteAttachment', drop: 'response' });
   expect(await deleteAttachment(await read('recipe-2'))).toBe('附件已进入删除流程');
 });
 

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { AiMessage, ChatAttachment } from '@/core/contract/records/assistant';
-import { isGone, isUnreachable } from '@/core/operations';
+import { isNotFound, isUnreachable } from '@/core/operations';
 
 export interface AttachmentList {
   attachments: ChatAttachment[];
@@ -30,13 +30,13 @@ export async function fetchAttachments(
     ]);
     results.push(result);
   }
-  const failures = results.filter((result) => result.status === 'rejected' && !isGone(result.reason));
+  const failures = results.filter((result) => result.status === 'rejected' && !isNotFound(result.reason));
   const [failure] = failures as PromiseRejectedResult[];
   if (failure && !results.some(({ status }) => status === 'fulfilled')) throw failure.reason;
 
   const attachments = results.map((result, index) => {
     if (result.status === 'fulfilled') return result.value;
-    return isGone(result.reason) ? undefined : previous.find(({ id }) => id === ids[index]);
+    return isNotFound(result.reason) ? undefined : previous.find(({ id }) => id === ids[index]);
   });
   return { attachments: attachments.filter((each) => each !== undefined), failedCount: failures.length };
 }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { callServer } from '@/core/callServer';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isGone } from '@/core/operations';
+import { isNotFound } from '@/core/operations';
 import { useFlag } from '@/core/services';
 import type { AnchorRect } from '@/shell/conversation';
 import { goBack } from '@/shell/goBack';
@@ -76,7 +76,7 @@ export function ConversationMenu({
       async () => {
         await callServer('deleteConversation', { params }).catch((error) => {
           // Already deleted.
-          if (!isGone(error)) throw error;
+          if (!isNotFound(error)) throw error;
         });
         deleteQuestions(id);
         if (isActivePage(screenHref('CHAT_CONVERSATION', params))) goBack();

@@ -17,7 +17,7 @@ export function useAiConversation(userId: string, conversationId: string) {
   const record = useUserQuery('getConversation', {
     params,
     staleTime: 0,
-    known: (owner) => findInCachedLists(owner, 'listConversations', ({ id }) => id === conversationId),
+    getCached: (owner) => findInCachedLists(owner, 'listConversations', ({ id }) => id === conversationId),
   });
   const newest = useUserQuery('listMessages', { params, staleTime: 0 });
   const page = useMemo(() => newest.data && oldestFirst(newest.data), [newest.data]);

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import type { Persona } from '@/core/contract/records/personas';
-import { searchable } from '@/core/contract/typedText';
+import { normalizeForSearch } from '@/core/contract/typedText';
 import { useUserQuery } from '@/core/serverQueries';
 import { pushScreen } from '@/shell/openScreen';
 import { SearchField } from '@/ui/form';
-import { useSearch, useTypedWords } from '@/ui/form/useSearch';
+import { useFilterText, useSearch } from '@/ui/form/useSearch';
 import { Text } from '@/ui/primitives';
 import { ServerList } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
@@ -18,9 +18,9 @@ type Row = { kind: 'heading' | 'hint'; text: string } | { kind: 'persona'; perso
 
 /** Returns all assistants by group, or those that contain the search text. */
 function rowsOf(personas: readonly Persona[], search: string, canWrite: boolean): Row[] {
-  const wanted = searchable(search);
+  const wanted = normalizeForSearch(search);
   const matching = personas.filter(({ name, description }) =>
-    searchable(`${name}\n${description}`).includes(wanted),
+    normalizeForSearch(`${name}\n${description}`).includes(wanted),
   );
   if (matching.length === 0) return [];
   return groupPersonas(matching).flatMap<Row>(({ label, personas }) => {
@@ -36,7 +36,7 @@ export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
   const search = useSearch();
   const { personas = [], defaultPersonaSlug } = query.data ?? {};
   const find = (wanted: string) => rowsOf(personas, wanted, canWrite);
-  const rows = find(useTypedWords(search.text, (wanted) => find(wanted).length > 0));
+  const rows = find(useFilterText(search.text, (wanted) => find(wanted).length > 0));
   return (
     <View style={{ flex: 1 }}>
       <View style={{ paddingVertical: spacing[3] }}>

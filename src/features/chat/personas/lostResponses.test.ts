@@ -10,7 +10,7 @@ const write = 'updateMyPreferences';
 
 test.each<[string, Fault[], string | null, string]>([
   ['saved', [], null, 'tea-table'],
-  ['saved, but the response is lost', [{ on: write, drop: 'answer' }], null, 'tea-table'],
+  ['saved, but the response is lost', [{ on: write, drop: 'response' }], null, 'tea-table'],
   ['rejected', [{ on: write, status: 422 }], '设置结果不确定，已重新读取助理目录', 'jinglan'],
   [
     'the server is unreachable',
@@ -42,13 +42,13 @@ const texts = { name: '夜读', description: '睡前陪我读完这一页。', s
 const fails = expect.objectContaining({ name: 'TransportError' });
 
 test.each<[string, Parameters<typeof savePersona>[1], Fault['drop'], unknown]>([
-  ['a new assistant with the texts of another', { texts }, 'answer', undefined],
+  ['a new assistant with the texts of another', { texts }, 'response', undefined],
   ['a new assistant whose request is lost', { texts }, 'request', fails],
-  ['a changed name', { slug: 'own-night-reading', texts: { ...texts, name: '晨读' } }, 'answer', undefined],
+  ['a changed name', { slug: 'own-night-reading', texts: { ...texts, name: '晨读' } }, 'response', undefined],
   [
     'a changed prompt',
     { slug: 'own-night-reading', texts: { ...texts, systemPrompt: '慢' } },
-    'answer',
+    'response',
     fails,
   ],
 ])('after a lost request or response, the list decides about %s', async (_case, persona, drop, outcome) => {

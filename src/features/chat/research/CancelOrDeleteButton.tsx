@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { ResearchJob } from '@/core/contract/records/research';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isApiError, isGone } from '@/core/operations';
+import { isApiError, isNotFound } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { isActivePage } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
@@ -32,7 +32,7 @@ export function CancelOrDeleteButton({ job }: { job: ResearchJob }) {
       await callServer('deleteResearchJob', { params });
     } catch (error) {
       // If the job no longer exists, another device has already deleted it.
-      if (!isGone(error)) {
+      if (!isNotFound(error)) {
         const isRunning = isApiError(error) && error.status === 409;
         const unclear = isRunning ? '任务仍在进行，请先取消' : '删除结果不确定，请刷新历史确认';
         showToast(describeUnsentError(error) ?? unclear);

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isGone } from '@/core/operations';
+import { isNotFound } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
@@ -23,7 +23,7 @@ interface ResearchJobBodyProps {
 export function ResearchJobBody({ researchJobId, placeholderTitle }: ResearchJobBodyProps) {
   const { job: query, report, stream } = useResearchJob(researchJobId);
   const { data } = query;
-  const placeholderStatus = isGone(query.error) ? undefined : '';
+  const placeholderStatus = isNotFound(query.error) ? undefined : '';
   return (
     <Page
       title={data ? titleOf(data) : placeholderTitle}

@@ -88,7 +88,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
           <ReaderSizedBody
             text={body?.text ?? ''}
             selection={selection}
-            onFinger={setFingerY}
+            onSelectionTouch={setFingerY}
             header={
               <View style={{ gap: spacing[4], paddingBottom: spacing[4] }}>
                 <Text role="title1">{item.title}</Text>

@@ -20,7 +20,7 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
   const search = useSearch();
   const [chosen, setChosen] = useState(ALL);
   const playlistId = chosen === ALL ? undefined : Number(chosen);
-  const query = useArchivePages({ playlistId, q: search.asked || undefined });
+  const query = useArchivePages({ playlistId, q: search.submittedText || undefined });
   const items = mergePages(query.data?.pages ?? []);
   const catalogue = useQuery(catalogOptions);
   // Without the empty series.
@@ -32,7 +32,7 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
   }, [focused]);
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
-  const name = `contents/archive/${chosen}/${search.asked}`;
+  const name = `contents/archive/${chosen}/${search.submittedText}`;
   const refetch = () => {
     retryCoverImages();
     return query.refetch();
@@ -78,7 +78,7 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
         failed={contentFailure}
         empty={{
           title: '暂无作品',
-          hint: search.asked ? '换个关键词试试。' : undefined,
+          hint: search.submittedText ? '换个关键词试试。' : undefined,
           action: { label: '重试', onPress: refetch },
         }}
         endLabel={`已显示全部 ${items.length} 条`}

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { horizontalTouchStyle } from '@/ui/press/horizontalTouchStyle';
 import { SECOND_TAP_MS } from '@/ui/press/ignoredTaps';
-import { sidewaysTouch } from '@/ui/press/sidewaysTouch';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { components, minHitTarget, spacing, useTheme } from '@/ui/theme';
 import { activeChipScrollX, edgeFadeVisibility } from './chipRow';
@@ -71,7 +71,7 @@ export function FilterChips<Key extends string>({
           measure({ content });
           centre();
         }}
-        contentContainerStyle={[styles.row, sidewaysTouch(fades.left, fades.right)]}
+        contentContainerStyle={[styles.row, horizontalTouchStyle(fades.left, fades.right)]}
       >
         {options.map(({ key, ...option }) => (
           <View

@@ -2,13 +2,13 @@ import { act } from 'react-test-renderer';
 import { fetchPublicVideos } from '@/features/videos/archive/archiveApi';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
-import type { SamplePerson } from '../../../../local-backend/accounts';
+import type { SampleUser } from '../../../../local-backend/accounts';
 import { useArticleBody } from './useArticleBody';
 
 const FREE = 'kettle-7m30';
 const MEMBERS = 'n1ghtRain-M';
 
-async function open(videoId: string, person?: SamplePerson, status?: number) {
+async function open(videoId: string, person?: SampleUser, status?: number) {
   const phone = await startPhone({ person });
   const [item] = (await fetchPublicVideos({ q: videoId })).items;
   if (!item) throw new Error(`the archive has no ${videoId}`);
@@ -19,7 +19,7 @@ async function open(videoId: string, person?: SamplePerson, status?: number) {
   return { ...phone, article, read };
 }
 
-test.each<[string, SamplePerson | undefined, number | undefined, string]>([
+test.each<[string, SampleUser | undefined, number | undefined, string]>([
   [FREE, undefined, undefined, 'without excerpts'],
   [MEMBERS, undefined, undefined, 'after a sign-in'],
   [FREE, 'lin', undefined, 'with excerpts'],

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { pushScreen } from '@/shell/openScreen';
 import { useScrollToTop } from '@/shell/useScrollToTop';
-import { useSearch, useTypedWords } from '@/ui/form/useSearch';
+import { useFilterText, useSearch } from '@/ui/form/useSearch';
 import { Skeleton } from '@/ui/primitives';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { components, radius, spacing } from '@/ui/theme';
@@ -18,7 +18,7 @@ export function ContentsEbooksScreen() {
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
   const find = (wanted: string) => filterShelf(query.data ?? [], wanted);
-  const words = useTypedWords(search.text, (wanted) => find(wanted).length > 0);
+  const words = useFilterText(search.text, (wanted) => find(wanted).length > 0);
   const items = find(words);
   return (
     <ContentsSegmentScreen segment="ebooks" search={search} placeholder="搜索电子书">

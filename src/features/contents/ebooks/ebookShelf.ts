@@ -1,5 +1,5 @@
 import type { CatalogEbook } from '@/core/contract/records/ebooks';
-import { searchable } from '@/core/contract/typedText';
+import { normalizeForSearch } from '@/core/contract/typedText';
 import type { PublisherEbook } from './publisherBook';
 
 /** A book on the shelf, from the server or the publisher. */
@@ -42,6 +42,8 @@ export function ebookAvailabilityLabel({ chapterCount, isReadable }: EbookShelfI
 
 /** Returns the books whose title or subtitle contains the words. */
 export function filterShelf(items: readonly EbookShelfItem[], words: string): EbookShelfItem[] {
-  const wanted = searchable(words);
-  return items.filter(({ title, subtitle }) => searchable(`${title}\n${subtitle ?? ''}`).includes(wanted));
+  const wanted = normalizeForSearch(words);
+  return items.filter(({ title, subtitle }) =>
+    normalizeForSearch(`${title}\n${subtitle ?? ''}`).includes(wanted),
+  );
 }

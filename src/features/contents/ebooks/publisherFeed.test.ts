@@ -35,9 +35,9 @@ const feed = { schema: 'ebook-sell.channel-feed/1', channel: 'quillspire', books
 
 test.each<[string, Omit<Fault, 'on'>, string]>([
   ['does not exist', { status: 404 }, 'empty'],
-  ['has a newer schema', { answer: { ...feed, schema: 'ebook-sell.channel-feed/2' } }, 'empty'],
-  ['is for another app', { answer: { ...feed, channel: 'other' } }, 'empty'],
-  ['has no list', { answer: { ...feed, books: null } }, 'unexpected-shape'],
+  ['has a newer schema', { response: { ...feed, schema: 'ebook-sell.channel-feed/2' } }, 'empty'],
+  ['is for another app', { response: { ...feed, channel: 'other' } }, 'empty'],
+  ['has no list', { response: { ...feed, books: null } }, 'unexpected-shape'],
   ['is lost once', { drop: 'request' }, 'empty'],
   ['is rate limited', { status: 429, times: 3 }, 'unknown'],
   ['fails', { status: 503, times: 3 }, 'unknown'],
@@ -62,7 +62,7 @@ test('a book that the publisher does not have differs from a temporary failure',
   const load = () => fetchPublisherEbook('notes-by-the-well', 'zh-Hans').catch(isNotPublished);
   expect(await load()).toBe(true);
   const on = 'https://books.quillspire.example/catalog/notes';
-  await phone.server.fault({ on, answer: { slug: 'notes-by-the-well', language: 'en' } });
+  await phone.server.fault({ on, response: { slug: 'notes-by-the-well', language: 'en' } });
   expect(await load()).toBe(true);
   await phone.server.fault({ on, status: 500 });
   expect(await load()).toBe(false);
@@ -113,6 +113,6 @@ test('an invalid entry does not affect the others', async () => {
 
   const url = 'https://books.quillspire.example/books/a/reading.json';
   const chapters = [{ n: '3', url }, { n: 3, url }, { n: 4, url: theirs }, 5];
-  await phone.server.fault({ on: url, answer: { chapters } });
+  await phone.server.fault({ on: url, response: { chapters } });
   expect((await fetchPublisherReadingIndex(url)).chapters).toEqual([{ n: 3, heading: '第 3 章', url }]);
 });

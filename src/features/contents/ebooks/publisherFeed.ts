@@ -1,5 +1,5 @@
 import { PUBLISHER_EBOOK_CHANNEL_FEED_URL } from '@/core/content/publicFileUrls';
-import { type PublicStaticRefusal, temporaryErrorFor } from '@/core/content/publicStatic';
+import { type PublicStaticFailure, temporaryErrorFor } from '@/core/content/publicStatic';
 import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
 import { isRecord } from '@/core/isRecord';
 import { services } from '@/core/services';
@@ -18,7 +18,7 @@ const CHANNEL_FEED_SCHEMA = 'ebook-sell.channel-feed/1';
 const CHANNEL = 'quillspire';
 
 export type PublisherFeedReason =
-  | PublicStaticRefusal
+  | PublicStaticFailure
   | 'invalid-json'
   | 'unexpected-shape'
   | 'schema-mismatch'

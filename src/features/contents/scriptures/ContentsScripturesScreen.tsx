@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { ScriptureListItem } from '@/core/contract/records/scriptures';
-import { searchable } from '@/core/contract/typedText';
+import { normalizeForSearch } from '@/core/contract/typedText';
 import { pushScreen } from '@/shell/openScreen';
 import { useScrollToTop } from '@/shell/useScrollToTop';
-import { useSearch, useTypedWords } from '@/ui/form/useSearch';
+import { useFilterText, useSearch } from '@/ui/form/useSearch';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
@@ -14,9 +14,9 @@ import { useScripturePages } from './scriptureQueries';
 
 /** Searches title, summary and translator. */
 function filterScriptures(items: readonly ScriptureListItem[], words: string): ScriptureListItem[] {
-  const wanted = searchable(words);
+  const wanted = normalizeForSearch(words);
   return items.filter(({ title, summary, translator }) =>
-    searchable(`${title}\n${summary}\n${translator ?? ''}`).includes(wanted),
+    normalizeForSearch(`${title}\n${summary}\n${translator ?? ''}`).includes(wanted),
   );
 }
 
@@ -25,7 +25,7 @@ export function ContentsScripturesScreen() {
   const query = useScripturePages();
   const find = (wanted: string) =>
     filterScriptures(query.data?.pages.flatMap((page) => page.items) ?? [], wanted);
-  const items = find(useTypedWords(search.text, (wanted) => find(wanted).length > 0));
+  const items = find(useFilterText(search.text, (wanted) => find(wanted).length > 0));
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
 

@@ -4,7 +4,7 @@ import { useCurrentUserId, useFlag } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { useScrollToTop } from '@/shell/useScrollToTop';
-import { type Search, useSearch, useTypedWords } from '@/ui/form/useSearch';
+import { type Search, useFilterText, useSearch } from '@/ui/form/useSearch';
 import { Text } from '@/ui/primitives';
 import type { EmptyStateProps } from '@/ui/state';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
@@ -25,20 +25,23 @@ export function ContentsWikiScreen() {
       {userId === undefined ? (
         <SessionPending />
       ) : (
-        <WikiList key={`${userId}/${search.asked}`} search={search} />
+        <WikiList key={`${userId}/${search.submittedText}`} search={search} />
       )}
     </ContentsSegmentScreen>
   );
 }
 
 function WikiList({ search }: { search: Search }) {
-  const { asked } = search;
-  const query = useVisitorPages('listWikiPages', { params: { query: asked || undefined } });
+  const { submittedText } = search;
+  const query = useVisitorPages('listWikiPages', { params: { query: submittedText || undefined } });
   const cards = uniqueCards(query.data?.pages ?? []);
   // The server also finds pages whose title does not contain the words.
-  const find = (wanted: string) => (wanted.trim() === asked ? cards : filterWikiCards(cards, wanted));
-  const text = useTypedWords(search.text, (wanted) => wanted.trim() === asked || find(wanted).length > 0);
-  const isServerResult = text.trim() === asked;
+  const find = (wanted: string) => (wanted.trim() === submittedText ? cards : filterWikiCards(cards, wanted));
+  const text = useFilterText(
+    search.text,
+    (wanted) => wanted.trim() === submittedText || find(wanted).length > 0,
+  );
+  const isServerResult = text.trim() === submittedText;
   const shown = find(text);
   const isBroken = query.data !== undefined && hasRepeatedCursor(query.data);
   const list = useRef<ServerListHandle>(null);
@@ -60,7 +63,7 @@ function WikiList({ search }: { search: Search }) {
   return (
     <ServerList
       ref={list}
-      name={`contents/wiki/${asked}`}
+      name={`contents/wiki/${submittedText}`}
       query={query}
       items={shown}
       keyExtractor={({ id }) => id}

@@ -1,5 +1,5 @@
 import type { WikiPageCard } from '@/core/contract/records/wiki';
-import { searchable } from '@/core/contract/typedText';
+import { normalizeForSearch } from '@/core/contract/typedText';
 
 /** The loaded cards without duplicates: a page that was changed meanwhile may appear in the list again. */
 export function uniqueCards(pages: readonly { items: WikiPageCard[] }[]): WikiPageCard[] {
@@ -16,6 +16,6 @@ export function uniqueCards(pages: readonly { items: WikiPageCard[] }[]): WikiPa
 
 /** Returns the cards whose title or summary contains the words. */
 export function filterWikiCards(cards: readonly WikiPageCard[], words: string): WikiPageCard[] {
-  const wanted = searchable(words);
-  return cards.filter(({ title, summary }) => searchable(`${title}\n${summary}`).includes(wanted));
+  const wanted = normalizeForSearch(words);
+  return cards.filter(({ title, summary }) => normalizeForSearch(`${title}\n${summary}`).includes(wanted));
 }

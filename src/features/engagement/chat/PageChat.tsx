@@ -67,8 +67,8 @@ export function PageChat({ page }: { page: PageRef }) {
           older={chat.hasFailed ? 'failed' : 'none'}
           onOlder={() => userId && refetchPageChat(userId)}
           isGrowing={chat.isBusy}
-          isWhole={(row) => row.kind === 'suggestions' || isComplete(row)}
-          spokenOf={(row) => (row.kind === 'suggestions' ? null : announcementOf(row))}
+          isComplete={(row) => row.kind === 'suggestions' || isComplete(row)}
+          announcementOf={(row) => (row.kind === 'suggestions' ? null : announcementOf(row))}
           renderMessage={renderRow}
         />
       )}

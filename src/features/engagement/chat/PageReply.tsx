@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
+import { isInProgress, replyTextOf } from '@/core/streams/chatSend';
 import { endingOf } from '@/core/streams/replyEnding';
 import { useHasMoreCredits } from '@/features/account/wallet/useHasMoreCredits';
 import { RefusalCard } from '@/features/chat/bubbles/RefusalCard';
@@ -29,7 +29,7 @@ export const isComplete = (row: PageChatRow): boolean =>
 /** Returns the announcement for a new message, or null for the user's own. */
 export function announcementOf(row: PageChatRow): string | null {
   if (row.kind === 'message') return row.role === 'user' ? null : replyAnnouncement(row.text);
-  return replyAnnouncement(row.historyText || sendAssembledText(row.turn.reply.getState()));
+  return replyAnnouncement(row.historyText || replyTextOf(row.turn.reply.getState()));
 }
 
 interface PageReplyProps {
@@ -46,14 +46,14 @@ interface PageReplyProps {
  */
 export function PageReply({ turn, historyText = '', isFetching }: PageReplyProps) {
   const state = useStore(turn.reply);
-  const { stream, lineError } = state;
+  const { stream, streamError } = state;
   const ending = endingOf(state);
-  const notSentReason = describeUnsentError(lineError) ?? describeValidationError(lineError);
-  const receivedText = sendAssembledText(state);
+  const notSentReason = describeUnsentError(streamError) ?? describeValidationError(streamError);
+  const receivedText = replyTextOf(state);
   const text = historyText.length > receivedText.length ? historyText : receivedText;
   return (
     <View>
-      {text || isUnderWay(state) ? (
+      {text || isInProgress(state) ? (
         <PageAnswer text={text || '正在思考…'} isPartial={ending !== 'whole'} />
       ) : null}
       {ending === 'refused' && stream.refusal ? <RefusalCard text={stream.refusal.refusalText} /> : null}

@@ -71,7 +71,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   const id = newIdempotencyKey();
   const key = encodePageRef(page);
   const current = conversationIn(turnsOf(pageTurnsStore.getState(), userId, key));
-  let place: Pick<PageTurn, 'conversationId' | 'known'> = { conversationId: current, known: null };
+  let place: Pick<PageTurn, 'conversationId' | 'knownIds'> = { conversationId: current, knownIds: null };
   /**
    * Set when the response to an earlier attempt was lost. The server does not recognise a repeated question and would
    * charge for it again.
@@ -82,11 +82,11 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   async function findConversation(): Promise<boolean> {
     const conversationId = current ?? (await conversationOf(userId, page));
     if (earlierIds !== null) {
-      place = { conversationId, known: earlierIds };
+      place = { conversationId, knownIds: earlierIds };
       return findQuestion({ question, ...place }, await historyOf(userId, conversationId, 0)) !== null;
     }
     const history = await historyOf(userId, conversationId).catch(() => null);
-    place = { conversationId, known: history && newestIn(history) };
+    place = { conversationId, knownIds: history && newestIn(history) };
     return false;
   }
 
@@ -114,21 +114,21 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
     },
   });
   const ending = end && endingOf(end);
-  const restore = (known: PageTurn['known']) => restorePageQuestion(page, question, known, userId);
+  const restore = (known: PageTurn['knownIds']) => restorePageQuestion(page, question, known, userId);
   if (ending === 'unsent' || end?.errorStatus === 0) return restore(earlierIds);
   changeTurn(id, { conversationId: end?.stream.conversationId ?? place.conversationId });
   await refetchPageChat(userId);
 
   const isSettled = ending === 'whole' || ending === 'refused';
-  if (isSettled && place.known !== null) return;
+  if (isSettled && place.knownIds !== null) return;
   const history = await historyAbout(userId, page).catch(() => []);
   // If the history could not be fetched before, the last message with this text is this question.
   const latest = history.findLastIndex(({ content }) => content === question);
-  const known = place.known ?? newestIn(history.slice(0, Math.max(0, latest)));
-  changeTurn(id, { known });
-  const found = findQuestion({ question, known }, history);
+  const knownIds = place.knownIds ?? newestIn(history.slice(0, Math.max(0, latest)));
+  changeTurn(id, { knownIds });
+  const found = findQuestion({ question, knownIds }, history);
   if (isSettled || found?.isAnswered) return;
   if (ending !== 'uncertain') restore(null);
   // A question that was found stays where it is: the server may still be writing the reply.
-  else if (!found) restore(known);
+  else if (!found) restore(knownIds);
 }

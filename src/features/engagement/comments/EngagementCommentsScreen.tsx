@@ -5,7 +5,7 @@ import type { CommentOrder, PublicComment } from '@/core/contract/records/engage
 import { serverClock } from '@/core/operations';
 import { useFlag } from '@/core/services';
 import { SheetPage, SheetScope } from '@/shell/SheetPage';
-import { CoveredBelow } from '@/ui/hooks';
+import { HasBottomBar } from '@/ui/hooks';
 import { SegmentBar } from '@/ui/SegmentBar';
 import { EmptyState } from '@/ui/state';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
@@ -144,7 +144,7 @@ function Comments({ page }: { page: PageRef }) {
       share={SHARE}
       footer={<CommentFooter page={page} access={access} order={order} field={field} sending={sending} />}
     >
-      <CoveredBelow value>
+      <HasBottomBar value>
         <View style={styles.list} onLayout={followKeyboard}>
           <ServerList
             key={order}
@@ -171,7 +171,7 @@ function Comments({ page }: { page: PageRef }) {
             )}
           />
         </View>
-      </CoveredBelow>
+      </HasBottomBar>
       {managed ? (
         <CommentActions
           key={managed.comment.id}

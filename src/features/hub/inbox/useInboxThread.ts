@@ -13,7 +13,7 @@ export function useInboxThread(threadId: string, focused: boolean) {
   const record = useUserQuery('getInboxThread', {
     params,
     staleTime: 0,
-    known(userId) {
+    getCached(userId) {
       const thread = findInCachedLists(userId, 'listInboxThreads', ({ id }) => id === threadId);
       return thread && { thread };
     },

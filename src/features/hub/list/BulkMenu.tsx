@@ -7,7 +7,7 @@ import { deleteAllQuestions } from '@/features/chat/conversation/questionDrafts'
 import type { AnchorRect } from '@/shell/conversation';
 import { MenuRow, Popover } from '@/shell/popover';
 import { Failure, useSingleAction } from '@/ui/form';
-import { useIsScreenFocused } from '@/ui/hooks';
+import { useIsMounted } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -59,7 +59,7 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
   const hasAssistant = useFlag('ai_features');
   const [isDeleting, setIsDeleting] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
-  const isMounted = useIsScreenFocused();
+  const isMounted = useIsMounted();
 
   const start = (action: BulkAction) =>
     run(async () => {

@@ -5,7 +5,7 @@ import { useLiveConversationLists } from '@/features/messaging/events/useMessagi
 import { type AnchorRect, ConversationHeader } from '@/shell/conversation';
 import { CONTENTS_TAB_ROUTE } from '@/shell/links/webPages';
 import { pushPage, pushScreen } from '@/shell/openScreen';
-import { BehindPopover } from '@/shell/popover';
+import { PopoverBackground } from '@/shell/popover';
 import { returnTo } from '@/shell/returnTo';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { MoreIcon, PlusIcon, SearchIcon } from '@/ui/primitives/icons';
@@ -77,7 +77,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
   };
   return (
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
-      <BehindPopover anchor={menu?.anchor}>
+      <PopoverBackground anchor={menu?.anchor}>
         <ConversationHeader
           title={title}
           actions={[
@@ -112,7 +112,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
           loading="加载会话"
           empty={emptyState(filter, hasAssistant, contactSupport)}
         />
-      </BehindPopover>
+      </PopoverBackground>
       {menu?.name === 'new' ? (
         <NewMenu anchor={menu.anchor} onClose={closeMenu} onSupport={contactSupport} />
       ) : null}

@@ -26,11 +26,11 @@ export function MessageSearch() {
   const hasAssistant = useFlag('ai_features');
   const search = useSearch();
   const [category, setCategory] = useState<SearchCategory>('all');
-  const { rows, query, failed, retryFailed } = useMessageSearch(search.asked, category);
+  const { rows, query, failed, retryFailed } = useMessageSearch(search.submittedText, category);
   const submit = () => {
     search.submit();
     // Searching for the same text again retries the searches that have failed.
-    if (search.text.trim() === search.asked) retryFailed();
+    if (search.text.trim() === search.submittedText) retryFailed();
   };
   return (
     <View style={{ flex: 1 }}>
@@ -44,7 +44,7 @@ export function MessageSearch() {
           onSubmit={submit}
         />
       </View>
-      {search.asked ? (
+      {search.submittedText ? (
         <SegmentBar
           label="结果种类"
           options={hasAssistant ? CATEGORIES : CATEGORIES.filter(({ value }) => value !== '助理')}
@@ -58,9 +58,9 @@ export function MessageSearch() {
           <UncertaintyNotice>{`${failed.join('、')}搜索暂不可用，其它结果仍可查看`}</UncertaintyNotice>
         </View>
       ) : null}
-      {search.asked ? (
+      {search.submittedText ? (
         <ServerList
-          key={`${category}/${search.asked}`}
+          key={`${category}/${search.submittedText}`}
           query={query}
           items={rows}
           keyExtractor={({ key }) => key}

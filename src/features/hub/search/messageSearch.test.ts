@@ -5,7 +5,7 @@ import { useMessageSearch } from './useMessageSearch';
 
 test('the search loads pages until it finds an old notice, and the next search loads only new rows', async () => {
   const { server } = await startPhone({ person: 'lin' });
-  await server.passDays(400);
+  await server.addNotifications(400);
   const view = await renderHook((words: string) => useMessageSearch(words, '通知'), '每日一句：第 30 天');
   await view.until(({ rows }) => rows.length > 0);
   const countReads = async () =>

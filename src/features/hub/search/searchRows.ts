@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import type { AiConversation } from '@/core/contract/records/assistant';
 import type { InboxThread } from '@/core/contract/records/inbox';
 import type { MessagingSearchHit } from '@/core/contract/records/messaging';
-import { searchable } from '@/core/contract/typedText';
+import { normalizeForSearch } from '@/core/contract/typedText';
 import { screenHref } from '@/core/navigation/screenHref';
 import { assistantTitle } from '@/features/chat/conversation/assistantTitle';
 import type { SearchTarget } from '@/features/messaging/search/searchTarget';
@@ -34,7 +34,8 @@ export const messageResult = (
 const titleOf = ({ source, title, template }: InboxThread): string =>
   source === 'system' || title === null ? noticeTitle(template) : title;
 
-const contains = (title: string, words: string) => searchable(title).includes(searchable(words));
+const contains = (title: string, words: string) =>
+  normalizeForSearch(title).includes(normalizeForSearch(words));
 
 /** The conversations with the assistant whose title contains the text. */
 export const assistantResults = (talks: readonly AiConversation[], words: string): MessageSearchResult[] =>

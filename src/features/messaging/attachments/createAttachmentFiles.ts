@@ -1,6 +1,6 @@
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import type { LocalDownloadArtifact } from '@/core/files/downloadStorage';
-import { type PictureSize, pictureSize } from '@/core/pictureSize';
+import { type ImageSize, readImageSize } from '@/core/imageSize';
 import { fileSize, openableUrl, readFile } from '@/core/platform/files';
 
 const MAX_BYTES = 200 * 1024 * 1024;
@@ -10,7 +10,7 @@ export interface AttachmentFile extends LocalDownloadArtifact {
   /** For image views and players. */
   url: string;
   /** For images whose file contains it. */
-  size: PictureSize | null;
+  size: ImageSize | null;
 }
 
 /** Transparent images need a light background, or dark lines would be invisible on a dark one. */
@@ -58,7 +58,7 @@ export function createAttachmentFiles(download: Download, maxBytes = MAX_BYTES) 
 
   async function fetchFile(attachment: MessagingAttachment, signal: AbortSignal): Promise<AttachmentFile> {
     const file = await download(attachment, signal);
-    const size = attachment.kind === 'image' ? pictureSize(await readFile(file.uri)) : null;
+    const size = attachment.kind === 'image' ? readImageSize(await readFile(file.uri)) : null;
     return { ...file, url: await openableUrl(file.uri), size };
   }
 

@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useState } from 'react';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import { isTemporary } from '@/core/operations';
-import { onReconnect, onRetryWorthwhile } from '@/core/reach';
+import { onReconnect, onRetryWorthwhile } from '@/core/reachability';
 import { acquireAttachment } from './attachmentFiles';
 import type { AttachmentFile } from './createAttachmentFiles';
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import { pressedByKey } from '@/ui/press/pressedByKey';
+import { keyPressProps } from '@/ui/press/keyPressProps';
 import { Text } from '@/ui/primitives';
 import { components, useTheme } from '@/ui/theme';
 import type { VoiceNote } from './createVoiceNote';
@@ -27,7 +27,7 @@ export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
   const activate = () => (isRecording ? voiceNote.release() : press(null));
   return (
     <View
-      {...pressedByKey(activate)}
+      {...keyPressProps(activate)}
       accessible
       focusable
       accessibilityRole="button"

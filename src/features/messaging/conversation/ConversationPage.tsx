@@ -11,8 +11,8 @@ import {
   MessageList,
   type MessageListHandle,
 } from '@/shell/conversation';
-import { BehindPopover, Popover } from '@/shell/popover';
-import { UncertaintyNotice, UnsentTexts, WaitingText } from '@/ui/form';
+import { Popover, PopoverBackground } from '@/shell/popover';
+import { UncertaintyNotice, UnsentTextCard, UnsentTexts } from '@/ui/form';
 import { MoreIcon } from '@/ui/primitives/icons';
 import { EmptyState, QueryStatus } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -135,7 +135,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
 
   return (
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
-      <BehindPopover anchor={menuAnchor}>
+      <PopoverBackground anchor={menuAnchor}>
         <ConversationHeader
           back
           title={conversation?.title || '私信'}
@@ -183,7 +183,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                     older={older}
                     onSeen={data.onSeen}
                     onOlder={() => loadOlder().catch(NOTHING)}
-                    spokenOf={(message) => ('sent' in message ? null : announcementOfMessage(message))}
+                    announcementOf={(message) => ('sent' in message ? null : announcementOfMessage(message))}
                     renderMessage={(message) =>
                       'sent' in message ? (
                         <SentBubble
@@ -205,7 +205,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                     <ReplyDraftRow isDrafting={isDrafting} onDraft={() => draftReply(latest)} />
                   ) : null}
                   {drafted.waiting ? (
-                    <WaitingText
+                    <UnsentTextCard
                       text={drafted.waiting}
                       progress="AI 草稿"
                       actions={[
@@ -248,7 +248,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
             </ConversationKeyboardAvoider>
           </>
         )}
-      </BehindPopover>
+      </PopoverBackground>
       <RecordingOverlay voiceNote={composer.voiceNote} />
       {overlay?.kind === 'conversation' && conversation ? (
         <ConversationMenu

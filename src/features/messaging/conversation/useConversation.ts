@@ -25,7 +25,7 @@ export function useConversation(userId: string, conversationRef: string, focused
   const record = useUserQuery('getMessagingConversation', {
     params,
     staleTime: 0,
-    known() {
+    getCached() {
       const conversation = findInCachedLists(
         userId,
         'listMessagingConversations',
@@ -63,7 +63,7 @@ export function useConversation(userId: string, conversationRef: string, focused
       } else await refetchAll();
       // If the newest page has not changed, the event was about an older message or another conversation.
       const isElsewhere = queryClient.getQueryData(newestKey) === newest.data;
-      if (isElsewhere || eventCount > 1) await thread.rereadOlder();
+      if (isElsewhere || eventCount > 1) await thread.refetchOlder();
     },
   });
 

@@ -10,7 +10,7 @@ export function ContactRow({ contact: { conversationRef, profile } }: { contact:
       accessibilityLabel={`打开与 ${profile.displayNickname} 的私信`}
       onPress={() => openConversation(conversationRef)}
     >
-      <ListRow wordsBegin={USER_TEXT_START}>
+      <ListRow textStart={USER_TEXT_START}>
         <UserSummary profile={profile} />
       </ListRow>
     </Pressable44>

@@ -1,7 +1,7 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { useFlag } from '@/core/services';
 import { useSingleAction } from '@/ui/form';
-import { useIsScreenFocused } from '@/ui/hooks';
+import { useIsMounted } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { type DraftOutcome, draftForward, draftReply } from './requestDraft';
 
@@ -10,7 +10,7 @@ export function useDrafting(onDraft: (draft: string) => void) {
   const hasAi = useFlag('ai_features');
   const hasReplies = useFlag('messaging_ai_drafts') && hasAi;
   const { pending, run } = useSingleAction();
-  const isMounted = useIsScreenFocused();
+  const isMounted = useIsMounted();
 
   const handleOutcome = (outcome: DraftOutcome, done?: string) => {
     if (!isMounted()) return;

@@ -1,5 +1,5 @@
 import type { ManagedDmSettings, ManagedDmSettingsUpdate } from '@/core/contract/records/messaging';
-import { plainEntry } from '@/core/contract/typedText';
+import { normalizeEntry } from '@/core/contract/typedText';
 
 export type ManagedMode = ManagedDmSettings['mode'];
 
@@ -22,8 +22,8 @@ export const draftOf = (settings: ManagedDmSettings): ManagedDraft => ({
   isAuthorised: settings.delegationAcknowledgedAt !== null,
 });
 
-const numberOf = (text: string) => Number(plainEntry(text));
-const limitOf = (text: string) => (plainEntry(text) ? numberOf(text) : null);
+const numberOf = (text: string) => Number(normalizeEntry(text));
+const limitOf = (text: string) => (normalizeEntry(text) ? numberOf(text) : null);
 
 /** The request body, or the reason why the form cannot be sent. */
 export function updateOf(

@@ -1,9 +1,9 @@
 import { type ReactElement, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
-import { isGone } from '@/core/operations';
+import { isNotFound } from '@/core/operations';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { useIsScreenFocused } from '@/ui/hooks';
+import { useIsMounted } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -29,7 +29,7 @@ export function HitContext({
   onRefetched,
   onClose,
 }: HitContextProps) {
-  const isMounted = useIsScreenFocused();
+  const isMounted = useIsMounted();
   const list = useRef<ScrollView>(null);
   /** Images that load above the result would move it, so it is scrolled back until the user touches the list. */
   const isTouched = useRef(false);
@@ -45,7 +45,7 @@ export function HitContext({
         onRefetched(await fetchHit(conversationRef, cursor));
       } catch (error) {
         // The user may have closed this result meanwhile.
-        if (!isGone(error) || !isMounted()) return;
+        if (!isNotFound(error) || !isMounted()) return;
         showToast(HIT_HAS_CHANGED);
         onClose();
       }

@@ -11,7 +11,7 @@ test('a task whose response was lost can be requested again, and is paid once', 
   if (!newest) throw new Error('the conversation has no messages');
   const before = await balance();
 
-  const lost = { drop: 'answer', times: 9 } as const;
+  const lost = { drop: 'response', times: 9 } as const;
   await server.fault({ on: 'createMessagingReplyDraft', ...lost });
   await server.fault({ on: 'createMessagingMessageTranslation', ...lost });
   expect(await draftReply(newest)).toEqual({ problem: '草稿生成失败' });

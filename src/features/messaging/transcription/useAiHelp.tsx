@@ -4,7 +4,7 @@ import type { MessagingAttachment, MessagingMessage } from '@/core/contract/reco
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { Note } from '@/ui/form';
-import { useIsScreenFocused } from '@/ui/hooks';
+import { useIsMounted } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { LoadingState } from '@/ui/state';
@@ -17,7 +17,7 @@ import { translate } from './translate';
 
 /** Transcribes and translates messages for credits. Problems are not shown after the page was closed. */
 export function useAiHelp(userId: string) {
-  const isMounted = useIsScreenFocused();
+  const isMounted = useIsMounted();
   const showProblem = (problem: string) => {
     if (isMounted()) showToast(problem);
   };

@@ -8,7 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
-import type { PictureSize } from '@/core/pictureSize';
+import type { ImageSize } from '@/core/imageSize';
 import { useTheme } from '@/ui/theme';
 import { mayBeTransparent } from '../attachments/createAttachmentFiles';
 import type { MessageImagePageState } from './createImageResidency';
@@ -20,7 +20,7 @@ const DETAIL = 3;
 /** Android ends apps that draw an image of 100 MB. A pixel takes four bytes. */
 const MAX_PIXELS = 24_000_000;
 
-function enlarged(picture: PictureSize | null, window: ScaledSize, isFullDetail: boolean) {
+function enlarged(picture: ImageSize | null, window: ScaledSize, isFullDetail: boolean) {
   const frame = containedMessageImage(picture, window);
   const wanted = isFullDetail
     ? (DETAIL * messageImageMaxScale(frame, window)) / MESSAGE_IMAGE_MAX_SCALE

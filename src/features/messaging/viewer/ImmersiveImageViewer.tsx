@@ -137,7 +137,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   const place = { position, count: items.length, hasOlder };
   return (
     <View style={[styles.fill, { backgroundColor: colors['bg.canvas'] }]}>
-      <InertBackground isBehind={isPadOpen} opener={picture} style={styles.fill}>
+      <InertBackground isInert={isPadOpen} opener={picture} style={styles.fill}>
         <GestureDetector gesture={gestures.gesture} touchAction="none">
           <View
             ref={picture}

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
-import { isTooLargeToDraw } from '@/core/pictureSize';
+import { isTooLargeToDecode } from '@/core/imageSize';
 import type { AttachmentFile } from '../attachments/createAttachmentFiles';
 
 export interface MessageImagePageState {
@@ -41,7 +41,7 @@ export function createImageResidency(acquire: AcquireImage) {
       const file = await acquire(attachment, image.abortController.signal);
       if (acquired.get(id) !== image) return file.dispose();
       image.file = file;
-      setPage(id, { status: isTooLargeToDraw(file.size) ? 'too-large' : 'ready', file });
+      setPage(id, { status: isTooLargeToDecode(file.size) ? 'too-large' : 'ready', file });
     } catch {
       if (acquired.get(id) !== image) return;
       acquired.delete(id);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
-import { onReconnect } from '@/core/reach';
+import { onReconnect } from '@/core/reachability';
 import { acquireAttachment } from '../attachments/attachmentFiles';
 import { createImageResidency } from './createImageResidency';
 

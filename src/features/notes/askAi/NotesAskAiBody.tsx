@@ -2,13 +2,13 @@ import { ScrollView } from 'react-native';
 import { useStore } from 'zustand';
 import { callServer } from '@/core/callServer';
 import { screenHref } from '@/core/navigation/screenHref';
-import { isGone } from '@/core/operations';
+import { isNotFound } from '@/core/operations';
 import { useUserQuery } from '@/core/serverQueries';
-import { isUnderWay } from '@/core/streams/chatSend';
+import { isInProgress } from '@/core/streams/chatSend';
 import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { isActivePage } from '@/shell/returnTo';
 import { useSingleAction } from '@/ui/form';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { ActionButton, describeWriteError, EmptyState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -26,8 +26,8 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const { study, endedAt } = useStudyConversationStream(query.refetch);
   const isChecked = query.dataUpdatedAt >= endedAt;
   const hasAsked = useStore(study.store, ({ pendingText }) => pendingText !== null);
-  const isBusy = useStore(study.store, isUnderWay);
-  const inset = useInsetBelow();
+  const isBusy = useStore(study.store, isInProgress);
+  const inset = useBottomInset();
   const scrollProps = useStickToEnd(isBusy);
   const { pending, run } = useSingleAction();
 
@@ -35,7 +35,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
     try {
       await callServer('discardNotesContextBundle', { params: { bundleId } });
     } catch (error) {
-      if (!isGone(error)) {
+      if (!isNotFound(error)) {
         showToast(describeWriteError(error, '操作失败，请重试'));
         return;
       }

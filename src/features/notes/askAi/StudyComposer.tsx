@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import type { NotesContextBundle } from '@/core/contract/records/noteQuestions';
 import { useFlag } from '@/core/services';
-import { isUnderWay } from '@/core/streams/chatSend';
+import { isInProgress } from '@/core/streams/chatSend';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -29,7 +29,7 @@ interface StudyComposerProps {
  */
 export function StudyComposer({ bundle, study, isChecked }: StudyComposerProps) {
   const isEnabled = useFlag('study_conversation_send');
-  const isBusy = useStore(study.store, isUnderWay);
+  const isBusy = useStore(study.store, isInProgress);
   const { bundleId, bundleReceipt, requiresReview, status } = bundle;
   const text = useStudyQuestion(bundleId);
   const obstacle = !isEnabled

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import { isUnderWay, sendAssembledText } from '@/core/streams/chatSend';
+import { isInProgress, replyTextOf } from '@/core/streams/chatSend';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { Note, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
@@ -18,7 +18,7 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
   const state = useStore(study.store);
   const { pendingText, status, stream } = state;
   if (pendingText === null) return null;
-  const reply = sendAssembledText(state);
+  const reply = replyTextOf(state);
   const isFragment = reply !== '' && (status === 'error' || status === 'uncertain');
   const ending = studyStatus(state, isChecked);
   const warnings = [
@@ -31,7 +31,7 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
     <>
       <Text tone="secondary" selectable>{`你：${pendingText}`}</Text>
       {reply ? <SafeMarkdown markdown={reply} selectable /> : null}
-      {isUnderWay(state) && !reply ? <Note>正在思考…</Note> : null}
+      {isInProgress(state) && !reply ? <Note>正在思考…</Note> : null}
       {status === 'done' ? <Note>{ending}</Note> : null}
       {warnings.length > 0 ? (
         <Surface

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import { useSingleAction } from '@/ui/form';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget } from '@/ui/theme';
 import { cancelWaitingQuestion, waitingQuestionStore } from './askAboutNotes';
@@ -9,7 +9,7 @@ import { cancelWaitingQuestion, waitingQuestionStore } from './askAboutNotes';
 export function WaitingQuestionBar() {
   const isWaiting = useStore(waitingQuestionStore, ({ clientActionId }) => clientActionId !== null);
   const { pending, run } = useSingleAction();
-  const inset = useInsetBelow();
+  const inset = useBottomInset();
   if (!isWaiting) return null;
   return (
     <Surface level="surface3.attention" hairline="top" style={{ paddingBottom: inset }}>

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { sendAssembledText } from '@/core/streams/chatSend';
+import { replyTextOf } from '@/core/streams/chatSend';
 import { type Phone, startPhone } from '@/testing/phone';
 import { toastStore } from '@/ui/toastStore';
 import { askAboutNotes, cancelWaitingQuestion, waitingQuestionStore } from './askAboutNotes';
@@ -58,8 +58,8 @@ test('asking the same text again completes an interrupted reply, and is paid onc
 
   const whole = await study.send({ ...question, userText: ' 为什么？断开 ' });
   expect(whole).toMatchObject({ status: 'done', clientMessageId: half?.clientMessageId });
-  expect(sendAssembledText(whole ?? study.store.getState()).length).toBeGreaterThan(
-    sendAssembledText(half ?? study.store.getState()).length,
+  expect(replyTextOf(whole ?? study.store.getState()).length).toBeGreaterThan(
+    replyTextOf(half ?? study.store.getState()).length,
   );
   expect(before - (await balance())).toBe(paid);
   expect(await study.send({ ...question, userText: '为什么？断开' })).toMatchObject({ errorStatus: 409 });
@@ -72,7 +72,7 @@ test('asking the same text again after a stop returns the whole reply, and is pa
   const before = await balance();
   const reply = study.send({ ...question, userText: '为什么？' });
   await new Promise<void>((resolve) => {
-    study.store.subscribe((state) => sendAssembledText(state) && resolve());
+    study.store.subscribe((state) => replyTextOf(state) && resolve());
   });
   study.stop();
   expect(await reply).toMatchObject({ status: 'aborted' });
@@ -91,7 +91,7 @@ test('a question that needs confirmation on another device continues after it, o
   expect(waitingQuestionStore.getState().clientActionId).toBeNull();
 
   await askAboutNotes(notes);
-  await phone.server.fault({ on: 'cancelNotesAskAiConfirmation', drop: 'answer' });
+  await phone.server.fault({ on: 'cancelNotesAskAiConfirmation', drop: 'response' });
   await cancelWaitingQuestion();
   expect(toast()).toBe('取消结果不确定，请稍后查看');
   await cancelWaitingQuestion();

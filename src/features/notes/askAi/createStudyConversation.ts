@@ -2,7 +2,7 @@ import type { NotesContextBundle, StudySendBody } from '@/core/contract/records/
 import { fillPath } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { operationPath, services } from '@/core/services';
-import { type ChatSendState, isUnderWay } from '@/core/streams/chatSend';
+import { type ChatSendState, isInProgress } from '@/core/streams/chatSend';
 import { createChatSend } from '@/core/streams/createChatSend';
 
 interface StudyQuestion extends Pick<NotesContextBundle, 'conversationId' | 'bundleId'> {
@@ -43,7 +43,7 @@ export function createStudyConversation() {
     async send({ conversationId, bundleId, bundleReceipt, userText: typed, model }: StudyQuestion) {
       const state = chat.store.getState();
       const userText = typed.trim();
-      if (!userText || isUnderWay(state)) return null;
+      if (!userText || isInProgress(state)) return null;
       // Sent as a new question, the same text would be answered and paid again.
       if (mayBeAnswered(state) && latest?.body.userText === userText) return replay();
       latest = {

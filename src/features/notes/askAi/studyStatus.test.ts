@@ -7,5 +7,5 @@ test.each([
   ['error', 403, false, '发送失败。'],
   ['error', 409, true, '上下文状态已变化，请返回重新选择摘录。'],
 ] as const)('status "%s", error %s, notes refetched: %s', (status, errorStatus, isChecked, text) => {
-  expect(studyStatus({ status, errorStatus, lineError: null }, isChecked)).toBe(text);
+  expect(studyStatus({ status, errorStatus, streamError: null }, isChecked)).toBe(text);
 });

@@ -22,11 +22,11 @@ const ENDINGS: Partial<Record<ReplyEnding, string>> = {
 
 /** Tells the user how a question has ended. `isChecked`: the bundle of notes was refetched after the end. */
 export function studyStatus(
-  state: Pick<ChatSendState, 'status' | 'errorStatus' | 'lineError'>,
+  state: Pick<ChatSendState, 'status' | 'errorStatus' | 'streamError'>,
   isChecked: boolean,
 ): string | undefined {
-  const { errorStatus, lineError } = state;
-  const obstacle = describeUnsentError(lineError);
+  const { errorStatus, streamError } = state;
+  const obstacle = describeUnsentError(streamError);
   if (obstacle) return obstacle;
   const refusal = errorStatus === null ? undefined : REFUSALS.get(errorStatus);
   const ending = endingOf(state);

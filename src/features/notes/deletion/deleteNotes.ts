@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
-import type { Version } from '@/core/contract/read';
-import { isApiError, isGone, isUnreachable, wasNeverSent } from '@/core/operations';
+import type { Version } from '@/core/contract/parsers';
+import { isApiError, isNotFound, isUnreachable, wasNeverSent } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import type { NoteVersion } from '../noteSelectionStore';
 
@@ -24,7 +24,7 @@ export type DeletionOutcome =
   | { kind: 'failed'; error?: unknown };
 
 const isDeleted = (id: string): Promise<boolean> =>
-  callServer('getNote', { params: { id } }).then(() => false, isGone);
+  callServer('getNote', { params: { id } }).then(() => false, isNotFound);
 
 async function deleteNote({ id, contentVersion }: NoteVersion): Promise<DeletionOutcome> {
   try {
@@ -40,7 +40,7 @@ async function deleteNote({ id, contentVersion }: NoteVersion): Promise<Deletion
   } catch (error) {
     if (isApiError(error) && error.status === 409) return { kind: 'changed' };
     const isUnclear = isApiError(error) ? error.status >= 500 : !wasNeverSent(error);
-    if (isGone(error) || (isUnclear && (await isDeleted(id)))) return { kind: 'deleted', id, undo: null };
+    if (isNotFound(error) || (isUnclear && (await isDeleted(id)))) return { kind: 'deleted', id, undo: null };
     return { kind: 'failed', error };
   }
 }

@@ -47,16 +47,16 @@ describe('on a phone', () => {
 
   test('a note that the server no longer has counts as deleted, and a failed undo can be retried', async () => {
     const [first, second, third] = await list();
-    await phone.server.loseNote(first.id);
+    await phone.server.deleteNoteElsewhere(first.id);
     await deleteWithUndo([first]);
     expect(toast()).toMatchObject({ message: '已删除', action: undefined });
 
-    await phone.server.fault({ on: 'deleteNote', drop: 'answer' });
+    await phone.server.fault({ on: 'deleteNote', drop: 'response' });
     await deleteWithUndo([second]);
     expect(toast()?.message).toBe('已删除');
 
     await deleteWithUndo([third]);
-    await phone.server.fault({ on: 'restoreNote', drop: 'answer' });
+    await phone.server.fault({ on: 'restoreNote', drop: 'response' });
     expect(await pressToast()).toBe('撤销失败');
     expect(await pressToast()).toBe('已恢复');
     expect((await ids())[0]).toBe(third.id);

@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { isGone, isUnreachable } from '@/core/operations';
+import { isNotFound, isUnreachable } from '@/core/operations';
 import { wordsToFind } from '@/features/reader/engine/progress/positionOfWords';
 import { NOT_SENT } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
@@ -28,6 +28,6 @@ export async function openNoteSource({ id, body }: Note, isActive: () => boolean
     else showToast('原文在站外，请从分享链接打开');
   } catch (error) {
     if (!isActive()) return;
-    showToast(isGone(error) ? '原文已不存在' : isUnreachable(error) ? NOT_SENT : '打开原文失败');
+    showToast(isNotFound(error) ? '原文已不存在' : isUnreachable(error) ? NOT_SENT : '打开原文失败');
   }
 }

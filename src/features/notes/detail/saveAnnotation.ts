@@ -1,5 +1,5 @@
 import { callServer } from '@/core/callServer';
-import type { Version } from '@/core/contract/read';
+import type { Version } from '@/core/contract/parsers';
 import type { Note } from '@/core/contract/records/notes';
 import type { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { userQuery } from '@/core/serverQueries';

@@ -30,7 +30,7 @@ export function NoteCard({ note, isSelected }: NoteCardProps) {
       onPress={() => pushScreen('NOTES_DETAIL', { noteId: note.id })}
       longPressLabel={isSelected ? '取消选择' : '选择'}
       onLongPress={() => toggleNote(note)}
-      wayOn={isSelected ? { label: '去处理所选', go: goToSelectionBar } : undefined}
+      followUp={isSelected ? { label: '去处理所选', go: goToSelectionBar } : undefined}
       style={{ marginHorizontal: spacing.pageMargin }}
     >
       <Surface

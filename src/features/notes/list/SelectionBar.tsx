@@ -6,7 +6,7 @@ import { useFlag } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useSingleAction } from '@/ui/form';
-import { useInsetBelow, useNeedsTime } from '@/ui/hooks';
+import { useBottomInset, useNeedsTime } from '@/ui/hooks';
 import { giveFocus } from '@/ui/press/giveFocus';
 import { Icon, type IconGlyph, type IconTone, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CloseIcon, SparklesIcon, TrashIcon, UploadIcon } from '@/ui/primitives/icons';
@@ -30,7 +30,7 @@ export function SelectionBar() {
   const hasAi = useFlag('ai_features');
   const navigation = useNavigation();
   const question = useSingleAction();
-  const inset = useInsetBelow();
+  const inset = useBottomInset();
   useAndroidBackHandler(() => {
     clearSelection();
     return true;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { plainUniqueId } from '@/core/contract/typedText';
 import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
-import { useOwnField } from '@/features/me/useOwnField';
+import { useDraftField } from '@/features/me/useDraftField';
 import { Failure, Field, FieldButton, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
@@ -10,7 +10,7 @@ import { fieldError, uniqueIdProblem } from './completionRules';
 import { checkProfileCompletion, updateCompletionUniqueId } from './profileCompletion';
 
 export function UniqueIdStep() {
-  const { text, change, settle } = useOwnField('uniqueId');
+  const { text, change, settle } = useDraftField('uniqueId');
   const [result, setResult] = useState<{
     checkedId: string;
     error: string | null;

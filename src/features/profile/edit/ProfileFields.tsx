@@ -6,7 +6,7 @@ import { plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
 import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { fetchForUpdate } from '@/core/userRecords';
-import { useOwnField } from '@/features/me/useOwnField';
+import { useDraftField } from '@/features/me/useDraftField';
 import {
   Failure,
   Field,
@@ -31,9 +31,9 @@ type Checked = { text: string } & (UniqueIdAvailability | { failed: true });
 export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const saved = draftOf(profile);
   const fields = {
-    uniqueId: useOwnField('uniqueId', saved.uniqueId),
-    nickname: useOwnField('nickname', saved.nickname),
-    about: useOwnField('about', saved.about),
+    uniqueId: useDraftField('uniqueId', saved.uniqueId),
+    nickname: useDraftField('nickname', saved.nickname),
+    about: useDraftField('about', saved.about),
   };
   const draft: ProfileDraft = {
     uniqueId: fields.uniqueId.text,

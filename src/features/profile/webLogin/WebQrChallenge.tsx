@@ -1,5 +1,5 @@
 import { usePublicQuery, useUserQuery } from '@/core/serverQueries';
-import { ErrorState, type FailureWords, QueryStatus, ServerView, type StateAction } from '@/ui/state';
+import { ErrorState, type ErrorTexts, QueryStatus, ServerView, type StateAction } from '@/ui/state';
 import { WebQrConfirmation } from './WebQrConfirmation';
 import { isRequestClosed, webQrErrorMessage } from './webQrErrorMessage';
 
@@ -25,7 +25,7 @@ export function WebQrChallenge({ transactionId, exitAction, onContinue, onFinish
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
   });
-  const explain = (error: unknown): FailureWords => ({
+  const explain = (error: unknown): ErrorTexts => ({
     title: webQrErrorMessage(error, '无法确认这个网页登录请求'),
     hint: undefined,
     canRetry: !isRequestClosed(error),

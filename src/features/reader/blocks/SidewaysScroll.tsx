@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, StyleProp, ViewStyle } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
-import { sidewaysTouch } from '@/ui/press/sidewaysTouch';
+import { horizontalTouchStyle } from '@/ui/press/horizontalTouchStyle';
 
 export interface SidewaysScrollProps {
   /**
@@ -30,7 +30,7 @@ export function SidewaysScroll({ onOverflow, contentContainerStyle, children }: 
     <ScrollView
       horizontal
       scrollEnabled={canScrollLeft || canScrollRight}
-      contentContainerStyle={[contentContainerStyle, sidewaysTouch(canScrollLeft, canScrollRight)]}
+      contentContainerStyle={[contentContainerStyle, horizontalTouchStyle(canScrollLeft, canScrollRight)]}
       onLayout={({ nativeEvent }) => measure({ frame: nativeEvent.layout.width })}
       onContentSizeChange={(width) => measure({ content: width })}
       // Few events are enough: the final position is reported when scrolling ends.

@@ -22,8 +22,7 @@ export const readerSettingsStore = createDeviceRecord<ReaderSettings>({
   former: {
     key: DEVICE_KEYS.formerReaderSettings,
     // Settings that were chosen since the update have priority.
-    takeOver: (stored, value) =>
-      value === DEFAULT_READER_SETTINGS ? normalizeReaderSettings(stored) : value,
+    merge: (stored, value) => (value === DEFAULT_READER_SETTINGS ? normalizeReaderSettings(stored) : value),
   },
 });
 

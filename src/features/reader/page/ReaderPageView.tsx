@@ -1,7 +1,7 @@
 import { memo, type Ref, useImperativeHandle, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/primitives';
-import { ignoreLift } from '@/ui/primitives/longPress';
+import { ignoreRelease } from '@/ui/primitives/longPress';
 import { ReaderCodeBlock } from '../blocks/ReaderCodeBlock';
 import { ReaderDiagramBlock } from '../blocks/ReaderDiagramBlock';
 import { ReaderImageBlock } from '../blocks/ReaderImageBlock';
@@ -79,7 +79,7 @@ export const ReaderPageView = memo(function ReaderPageView({
       if (atomic === null) return map.selectAt(x, y);
       const table = tableToOpen(atomic);
       if (!table) return false;
-      ignoreLift();
+      ignoreRelease();
       onOpenTable(table);
       return true;
     },

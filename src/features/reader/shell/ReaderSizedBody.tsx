@@ -3,7 +3,7 @@ import { type ReactElement, useState } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { skipScalars } from '@/core/content/unicodeLength';
-import { useInsetBelow } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 import { splitPlainTextPresentation } from '../engine/plainText';
 import type { ReaderRangeSelection } from '../engine/rangeSelection';
@@ -22,7 +22,7 @@ interface ReaderSizedBodyProps {
   /** The calling component has to show `selection.overlay`. */
   selection: ReaderSelectionController;
   /** Called with the y position in the window of a touch that has changed the selection. */
-  onFinger: (windowY: number) => void;
+  onSelectionTouch: (windowY: number) => void;
   /** Shown above and below the text, and scrolled with it. */
   header?: ReactElement;
   footer?: ReactElement;
@@ -44,9 +44,9 @@ function createScroller() {
 }
 
 /** A plain text that scrolls, in the text size of the reader. The user can change the size with two fingers. */
-export function ReaderSizedBody({ text, selection, onFinger, header, footer }: ReaderSizedBodyProps) {
+export function ReaderSizedBody({ text, selection, onSelectionTouch, header, footer }: ReaderSizedBodyProps) {
   const { colors, spacing } = useTheme();
-  const inset = useInsetBelow();
+  const inset = useBottomInset();
   const [preview, setPreview] = useState<number | null>(null);
   const chosenSize = useReaderSettings((settings) => settings.fontSize);
   const ratio = useReaderSettings((settings) => settings.lineHeight);
@@ -85,7 +85,7 @@ export function ReaderSizedBody({ text, selection, onFinger, header, footer }: R
             textStyle={textStyle}
             selection={selection}
             isEnabled={isEnabled}
-            onSelectionTouch={onFinger}
+            onSelectionTouch={onSelectionTouch}
           />
         )}
         ItemSeparatorComponent={() => (

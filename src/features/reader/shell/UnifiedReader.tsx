@@ -281,7 +281,7 @@ function Reader({
           }}
         />
       </View>
-      <InertBackground isBehind={isTypographyOpen} opener={typographyButton} style={styles.content}>
+      <InertBackground isInert={isTypographyOpen} opener={typographyButton} style={styles.content}>
         {banner ? <ReaderNotice kind="warning" label={banner} /> : null}
         {offer ? (
           <ReaderNotice

@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
 import { Text, type TextStyle, View } from 'react-native';
 import { useFontScale } from '@/ui/hooks';
-import { ignoreLift } from '@/ui/primitives/longPress';
+import { ignoreRelease } from '@/ui/primitives/longPress';
 import { scaledType } from '@/ui/primitives/scaledType';
 import type { ReaderInlineSpan } from '../engine/block';
 import { readerInlineText } from '../engine/markup/inline';
@@ -128,7 +128,7 @@ export function ReaderRichInlineText({
       const sentence = sentenceAt(sentences, from + writtenIndex(inline, indexAt(x, y), 'start'));
       if (!sentence) return false;
       // The toolbar may appear under the finger. Lifting the finger must not press it.
-      ignoreLift();
+      ignoreRelease();
       select(sentence.start, sentence.end);
       return true;
     },

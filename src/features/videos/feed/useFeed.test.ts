@@ -47,7 +47,7 @@ test.each([
 test('the list continues after a page without any video that can be shown', async () => {
   const newest = (await callServer('listPublicVideos', { params: { page: 1, pageSize: 20 } })) as ArchivePage;
   const items = newest.items.map((item) => ({ ...item, access: 'patrons' }));
-  await server.fault({ on: 'listPublicVideos', answer: { ...newest, items } });
+  await server.fault({ on: 'listPublicVideos', response: { ...newest, items } });
   const { view } = await openFeed();
   expect(newest.items.map(({ id }) => id)).not.toContain(view.result.activeItem?.id);
 });
@@ -158,7 +158,7 @@ test('late reports from the list of the previous playlist are ignored', async ()
 });
 
 test('an old video is found with two requests, far down in its playlist', async () => {
-  await server.passYears();
+  await server.addYearsOfContent();
   const { items } = await callServer('listPublicVideos', {
     params: { playlistId: 100, page: 30, pageSize: 20 },
   });

@@ -1,10 +1,10 @@
 import type { CSSProperties } from 'react';
-import { usePictureRetry } from '@/ui/hooks';
+import { useImageRetry } from '@/ui/hooks';
 import { POSTER_BLUR, type PosterProps } from './posterProps';
 
 /** A plain `<img>` is shown with the first render, and the library's image only with the next one. */
 export function Poster({ uri, blurred = false }: PosterProps) {
-  const { isBroken, attempt, onError } = usePictureRetry(uri);
+  const { isBroken, attempt, onError } = useImageRetry(uri);
   if (!uri || isBroken) return null;
   return <img key={attempt} alt="" src={uri} onError={onError} style={blurred ? BACKDROP : IMAGE} />;
 }

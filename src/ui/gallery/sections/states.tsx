@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Failure, UncertaintyNotice, WaitingText } from '@/ui/form';
+import { Failure, UncertaintyNotice, UnsentTextCard } from '@/ui/form';
 import { Surface } from '@/ui/primitives';
 import { ActionButton, EmptyState, ErrorState, LoadingState, OfflineBanner } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -30,8 +30,8 @@ function Content() {
       <ActionButton label="文字很长的按钮在放大的字号下会换行，而不是把字裁掉" onPress={nothing} />
       <Failure>保存失败，请重试</Failure>
       <UncertaintyNotice>结果还不确定，请刷新后再试</UncertaintyNotice>
-      <WaitingText text="已经在路上的一句话" progress="发送中…" />
-      <WaitingText text="没有发出去的一句话" caution="没有发出去，请重新发送" actions={[action, again]} />
+      <UnsentTextCard text="已经在路上的一句话" progress="发送中…" />
+      <UnsentTextCard text="没有发出去的一句话" caution="没有发出去，请重新发送" actions={[action, again]} />
       <Frame>
         <LoadingState />
       </Frame>

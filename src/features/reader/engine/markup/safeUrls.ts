@@ -1,5 +1,5 @@
 import { EBOOK_PUBLISHER_HOST } from '@/core/contract/origins';
-import { outsideLinkFault, parseUrl } from '@/core/contract/url';
+import { externalLinkError, parseUrl } from '@/core/contract/url';
 
 const MAX_LENGTH = 2048;
 const PICTURE_PATH = /^\/books\/.*\.(?:avif|gif|jpe?g|png|webp)$/i;
@@ -8,7 +8,7 @@ const PICTURE_PATH = /^\/books\/.*\.(?:avif|gif|jpe?g|png|webp)$/i;
 export function safeReaderLinkHref(candidate: string): string | null {
   if (candidate.length > MAX_LENGTH) return null;
   const url = parseUrl(candidate);
-  return url?.href === candidate && outsideLinkFault(url) === null ? candidate : null;
+  return url?.href === candidate && externalLinkError(url) === null ? candidate : null;
 }
 
 /** Returns the address if it is an image in one of the publisher's books. The reader loads no other images. */

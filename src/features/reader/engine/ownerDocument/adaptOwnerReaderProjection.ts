@@ -1,4 +1,4 @@
-import { isCaptureDescriptor, isFilledText, MAX_DOCUMENT_BYTES } from '@/core/content/ownerDocument';
+import { isCaptureDescriptor, isNonEmptyString, MAX_DOCUMENT_BYTES } from '@/core/content/ownerDocument';
 import { isPlainTextProjection } from '@/core/content/plainTextProjection';
 import type { EngagementSurface, PageRef } from '@/core/contract/pageRef';
 import type { CaptureDescriptor, PlainTextProjection } from '@/core/contract/records/documents';
@@ -44,15 +44,15 @@ function isExpected<Document extends Record<string, unknown>>(
   return (
     isRecord(pageRef) &&
     pageRef.surface === expected.surface &&
-    isFilledText(pageRef.pageId) &&
+    isNonEmptyString(pageRef.pageId) &&
     pageRef.pageId === (expected.pageId ?? pageRef.pageId) &&
-    isFilledText(contentLocale) &&
+    isNonEmptyString(contentLocale) &&
     contentLocale === (expected.contentLocale ?? contentLocale) &&
     variantKey === (expected.variantKey ?? variantKey) &&
     isRecord(sourceRevision) &&
     sourceRevision.kind === expected.sourceKind &&
-    isFilledText(sourceRevision.id) &&
-    isFilledText(sourceRevision.generation)
+    isNonEmptyString(sourceRevision.id) &&
+    isNonEmptyString(sourceRevision.generation)
   );
 }
 
@@ -85,7 +85,7 @@ export function isCaptureMode(value: unknown): boolean {
   if (!isRecord(value)) return false;
   const { state, maxScalars, reason } = value;
   if (state === 'supported') return isLimit(maxScalars) && reason == null;
-  return state === 'not_supported' && (maxScalars == null || isLimit(maxScalars)) && isFilledText(reason);
+  return state === 'not_supported' && (maxScalars == null || isLimit(maxScalars)) && isNonEmptyString(reason);
 }
 
 function isCaptureOf(capture: unknown, contentLocale: string): capture is CaptureDescriptor {

@@ -1,4 +1,4 @@
-import { isFilledText } from '@/core/content/ownerDocument';
+import { isNonEmptyString } from '@/core/content/ownerDocument';
 import { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '@/core/contract/content';
 import { isRecord } from '@/core/isRecord';
 import { adaptOwnerReaderProjection } from './adaptOwnerReaderProjection';
@@ -57,7 +57,7 @@ export function adaptEbookReadingChapterOwnerReader(
 ): OwnerReaderResult {
   const { n, variantKey } = isRecord(chapter) ? chapter : {};
   const isNumbered = Number.isInteger(n) && Number(n) > 0;
-  if (enabled && !(isNumbered && isFilledText(variantKey) && VARIANTS.includes(variantKey))) {
+  if (enabled && !(isNumbered && isNonEmptyString(variantKey) && VARIANTS.includes(variantKey))) {
     return { kind: 'copy-only', text: content, markdown: true, reason: 'identity-mismatch' };
   }
   return adaptOwnerReaderProjection(
@@ -79,7 +79,7 @@ export function adaptEbookReadingChapterOwnerReader(
 export function publisherDocumentDimensions(identity: unknown, variantKey: string): CaptureDimensions | null {
   if (!isRecord(identity)) return null;
   const { kind, chapterKey, sectionKey } = identity;
-  if (kind === 'chapter' && isFilledText(chapterKey)) return { variantKey, chapterKey };
+  if (kind === 'chapter' && isNonEmptyString(chapterKey)) return { variantKey, chapterKey };
   return kind === 'preface' && sectionKey === 'preface' ? { variantKey, sectionKey } : null;
 }
 

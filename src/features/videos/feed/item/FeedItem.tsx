@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
-import { useInsetBelow, useLineHeight } from '@/ui/hooks';
+import { useBottomInset, useLineHeight } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 import type { MemberPlaybackState } from '../../player/members/useMemberPlayback';
 import { DEFAULT_CONTENT_ROTATION, rotatedInsets, rotatedSize } from '../../player/rotation/gravityRotation';
@@ -90,7 +90,7 @@ export function FeedItem({
 }: FeedItemProps) {
   const { spacing } = useTheme();
   const insets = useSafeAreaInsets();
-  const insetBelow = useInsetBelow();
+  const insetBelow = useBottomInset();
   const [metaHeight, setMetaHeight] = useState(0);
   /** Includes the date and the playlist, even while they are hidden. */
   const [fullMetaHeight, setFullMetaHeight] = useState(0);

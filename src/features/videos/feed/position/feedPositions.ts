@@ -41,7 +41,7 @@ export function createFeedPositions() {
     read: readPositions,
     former: {
       key: DEVICE_KEYS.formerFeedPosition,
-      takeOver: (former, positions) => (isPosition(former) ? withPosition(positions, former) : positions),
+      merge: (former, positions) => (isPosition(former) ? withPosition(positions, former) : positions),
     },
   });
   return {

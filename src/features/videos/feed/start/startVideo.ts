@@ -8,12 +8,12 @@ interface StartVideo {
   posterUri: string | null;
 }
 
-export const openingStore = createStore<StartVideo>(() => ({ isAwaited: false, posterUri: null }));
+export const startVideoStore = createStore<StartVideo>(() => ({ isAwaited: false, posterUri: null }));
 
-export const waitForStartVideo = () => openingStore.setState({ isAwaited: true });
+export const waitForStartVideo = () => startVideoStore.setState({ isAwaited: true });
 
 /** Only the first call has an effect. When the start is retried, the poster is no longer needed. */
 export const setStartVideo = (posterUri: string | null) =>
-  openingStore.setState((current) => (current.isAwaited ? { isAwaited: false, posterUri } : current));
+  startVideoStore.setState((current) => (current.isAwaited ? { isAwaited: false, posterUri } : current));
 
-export const finishStart = () => openingStore.setState({ posterUri: null });
+export const finishStart = () => startVideoStore.setState({ posterUri: null });

@@ -2,7 +2,7 @@ import { act } from 'react-test-renderer';
 import { runOverdueTimers } from '@/core/backgroundTimers';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { ApiError, serverClock } from '@/core/operations';
-import { becomePerson, openApp } from '@/testing/phone';
+import { openApp, signInAs } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { useMemberPlayback } from './useMemberPlayback';
 
@@ -34,7 +34,7 @@ async function open(active = true) {
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  await becomePerson('lin');
+  await signInAs('lin');
 });
 afterEach(() => {
   app.queryClient.clear();
@@ -92,7 +92,7 @@ test('while the screen is off and timers are stopped, reports of the player rene
 
 test('a phone whose clock is twelve minutes ahead plays, and sends no extra requests', async () => {
   const setServerTime = (serverTime: number) =>
-    serverClock.hear({ headers: new Headers({ date: new Date(serverTime).toUTCString() }) });
+    serverClock.updateFrom({ headers: new Headers({ date: new Date(serverTime).toUTCString() }) });
   const requests = recordRequests(() => {
     setServerTime(Date.now() - 12 * MINUTE);
     return respondWith(grantFor(`${requests.length}`, 8 - 12, 10 - 12));
@@ -155,7 +155,7 @@ test('an inactive page uses the cached grant and requests none', async () => {
   await advance(1);
   await view.update(false);
   expect([requests.length, view.result.kind]).toEqual([1, 'ready']);
-  await act(() => becomePerson(null));
+  await act(() => signInAs(null));
   await view.update(true);
   expect([requests.length, view.result.kind]).toEqual([1, 'login-required']);
 });

@@ -164,7 +164,7 @@ export function FullscreenFrame({
   return (
     <>
       <InertBackground
-        isBehind={isPanelOpen}
+        isInert={isPanelOpen}
         opener={surface}
         pointerEvents="box-none"
         style={StyleSheet.absoluteFill}
@@ -172,7 +172,7 @@ export function FullscreenFrame({
         <FullscreenSurface ref={surface} {...common} />
       </InertBackground>
       <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, transition.fullscreen]}>
-        <InertBackground isBehind={isPanelOpen} pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+        <InertBackground isInert={isPanelOpen} pointerEvents="box-none" style={StyleSheet.absoluteFill}>
           <View pointerEvents="box-none" style={{ position: 'absolute', left, right, bottom }}>
             <StageSeekControl
               stage={stage}

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { audioPlatformPolicy } from '@/core/media/audioPolicy';
-import { onReconnect } from '@/core/reach';
+import { onReconnect } from '@/core/reachability';
 import { createStage, type Stage, type StageHost } from './createStage';
 import { createPlatformPlayer } from './platformPlayer';
 import { createVideoEngine } from './videoEngine';

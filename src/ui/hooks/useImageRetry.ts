@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { onRetryWorthwhile } from '@/core/reach';
+import { onRetryWorthwhile } from '@/core/reachability';
 
 /** For an image that may fail to load: hide it while `isBroken`. It is loaded again when a retry may help. */
-export function usePictureRetry(uri: string | null) {
+export function useImageRetry(uri: string | null) {
   const [failure, setFailure] = useState({ uri: null as string | null, attempt: 0 });
   const isBroken = uri !== null && failure.uri === uri;
   useEffect(() => {

@@ -9,8 +9,8 @@ interface BehindPopoverProps {
 }
 
 /** The content of a page that has menus. Screen readers and the keyboard cannot reach it while a menu is open. */
-export const BehindPopover = ({ anchor, children }: BehindPopoverProps) => (
-  <InertBackground isBehind={Boolean(anchor)} opener={anchor?.opener} style={{ flex: 1 }}>
+export const PopoverBackground = ({ anchor, children }: BehindPopoverProps) => (
+  <InertBackground isInert={Boolean(anchor)} opener={anchor?.opener} style={{ flex: 1 }}>
     {children}
   </InertBackground>
 );

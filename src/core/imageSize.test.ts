@@ -1,4 +1,4 @@
-import { isTooLargeToDraw, pictureSize } from './pictureSize';
+import { isTooLargeToDecode, readImageSize } from './imageSize';
 
 const from = (base64: string) => new Uint8Array(Buffer.from(base64, 'base64'));
 const JPEG = 'ffd8ffe000104a46494600010100000100010000ffc0001108 00c8 012c 03012200021101031101';
@@ -22,10 +22,10 @@ test.each([
   ['truncated JPEG', jpeg().subarray(0, 24), null],
   ['text', new TextEncoder().encode('no picture'), null],
 ])('the first bytes contain the size of a %s', (_, bytes, expected) => {
-  expect(pictureSize(bytes)).toEqual(expected);
+  expect(readImageSize(bytes)).toEqual(expected);
 });
 
 test('an image with too many pixels is rejected, and a large photo is not', () => {
-  expect(isTooLargeToDraw({ width: 30_000, height: 30_000 })).toBe(true);
-  expect(isTooLargeToDraw({ width: 9248, height: 6936 })).toBe(false);
+  expect(isTooLargeToDecode({ width: 30_000, height: 30_000 })).toBe(true);
+  expect(isTooLargeToDecode({ width: 9248, height: 6936 })).toBe(false);
 });

@@ -15,7 +15,7 @@ interface WaitingTextProps {
 }
 
 /** Shows an unsent text above a field. It is not put into the field, because only the user changes what is in there. */
-export const WaitingText = ({ text, progress, caution, actions = [] }: WaitingTextProps) => (
+export const UnsentTextCard = ({ text, progress, caution, actions = [] }: WaitingTextProps) => (
   <Surface level="surface" radius="card" hairline="all" style={styles.card}>
     <Text role="callout" numberOfLines={2}>
       {text}

@@ -1,6 +1,6 @@
 import type { ViewProps } from 'react-native';
 
-export const pressedByKey = (press: () => void) =>
+export const keyPressProps = (press: () => void) =>
   ({
     onKeyDown(event: KeyboardEvent) {
       if (event.repeat || (event.key !== 'Enter' && event.key !== ' ')) return;

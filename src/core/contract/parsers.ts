@@ -3,18 +3,18 @@
 export const INVALID = Symbol('invalid');
 type Invalid = typeof INVALID;
 
-export type Reader<Value> = (value: unknown) => Value | Invalid;
+export type Parser<Value> = (value: unknown) => Value | Invalid;
 /** The type of the value that a parser returns. */
-export type Read<From extends Reader<unknown>> = Exclude<ReturnType<From>, Invalid>;
+export type Parsed<From extends Parser<unknown>> = Exclude<ReturnType<From>, Invalid>;
 
-export const text: Reader<string> = (value) => (typeof value === 'string' ? value : INVALID);
+export const text: Parser<string> = (value) => (typeof value === 'string' ? value : INVALID);
 
 /** An ID. Some servers send numbers, but the app always uses strings. */
-export const id: Reader<string> = (value) => text(typeof value === 'number' ? String(value) : value);
+export const id: Parser<string> = (value) => text(typeof value === 'number' ? String(value) : value);
 
 /** A value that the app only sends back to the server, unchanged. */
 export type Version = string | number;
-export const version: Reader<Version> = (value) =>
+export const version: Parser<Version> = (value) =>
   typeof value === 'string' || typeof value === 'number' ? value : INVALID;
 
 /** These characters reverse the order of letters: "a\u202egpj.exe" would be displayed as "aexe.jpg". */
@@ -22,7 +22,7 @@ const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 /** Returns the name of a file without hidden characters that change how it is displayed. */
 export const plainFilename = (name: string): string => name.replace(DIRECTION_MARKS, '');
-export const filename: Reader<string> = (value) => plainFilename(typeof value === 'string' ? value : '');
+export const filename: Parser<string> = (value) => plainFilename(typeof value === 'string' ? value : '');
 
 const ZERO_WIDTH_SPACES = /[\u200b\u2060\ufeff]/g;
 const LINE_BREAKS = /\s*[\n\r\u2028\u2029]\s*/g;
@@ -30,7 +30,7 @@ const LINE_BREAKS = /\s*[\n\r\u2028\u2029]\s*/g;
 const VISIBLE_CHARACTER = /(?!\u200c|\u200d|\ufe0f)\S/;
 
 /** A name or a title: one line with visible text. */
-export const name: Reader<string> = (value) => {
+export const name: Parser<string> = (value) => {
   if (typeof value !== 'string' || !VISIBLE_CHARACTER.test(value)) return INVALID;
   const plain = value.replace(DIRECTION_MARKS, '').replace(ZERO_WIDTH_SPACES, '');
   return VISIBLE_CHARACTER.test(plain) ? plain.replace(LINE_BREAKS, ' ').trim() : INVALID;
@@ -38,53 +38,53 @@ export const name: Reader<string> = (value) => {
 
 const DECIMAL = /^-?\d+(\.\d+)?$/;
 /** Some servers send numbers as strings, because a JSON number cannot hold all digits of a large one. */
-export const number: Reader<number> = (value) => {
+export const number: Parser<number> = (value) => {
   if (typeof value === 'number') return value;
   return typeof value === 'string' && DECIMAL.test(value) ? Number(value) : INVALID;
 };
-export const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : INVALID);
+export const flag: Parser<boolean> = (value) => (typeof value === 'boolean' ? value : INVALID);
 
 export const oneOf =
-  <const Value extends string | number | boolean>(...values: Value[]): Reader<Value> =>
+  <const Value extends string | number | boolean>(...values: Value[]): Parser<Value> =>
   (value) =>
     values.find((each) => each === value) ?? INVALID;
 
 /** Returns the fallback when the value is missing or invalid. */
 export const or =
-  <Value>(read: Reader<Value>, fallback: NoInfer<Value>): Reader<Value> =>
+  <Value>(read: Parser<Value>, fallback: NoInfer<Value>): Parser<Value> =>
   (value) => {
     const result = read(value);
     return result === INVALID ? fallback : result;
   };
-export const orNull = <Value>(read: Reader<Value>) => or<Value | null>(read, null);
-export const optional = <Value>(read: Reader<Value>) => or<Value | undefined>(read, undefined);
+export const orNull = <Value>(read: Parser<Value>) => or<Value | null>(read, null);
+export const optional = <Value>(read: Parser<Value>) => or<Value | undefined>(read, undefined);
 
 /** The cursor of a list's next page; null at the end of the list. */
-export const cursor: Reader<string | null> = (value) => orNull(id)(value) || null;
+export const cursor: Parser<string | null> = (value) => orNull(id)(value) || null;
 
 /** Null when the value is missing. Unlike with `orNull`, an invalid value stays invalid. */
 export const nullable =
-  <Value>(read: Reader<Value>): Reader<Value | null> =>
+  <Value>(read: Parser<Value>): Parser<Value | null> =>
   (value) =>
     value == null ? null : read(value);
 
 /** Drops invalid elements. */
 export const listOf =
-  <Value>(read: Reader<Value>): Reader<Value[]> =>
+  <Value>(read: Parser<Value>): Parser<Value[]> =>
   (value) =>
     Array.isArray(value) ? value.map(read).filter((each): each is Value => each !== INVALID) : INVALID;
 
-type Fields = Record<string, Reader<unknown>>;
+type Fields = Record<string, Parser<unknown>>;
 type OptionalName<From extends Fields> = {
-  [Name in keyof From]: undefined extends Read<From[Name]> ? Name : never;
+  [Name in keyof From]: undefined extends Parsed<From[Name]> ? Name : never;
 }[keyof From];
 type RecordValue<From extends Fields> = {
-  [Name in Exclude<keyof From, OptionalName<From>>]: Read<From[Name]>;
-} & { [Name in OptionalName<From>]?: Read<From[Name]> };
+  [Name in Exclude<keyof From, OptionalName<From>>]: Parsed<From[Name]>;
+} & { [Name in OptionalName<From>]?: Parsed<From[Name]> };
 type Flat<Value> = { [Name in keyof Value]: Value[Name] };
 
 /** A JSON object with these fields. It is invalid when one of them is. Other fields are dropped. */
-export function record<From extends Fields>(fields: From): Reader<Flat<RecordValue<From>>> {
+export function record<From extends Fields>(fields: From): Parser<Flat<RecordValue<From>>> {
   const readers = Object.entries(fields);
   return (value) => {
     if (typeof value !== 'object' || value === null) return INVALID;
@@ -103,4 +103,4 @@ const unchanged = (value: unknown) => value;
  * Only gives the value a type, without any check. For data that the app sends, and for responses that are checked
  * elsewhere or not displayed.
  */
-export const typed = <Value>(): Reader<Value> => unchanged as Reader<Value>;
+export const typed = <Value>(): Parser<Value> => unchanged as Parser<Value>;

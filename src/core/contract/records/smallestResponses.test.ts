@@ -5,7 +5,7 @@ import type { Invoke } from '@/core/operations';
 import { draftOf } from '@/features/messaging/privacy/managedSettings';
 import { adaptScriptureReaderDocument } from '@/features/reader/engine/ownerDocument/ownerReaders';
 import { OPERATION_DEFINITIONS, type OperationId } from '../registry';
-import { hasAnswer, readAnswer } from '../serverOperations';
+import { hasResponseData, parseResponseData } from '../serverOperations';
 import type { ManagedDmSettings } from './messaging';
 
 // The smallest responses that a correct server can send: empty lists and strings, and no field that may be missing or
@@ -441,17 +441,20 @@ const OWN_PARSERS: { [Id in OperationId]?: (response: unknown) => unknown } = {
     createEbookPublisherDocumentPort(invokeReturning(response)).load('b', '1', 'default'),
 };
 
-const operationsWithResponse = (Object.keys(OPERATION_DEFINITIONS) as OperationId[]).filter(hasAnswer);
+const operationsWithResponse = (Object.keys(OPERATION_DEFINITIONS) as OperationId[]).filter(hasResponseData);
 
 test.each(operationsWithResponse)('the smallest response to %s is valid and loses no field', async (id) => {
   expect(SMALLEST).toHaveProperty(id);
   const response = SMALLEST[id];
-  const parsed = await (OWN_PARSERS[id] ?? ((value) => readAnswer(id, value)))(response);
+  const parsed = await (OWN_PARSERS[id] ?? ((value) => parseResponseData(id, value)))(response);
   expect({ parsed }).toMatchObject({ parsed: response });
 });
 
 test('automatic replies are authorised only if the server says so', () => {
-  const settings = readAnswer('getManagedDmSettings', SMALLEST.getManagedDmSettings) as ManagedDmSettings;
+  const settings = parseResponseData(
+    'getManagedDmSettings',
+    SMALLEST.getManagedDmSettings,
+  ) as ManagedDmSettings;
   expect(draftOf(settings)).toMatchObject({ isAuthorised: false, creditCap: '' });
 });
 

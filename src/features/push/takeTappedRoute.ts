@@ -5,7 +5,7 @@ import { decodePushPayload, destinationFor } from './pushPayload';
 /**
  * Returns the page to open first, if the user has started the app by tapping a notification. Otherwise returns null.
  */
-export async function takeTappedPlace(): Promise<string | null> {
+export async function takeTappedRoute(): Promise<string | null> {
   const port = services().platform.push.createPort();
   const tapped = port.getLastResponsePayload();
   const payload = tapped ? decodePushPayload(tapped) : null;

@@ -1,4 +1,4 @@
-export interface PictureSize {
+export interface ImageSize {
   width: number;
   height: number;
 }
@@ -7,7 +7,7 @@ export interface PictureSize {
 const MAX_PIXELS = 80_000_000;
 
 /** Whether decoding the image could crash the app. Even a small file can contain a huge number of pixels. */
-export const isTooLargeToDraw = (size: PictureSize | null): boolean =>
+export const isTooLargeToDecode = (size: ImageSize | null): boolean =>
   size !== null && size.width * size.height > MAX_PIXELS;
 
 const textAt = (bytes: Uint8Array, start: number, length: number) =>
@@ -28,7 +28,7 @@ function hasRotation(view: DataView, start: number): boolean {
   return false;
 }
 
-function jpegSize(bytes: Uint8Array, view: DataView): PictureSize | null {
+function jpegSize(bytes: Uint8Array, view: DataView): ImageSize | null {
   let isRotated = false;
   for (let at = 2; view.getUint8(at) === 0xff; at += 2 + view.getUint16(at + 2)) {
     const marker = view.getUint8(at + 1);
@@ -43,7 +43,7 @@ function jpegSize(bytes: Uint8Array, view: DataView): PictureSize | null {
   return null;
 }
 
-function webpSize(bytes: Uint8Array, view: DataView): PictureSize | null {
+function webpSize(bytes: Uint8Array, view: DataView): ImageSize | null {
   const readUint24 = (at: number) => view.getUint16(at, true) + (view.getUint8(at + 2) << 16);
   switch (textAt(bytes, 12, 4)) {
     case 'VP8X':
@@ -60,13 +60,13 @@ function webpSize(bytes: Uint8Array, view: DataView): PictureSize | null {
 }
 
 /** An animated PNG declares its number of frames near the beginning of the file. */
-export const isMovingPng = (bytes: Uint8Array): boolean => textAt(bytes, 0, 200).includes('acTL');
+export const isAnimatedPng = (bytes: Uint8Array): boolean => textAt(bytes, 0, 200).includes('acTL');
 
 /**
  * Returns the size at which an image is displayed, without decoding it. The first bytes of the file are enough. Null
  * when they do not contain the size.
  */
-export function pictureSize(bytes: Uint8Array): PictureSize | null {
+export function readImageSize(bytes: Uint8Array): ImageSize | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   try {
     if (textAt(bytes, 1, 3) === 'PNG') return { width: view.getUint32(16), height: view.getUint32(20) };
