@@ -409,6 +409,7 @@ describe('who may steer what', () => {
   const breaks = ({ device }: World) => device.report({ error: 'network' });
   const loads = ({ device }: World) => device.report({ currentTime: 41 });
   const minutes = () => jest.advanceTimersByTimeAsync(LONGEST_SILENCE_MS);
+  const setClockBack = () => jest.setSystemTime(Date.now() - 2 * LONGEST_SILENCE_MS);
   const neverLoads = ({ device }: World) => {
     device.refuses = () => true;
     breaks({ device } as World);
@@ -437,6 +438,7 @@ describe('who may steer what', () => {
     ['the lock screen pauses', [pausedOutside, minutes], WAITS],
     ['the lock screen plays what it has paused', [pausedOutside, playedOutside], PLAYS],
     ['the lock screen plays what the app has paused', [pause, minutes, playedOutside], PLAYS],
+    ['and does so after the clock was set back', [pause, minutes, setClockBack, playedOutside], PLAYS],
     ['a stream that breaks during a call starts nothing', [pausedOutside, breaks, minutes], WAITS],
     [
       'what the phone takes up after the call goes on',

@@ -183,7 +183,9 @@ export function createAudioEngine({
     // It has loaded before its place was found. That nothing plays yet is nobody's pause, and its beginning not the place.
     if (wantsToPlay && !isStarted) return;
     if (!wantsToPlay && update.playing) {
-      if (Date.now() - stoppedAt < LATE_REPORT_MS) return;
+      // `performance.now()` would stop while the phone sleeps. If the clock was set back, the pause counts as long ago.
+      const stoppedForMs = Date.now() - stoppedAt;
+      if (stoppedForMs >= 0 && stoppedForMs < LATE_REPORT_MS) return;
       if (repair === 'reload') {
         engine.play();
         return;
