@@ -136,11 +136,11 @@ export function FeedItem({
 
   const isFullscreen = stage.fullscreenActive === true;
   const rotation = stage.fullscreenRotation ?? DEFAULT_CONTENT_ROTATION;
-  // A grant may expire while the phone sleeps, and is renewed right afterwards. Keep the stage meanwhile, because it
-  // knows whether the user has paused the video.
+  // A grant may expire while the phone sleeps or the user is elsewhere, and is renewed afterwards. Keep the stage
+  // meanwhile, because it knows whether the user has paused the video.
   const [stagedId, setStagedId] = useState<number | null>(null);
   if (isPlayable && stagedId !== item.id) setStagedId(item.id);
-  const isRenewing = stagedId === item.id && member?.kind === 'loading';
+  const isRenewing = stagedId === item.id && (member?.kind === 'loading' || member?.kind === 'idle');
   const fullscreenInsets = isFullscreen ? rotatedInsets(insets, rotation) : insets;
   const fullscreenRailTop = FULLSCREEN_RAIL_TOP + fullscreenInsets.top;
   const fullscreenHeight = rotatedSize(useSafeAreaFrame(), rotation).height - fullscreenInsets.bottom;

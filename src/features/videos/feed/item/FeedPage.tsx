@@ -92,6 +92,7 @@ export function FeedPage({
       onLike={() => like(item)}
       onOpenEpisodes={drawer.toggleEpisodes}
       active={activeVideo?.isPlaying ?? false}
+      isSelected={isActivePage}
       preload={isReady}
       preloadForContinuity={index === feed.activeIndex + 1}
       autoplay={!feed.awaitsFirstPlay}

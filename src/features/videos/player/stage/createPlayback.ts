@@ -253,11 +253,14 @@ export function createPlayback({
           if (!wasAllowed) resumePosition();
           if (engine) activate(engine);
           unregisterSleepTimer = registerSleepTimer();
-        } else {
-          state = 'undecided';
-          if (engine) stop(engine);
-          if (engine && wasAllowed && isSamePlayer) reportLeave(engine);
+        } else if (engine) {
+          stop(engine);
+          if (wasAllowed && isSamePlayer) reportLeave(engine);
         }
+      }
+      if (inputs().isSelected === false && state !== 'undecided') {
+        state = 'undecided';
+        view.setState({ pausedChrome: false });
       }
       if (engine && isAllowed) engine.updateNowPlayingMetadata(metadata());
     },

@@ -139,8 +139,9 @@ export function createStage(host: StageHost) {
 
   let isPaused = false;
   function notifyPaused() {
-    const { pausedChrome, hasUserStarted } = view.getState();
-    const next = inputs.active && (pausedChrome || (inputs.autoplay === false && !hasUserStarted));
+    const { engine, pausedChrome, hasUserStarted } = view.getState();
+    const isUnstarted = inputs.autoplay === false && !hasUserStarted;
+    const next = inputs.isSelected !== false && engine !== null && (pausedChrome || isUnstarted);
     if (next === isPaused) return;
     isPaused = next;
     inputs.onPausedChange?.(next);
