@@ -13,6 +13,11 @@ export interface DeviceRecordOptions<Value> {
   read(stored: unknown): Value;
   /** The record in which an older version stored the value. It is merged into the new one once. */
   former?: { key: DeviceKey; merge(stored: unknown, value: Value): Value };
+  /**
+   * Another browser tab has changed the stored value: returns the value with which this tab continues. Without it, that
+   * is the stored one. The next change applies to both.
+   */
+  mergeTabs?(stored: Value, own: Value): Value;
   /** Called after each attempt to write. */
   onWrite?(isSaved: boolean): void;
 }
@@ -48,10 +53,14 @@ export function createDeviceRecord<Value>({
   empty,
   read,
   former,
+  mergeTabs,
   onWrite,
 }: DeviceRecordOptions<Value>): DeviceRecord<Value> {
   const store = createStore<DeviceRecordState<Value>>(() => ({ value: empty, isLoaded: false }));
+  /** What the next write stores. Differs from the value of this browser tab only because of `mergeTabs`. */
+  let stored = empty;
   let hasReadStored = false;
+  let isFirstRead = true;
   let earlyChanges: Change<Value>[] = [];
   let loading: Promise<void> | undefined;
   let failures = 0;
@@ -77,17 +86,16 @@ export function createDeviceRecord<Value>({
   }
 
   async function readStored() {
-    const stored = await readJson(key);
-    const value = await mergeFormer(stored === null ? empty : attempt(() => read(stored), empty));
+    const json = await readJson(key);
+    const value = await mergeFormer(json === null ? empty : attempt(() => read(json), empty));
     hasReadStored = true;
-    store.setState({
-      value: earlyChanges.reduce<Value>((before, change) => change(before), value),
-      isLoaded: true,
-    });
+    stored = earlyChanges.reduce<Value>((before, change) => change(before), value);
     earlyChanges = [];
+    if (isFirstRead || !mergeTabs) store.setState({ value: stored, isLoaded: true });
+    isFirstRead = false;
   }
 
-  function load() {
+  function readOnce() {
     loading ??= readStored().catch(() => {
       store.setState({ isLoaded: true });
       loading = undefined;
@@ -95,6 +103,12 @@ export function createDeviceRecord<Value>({
       setTimeout(write, backoffDelay(failures, MAX_RETRY_DELAY_MS));
     });
     return loading;
+  }
+
+  async function load() {
+    await readOnce();
+    const { value } = store.getState();
+    if (mergeTabs && hasReadStored && value !== stored) store.setState({ value: mergeTabs(stored, value) });
   }
 
   async function writeText(text: string): Promise<void> {
@@ -109,9 +123,9 @@ export function createDeviceRecord<Value>({
 
   /** A write includes all changes made before it starts. */
   function write() {
-    nextWrite ??= Promise.all([lastWrite, load()]).then(() => {
+    nextWrite ??= Promise.all([lastWrite, readOnce()]).then(() => {
       nextWrite = undefined;
-      if (hasReadStored) return writeText(JSON.stringify(store.getState().value));
+      if (hasReadStored) return writeText(JSON.stringify(stored));
     });
     lastWrite = nextWrite;
     return nextWrite;
@@ -131,8 +145,10 @@ export function createDeviceRecord<Value>({
     change(change) {
       const { value } = store.getState();
       const next = change(value);
-      if (next === value && hasReadStored) return lastWrite;
+      const nextStored = value === stored ? next : change(stored);
+      if (nextStored === stored && next === value && hasReadStored) return lastWrite;
       if (!hasReadStored) earlyChanges.push(change);
+      stored = nextStored;
       store.setState({ value: next });
       return write();
     },
