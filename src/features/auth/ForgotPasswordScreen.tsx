@@ -4,11 +4,11 @@ import { callServer } from '@/core/callServer';
 import { normalizeEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
 import { MeScreen } from '@/shell/MeScreen';
-import { EMAIL_FIELD, ErrorBlock, Field, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
+import { EMAIL_FIELD, Field, Form, Headline, Note, Submit, useAction } from '@/ui/form';
+import { AuthErrorBlock } from './AuthErrorBlock';
 import { EMAIL_UNCLEAR } from './authError';
 import { goToLogin } from './goToLogin';
 import { getRememberedEmail, rememberEmail } from './rememberedEmail';
-import { useFormAction } from './useFormAction';
 
 /** Requests an email for resetting the password. The page never reveals whether the account exists. */
 export function ForgotPasswordScreen() {
@@ -17,8 +17,7 @@ export function ForgotPasswordScreen() {
   const email = typed ?? me?.email ?? getRememberedEmail() ?? '';
   const field = useRef<TextInput>(null);
   const [sentTo, setSentTo] = useState<string | null>(null);
-  const [error, setError] = useState<FormError | null>(null);
-  const request = useFormAction('暂时无法发送邮件', setError, EMAIL_UNCLEAR);
+  const request = useAction();
 
   const send = () => {
     const address = normalizeEntry(email);
@@ -27,7 +26,7 @@ export function ForgotPasswordScreen() {
       field.current?.focus();
       return;
     }
-    request.start(async (withKey) => {
+    request.run(async (withKey) => {
       await withKey(address, (key) => callServer('forgotPassword', { body: { email: address }, key }));
       rememberEmail(address);
       setSentTo(address);
@@ -54,7 +53,7 @@ export function ForgotPasswordScreen() {
             onSubmit={send}
           />
         )}
-        <ErrorBlock error={error} />
+        <AuthErrorBlock error={request.error} title="暂时无法发送邮件" unclear={EMAIL_UNCLEAR} />
         {sentTo ? (
           <Submit label="返回登录" onPress={goToLogin} />
         ) : (

@@ -9,20 +9,19 @@ import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { usePendingLink } from '@/shell/links/usePendingLink';
 import { MeScreen } from '@/shell/MeScreen';
 import {
-  ErrorBlock,
   Field,
   Form,
-  type FormError,
   Headline,
   LATIN_CODE_FIELD,
   NEW_PASSWORD_FIELD,
   Note,
   Submit,
+  useAction,
 } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { showToast } from '@/ui/toastStore';
+import { AuthErrorBlock } from './AuthErrorBlock';
 import { goToLogin } from './goToLogin';
-import { useFormAction } from './useFormAction';
 
 const isResetPasswordLink = (url: string) => url.startsWith(`${APP_WEB_ORIGIN}/reset-password`);
 
@@ -32,16 +31,11 @@ export function ResetPasswordScreen() {
   const [token, setToken] = useState('');
   const [password, setPassword] = useState('');
   const [done, setDone] = useState(false);
-  const [error, setError] = useState<FormError | null>(null);
-  const reset = useFormAction(
-    '重置密码失败',
-    setError,
-    '密码可能已经更新。请再提交一次确认，或直接用新密码登录。',
-  );
+  const reset = useAction();
   const passwordField = useRef<TextInput>(null);
 
   const update = () =>
-    reset.start(async (withKey) => {
+    reset.run(async (withKey) => {
       const body = { token: normalizeEntry(token), newPassword: password };
       await withKey(body, (key) => callServer('resetPassword', { body, key }));
       // The new password may have ended the session of this device too. Check it now: as long as a user seems to be
@@ -92,7 +86,11 @@ export function ResetPasswordScreen() {
             />
           </>
         )}
-        <ErrorBlock error={error} />
+        <AuthErrorBlock
+          error={reset.error}
+          title="重置密码失败"
+          unclear="密码可能已经更新。请再提交一次确认，或直接用新密码登录。"
+        />
         {done ? (
           <Submit label="返回登录" onPress={goToLogin} />
         ) : (

@@ -1,4 +1,10 @@
-import { isApiError, isServerUnavailable, isTransportError, isUnreachable } from '@/core/operations';
+import {
+  isApiError,
+  isServerUnavailable,
+  isTransportError,
+  isUnreachable,
+  mayHaveSucceeded,
+} from '@/core/operations';
 import type { FormError } from '@/ui/form';
 import { describeValidationError } from '@/ui/state/describeError';
 
@@ -32,8 +38,13 @@ function hintFor(error: unknown): string {
   return '本机安全存储暂时不可用，请稍后再试。';
 }
 
-export const authError = (error: unknown, title: string): FormError => ({
-  title,
-  hint: hintFor(error),
-  requestId: isApiError(error) ? error.requestId : null,
-});
+export const UNCLEAR_TITLE = '结果不确定';
+
+/**
+ * Describes a failed request, with `title` above the reason. If it may have succeeded, `unclear` says what the user can
+ * do.
+ */
+export const authError = (error: unknown, title: string, unclear?: string): FormError =>
+  unclear && mayHaveSucceeded(error)
+    ? { title: UNCLEAR_TITLE, hint: unclear, requestId: null }
+    : { title, hint: hintFor(error), requestId: isApiError(error) ? error.requestId : null };

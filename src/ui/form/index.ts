@@ -20,5 +20,6 @@ export { Failure, Headline, Note, UncertaintyNotice } from './texts';
 export { UndeliveredText } from './UndeliveredText';
 export { UnsentTextCard } from './UnsentTextCard';
 export { UnsentTexts } from './UnsentTexts';
+export { useAction } from './useAction';
 export { useInputStyle } from './useInputStyle';
 export { useSingleAction } from './useSingleAction';

@@ -1,6 +1,6 @@
 import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
-import { ErrorBlock, Form, type FormError, Note, Submit, TextLink } from '@/ui/form';
+import { ErrorBlock, Form, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -10,7 +10,6 @@ interface EmailNotVerifiedProps {
   reason?: string;
   email: string;
   resend: ReturnType<typeof useVerificationResend>;
-  resendError: FormError | null;
   onBack: () => void;
   /** Signs in again with the same email and password. */
   onContinue: () => void;
@@ -22,7 +21,6 @@ export function EmailNotVerified({
   reason,
   email,
   resend,
-  resendError,
   onBack,
   onContinue,
   onUseAnotherAccount,
@@ -55,7 +53,7 @@ export function EmailNotVerified({
             验证邮件请求已提交，请继续检查邮箱；这不代表邮件已经送达。
           </Note>
         ) : null}
-        <ErrorBlock error={resendError} />
+        <ErrorBlock error={resend.error} />
         {resend.isFinished ? null : (
           <ActionButton
             variant="quiet"

@@ -1,6 +1,7 @@
 import { MeScreen } from '@/shell/MeScreen';
-import { ErrorBlock, Form, type FormError, Note, Submit } from '@/ui/form';
+import { Form, Note, Submit } from '@/ui/form';
 import { AccountLinks } from '../AccountLinks';
+import { AuthErrorBlock } from '../AuthErrorBlock';
 import { AppleSignInControl } from '../apple';
 import { CredentialFields, type Credentials } from '../CredentialFields';
 import { GoogleSignInControl, useGoogleButtonPosition } from '../google';
@@ -8,7 +9,7 @@ import { ProviderControlBoundary } from '../providers/ProviderControlBoundary';
 
 interface LoginFormProps extends Credentials {
   reason?: string;
-  error: FormError | null;
+  error: unknown;
   pending: boolean;
   onSubmit: () => void;
 }
@@ -30,7 +31,7 @@ export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: 
           </ProviderControlBoundary>
           {google === 'first' ? googleControl : null}
           <CredentialFields {...credentials} onSubmit={onSubmit} />
-          <ErrorBlock error={error} />
+          <AuthErrorBlock error={error} title="登录失败" />
           <Submit label="登录" pending={pending} onPress={onSubmit} />
           <AccountLinks />
           {google === 'last' ? googleControl : null}

@@ -5,10 +5,10 @@ import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import { normalizeEntry, plainUniqueId } from '@/core/contract/typedText';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
-import { ErrorBlock, Field, FieldButton, Form, type FormError, LATIN_CODE_FIELD, Submit } from '@/ui/form';
+import { Field, FieldButton, Form, LATIN_CODE_FIELD, Submit, useAction } from '@/ui/form';
+import { AuthErrorBlock } from '../AuthErrorBlock';
 import { CredentialFields } from '../CredentialFields';
 import { rememberEmail } from '../rememberedEmail';
-import { useFormAction } from '../useFormAction';
 
 interface RegisterFormProps {
   email: string;
@@ -22,17 +22,12 @@ export function RegisterForm(props: RegisterFormProps) {
   const [password, setPassword] = useState('');
   const [uniqueId, setUniqueId] = useState('');
   const [checked, setChecked] = useState<(UniqueIdAvailability & { text: string }) | null>(null);
-  const [error, setError] = useState<FormError | null>(null);
-  const check = useFormAction('无法检查唯一 ID', setError);
-  const registration = useFormAction(
-    '注册失败',
-    setError,
-    '账号可能已经创建。请再提交一次确认，不会重复注册。',
-  );
+  const check = useAction();
+  const registration = useAction();
   const uniqueIdField = useRef<TextInput>(null);
 
   const checkUniqueId = () =>
-    check.start(async () => {
+    check.run(async () => {
       const availability = await callServer('getRegisterUniqueIdAvailability', {
         params: { value: plainUniqueId(uniqueId) },
       });
@@ -40,7 +35,7 @@ export function RegisterForm(props: RegisterFormProps) {
     });
 
   const register = () =>
-    registration.start(async (withKey) => {
+    registration.run(async (withKey) => {
       const email = normalizeEntry(props.email);
       const referralCode = normalizeEntry(props.referral);
       const request = {
@@ -81,6 +76,7 @@ export function RegisterForm(props: RegisterFormProps) {
         <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
         {/* Ignore a response for an ID that has been edited since. */}
         {checked?.text === uniqueId ? <Availability {...checked} /> : null}
+        <AuthErrorBlock error={check.error} title="无法检查唯一 ID" />
         <Field
           label="推荐码（可选）"
           preset={LATIN_CODE_FIELD}
@@ -88,7 +84,11 @@ export function RegisterForm(props: RegisterFormProps) {
           onChangeText={props.onChangeReferral}
           onSubmit={register}
         />
-        <ErrorBlock error={error} />
+        <AuthErrorBlock
+          error={registration.error}
+          title="注册失败"
+          unclear="账号可能已经创建。请再提交一次确认，不会重复注册。"
+        />
         <Submit label="创建账号" pending={registration.pending} onPress={register} />
       </Form>
     </MeScreen>

@@ -3,10 +3,10 @@ import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import { normalizeEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
-import { EMAIL_FIELD, ErrorBlock, Field, type FormError, Headline, Note, Submit } from '@/ui/form';
+import { EMAIL_FIELD, Field, Headline, Note, Submit, useAction } from '@/ui/form';
+import { AuthErrorBlock } from '../AuthErrorBlock';
 import { EMAIL_UNCLEAR } from '../authError';
 import { getRememberedEmail, rememberEmail } from '../rememberedEmail';
-import { useFormAction } from '../useFormAction';
 import { LeaveVerification } from './LeaveVerification';
 
 /** Says that the link no longer works, and offers to send another email. */
@@ -15,8 +15,7 @@ export function LinkExpired() {
   const [typed, setTyped] = useState(getRememberedEmail);
   const email = typed ?? me?.email ?? '';
   const [acceptedFor, setAcceptedFor] = useState<string | null>(null);
-  const [error, setError] = useState<FormError | null>(null);
-  const resend = useFormAction('暂时无法提交验证邮件请求', setError, EMAIL_UNCLEAR);
+  const resend = useAction();
 
   const field = useRef<TextInput>(null);
   const address = normalizeEntry(email);
@@ -26,7 +25,7 @@ export function LinkExpired() {
       field.current?.focus();
       return;
     }
-    resend.start(async (withKey) => {
+    resend.run(async (withKey) => {
       setAcceptedFor(null);
       await withKey(address, (key) => callServer('resendVerification', { body: { email: address }, key }));
       rememberEmail(address);
@@ -51,7 +50,7 @@ export function LinkExpired() {
           验证邮件请求已提交，请继续检查邮箱；这不代表邮件已经送达。
         </Note>
       ) : null}
-      <ErrorBlock error={error} />
+      <AuthErrorBlock error={resend.error} title="暂时无法提交验证邮件请求" unclear={EMAIL_UNCLEAR} />
       {accepted ? null : <Submit label="重发验证邮件" pending={resend.pending} onPress={requestEmail} />}
       <LeaveVerification variant={accepted ? 'primary' : 'quiet'} />
     </>

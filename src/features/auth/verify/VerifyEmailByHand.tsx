@@ -2,30 +2,28 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { normalizeEntry } from '@/core/contract/typedText';
+import { ApiError } from '@/core/operations';
 import { MeScreen } from '@/shell/MeScreen';
-import { ErrorBlock, Field, Form, type FormError, Headline, LATIN_CODE_FIELD, Note, Submit } from '@/ui/form';
-import { INVALID_TOKEN_HINT, VERIFICATION_UNCLEAR } from '../authError';
+import { Field, Form, Headline, LATIN_CODE_FIELD, Note, Submit, useAction } from '@/ui/form';
+import { AuthErrorBlock } from '../AuthErrorBlock';
+import { VERIFICATION_UNCLEAR } from '../authError';
 import { goToLogin } from '../goToLogin';
-import { useFormAction } from '../useFormAction';
 import { grantWasMade } from './grantWasMade';
 import { invalidateAfterVerification } from './invalidateAfterVerification';
-
-const TITLE_OF_FAILURE = '验证失败';
 
 export function VerifyEmailByHand() {
   const router = useRouter();
   const [token, setToken] = useState('');
   const [verified, setVerified] = useState(false);
-  const [error, setError] = useState<FormError | null>(null);
-  const verification = useFormAction(TITLE_OF_FAILURE, setError, VERIFICATION_UNCLEAR);
+  const verification = useAction();
 
   const verify = () =>
-    verification.start(async (withKey) => {
+    verification.run(async (withKey) => {
       const body = { token: normalizeEntry(token) };
       const result = await withKey(body, (key) => callServer('verifyEmail', { body, key }));
-      setVerified(result.verified);
-      if (result.verified) invalidateAfterVerification(grantWasMade(result));
-      else setError({ title: TITLE_OF_FAILURE, hint: INVALID_TOKEN_HINT, requestId: null });
+      if (!result.verified) throw new ApiError({ status: 400, code: 'TOKEN_INVALID', local: true });
+      setVerified(true);
+      invalidateAfterVerification(grantWasMade(result));
     });
 
   const goBack = () => (router.canGoBack() ? router.back() : goToLogin());
@@ -48,7 +46,7 @@ export function VerifyEmailByHand() {
             onSubmit={verify}
           />
         )}
-        <ErrorBlock error={error} />
+        <AuthErrorBlock error={verification.error} title="验证失败" unclear={VERIFICATION_UNCLEAR} />
         {verified ? (
           <Submit label="返回登录" onPress={goBack} />
         ) : (

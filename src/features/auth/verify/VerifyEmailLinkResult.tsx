@@ -6,9 +6,8 @@ import { useCurrentUserId } from '@/core/services';
 import { clearPendingVerifyEmailToken } from '@/shell/links/verifyEmailLink';
 import { MeScreen } from '@/shell/MeScreen';
 import { ErrorBlock, Form, type FormError, Headline, Note, Submit } from '@/ui/form';
-import { VERIFICATION_UNCLEAR } from '../authError';
+import { authError, UNCLEAR_TITLE, VERIFICATION_UNCLEAR } from '../authError';
 import { goToLogin } from '../goToLogin';
-import { formFailure, UNCLEAR_TITLE } from '../useFormAction';
 import { grantWasMade } from './grantWasMade';
 import { invalidateAfterVerification } from './invalidateAfterVerification';
 import { LeaveVerification, VerifiedWhileSignedIn } from './LeaveVerification';
@@ -37,7 +36,7 @@ async function verify(token: string, withKey: WithIdempotencyKey): Promise<Outco
     return grantWasMade(result) ? 'granted' : 'verified';
   } catch (failure) {
     if (isApiError(failure) && failure.code === 'TOKEN_INVALID') return 'invalid';
-    return formFailure(failure, '验证失败', VERIFICATION_UNCLEAR);
+    return authError(failure, '验证失败', VERIFICATION_UNCLEAR);
   }
 }
 
