@@ -52,6 +52,26 @@ test('a user who has requested the deletion of the account cannot comment until 
   await expect(page.getByText(/^你的评论已发布/)).toBeVisible();
 });
 
+test('a slow token refresh does not sign the user out, even if each refresh token works only once', async ({
+  control,
+  page,
+}) => {
+  await control.setRefreshTokensWorkOnce(true);
+  await signIn(page, 'lin');
+  await page.clock.install();
+  await control.fault({ on: 'refreshToken', delayMs: 3000, times: 2 });
+  const nextRefresh = () => page.waitForRequest('**/auth/refresh');
+  await Promise.all([nextRefresh(), page.goto('/me')]);
+  await Promise.all([nextRefresh(), page.clock.fastForward(15_000)]);
+
+  const wallet = page.getByRole('button', { name: '林间，查看钱包与订阅' });
+  await expect(wallet).toBeVisible();
+  const refreshes = (await control.requests()).filter(({ target }) => target === 'refreshToken');
+  expect(refreshes.map(({ status }) => status)).toEqual([200, 401]);
+  await page.reload();
+  await expect(wallet).toBeVisible();
+});
+
 test('an unsaved name survives a token refresh, a change of language and an expired session', async ({
   control,
   page,

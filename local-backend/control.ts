@@ -52,6 +52,8 @@ export interface ServerControl {
   expireAccessTokens(): Promise<void>;
   /** Revokes all refresh tokens. Access tokens stay valid until they expire. */
   revokeRefreshTokens(): Promise<void>;
+  /** Accepts each refresh token only once, even in a repeat of the same request. */
+  setRefreshTokensWorkOnce(once: boolean): Promise<void>;
   /** Rejects all clients as too old, until it is called with null. */
   requireUpgrade(minimumVersion: string | null): Promise<void>;
   /** With false, the API drops all connections. The other hosts still respond. */
@@ -96,6 +98,7 @@ const SERVER_CONTROLS: (keyof ServerControl)[] = [
   'clearFaults',
   'expireAccessTokens',
   'revokeRefreshTokens',
+  'setRefreshTokensWorkOnce',
   'requireUpgrade',
   'setApiReachable',
   'setNetwork',

@@ -19,6 +19,9 @@ export function controlRoutes(
     clearFaults: () => misbehaviour.clear(),
     expireAccessTokens: () => state.sessions.expireAccessTokens(),
     revokeRefreshTokens: () => state.sessions.revokeRefreshTokens(),
+    setRefreshTokensWorkOnce: (once) => {
+      state.sessions.refreshTokensWorkOnce = once;
+    },
     requireUpgrade: (minimumVersion) => {
       misbehaviour.minimumVersion = minimumVersion;
     },

@@ -131,7 +131,8 @@ export function operationRoutes(
       now,
       signal: c.req.raw.signal,
     };
-    const key = c.req.header('idempotency-key');
+    const isRepeatable = id !== 'refreshToken' || !state.sessions.refreshTokensWorkOnce;
+    const key = isRepeatable ? c.req.header('idempotency-key') : undefined;
     const run = async () => {
       const cursor = request.query.get('cursor') ?? request.body?.cursor;
       const result: unknown = dialect.isPastEnd(cursor) ? { items: [], jobs: [] } : await handler(request);

@@ -35,6 +35,8 @@ export function createSessions() {
   }
 
   return {
+    refreshTokensWorkOnce: false,
+
     open(accountId: string, now: number): IssuedTokens {
       const session: Session = {
         id: token(),
@@ -51,7 +53,7 @@ export function createSessions() {
     refresh(refreshToken: string, now: number): { accountId: string; tokens: IssuedTokens } | null {
       for (const session of sessions.values()) {
         if (refreshToken !== session.refreshToken && refreshToken !== session.previousRefreshToken) continue;
-        session.previousRefreshToken = refreshToken;
+        session.previousRefreshToken = this.refreshTokensWorkOnce ? null : refreshToken;
         return { accountId: session.accountId, tokens: issue(session, now) };
       }
       return null;

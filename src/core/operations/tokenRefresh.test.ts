@@ -1,25 +1,42 @@
-import { TransportError } from '@/core/contract/callErrors';
+import { ApiError, TransportError } from '@/core/contract/callErrors';
 import { createTokenRefresh } from './tokenRefresh';
-import type { Invoke, InvokeOptions } from './types';
+import type { Invoke } from './types';
 
-const tokens = { accessToken: 'a', refreshToken: 'next', expiresIn: 900, user: { id: 'lin' } };
+const rejected = new ApiError({ status: 401, code: 'REFRESH_INVALID' });
+const lost = new TransportError('timeout');
 
-test.each([
-  ['the first response', 1, { accessToken: 'a' }],
-  ['both responses', 9, { kind: 'timeout' }],
-])('a token refresh that loses %s ends in time', async (_what, lost, end) => {
-  jest.useFakeTimers();
-  let requests = 0;
-  const invoke = ((_operationId: string, { signal }: InvokeOptions) => {
-    requests += 1;
-    if (requests > lost) return Promise.resolve({ data: tokens, response: new Response() });
-    return new Promise((_, reject) => {
-      signal?.addEventListener('abort', () => reject(new TransportError('aborted')));
-    });
-  }) as Invoke;
-  const refresh = createTokenRefresh(invoke)('kept').catch((error) => error);
-  await jest.advanceTimersByTimeAsync(lost === 1 ? 15_000 : 60_000);
-  expect(await refresh).toMatchObject(end);
-  expect(requests).toBe(2);
-  jest.useRealTimers();
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+/** When each request ends, in seconds after the start, and how. */
+type End = [seconds: number, outcome: 'tokens' | Error];
+
+test.each<[string, End, End | null, unknown]>([
+  ['a fast response is enough', [14, 'tokens'], null, 'first'],
+  ['a fast rejection is final', [14, rejected], null, rejected],
+  ['the second response may come first', [60, lost], [16, 'tokens'], 'second'],
+  ['the second tokens may have replaced the first ones', [20, 'tokens'], [25, 'tokens'], 'second'],
+  ['the server has accepted only the first request', [30, 'tokens'], [16, rejected], 'first'],
+  ['the server has accepted only the second request', [16, rejected], [30, 'tokens'], 'second'],
+  ['the second response is lost', [20, 'tokens'], [75, lost], 'first'],
+  ['the first response is lost, and the token was used', [60, lost], [16, rejected], rejected],
+  ['both responses are lost', [60, lost], [75, lost], lost],
+])('a token refresh where %s', async (_name, first, second, expected) => {
+  const ends = [first, second];
+  const invoke = jest.fn(async () => {
+    const startedAt = performance.now();
+    const name = startedAt === beganAt ? 'first' : 'second';
+    const [seconds, outcome] = ends.shift() as End;
+    await new Promise((resolve) => setTimeout(resolve, beganAt + seconds * 1000 - startedAt));
+    if (outcome !== 'tokens') throw outcome;
+    return { data: { accessToken: name, refreshToken: 'next', expiresIn: 900 }, response: new Response() };
+  });
+  const beganAt = performance.now();
+  const refresh = createTokenRefresh(invoke as Invoke)('stored').then(
+    ({ accessToken }) => accessToken,
+    (error) => error,
+  );
+  await jest.advanceTimersByTimeAsync(75_000);
+  expect(await refresh).toBe(expected);
+  expect(ends).toEqual(second ? [] : [null]);
 });

@@ -1,28 +1,42 @@
-import { TransportError } from '@/core/contract/callErrors';
+import { backgroundTimers } from '@/core/backgroundTimers';
+import { isTransportError } from '@/core/contract/callErrors';
 import type { AuthTokens } from '@/core/contract/records/auth';
-import { mergeSignals } from './dispatch';
+import { newIdempotencyKey } from './idempotencyKey';
 import { createServerCall } from './serverCall';
 import type { Invoke } from './types';
 
-/** The timeout of each attempt. */
-const LIMITS_MS = [15_000, 45_000];
+/** A response that takes longer may be lost. */
+const SECOND_REQUEST_AFTER_MS = 15_000;
 
 /**
- * Requests new tokens. All requests of the user wait for them, so the first attempt has a short timeout: if its
- * response is lost, the second one follows soon.
+ * Requests new tokens. All requests of the user wait for them, so a second request follows soon when there is no
+ * response. The first one stays open: the server may accept the refresh token only once, and then only one of the two
+ * responses contains the new tokens.
  */
 export const createTokenRefresh =
   (invoke: Invoke) =>
   async (refreshToken: string): Promise<AuthTokens> => {
-    for (const limitMs of LIMITS_MS) {
-      const { signal, timedOut, cleanup } = mergeSignals(null, limitMs);
-      try {
-        return await createServerCall(invoke)('refreshToken', { body: { refreshToken }, signal });
-      } catch (error) {
-        if (!timedOut()) throw error;
-      } finally {
-        cleanup();
-      }
+    const key = newIdempotencyKey();
+    const firstRequest = new AbortController();
+    const send = (signal?: AbortSignal) =>
+      createServerCall(invoke)('refreshToken', { body: { refreshToken }, key, signal });
+
+    const first = send(firstRequest.signal);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const slow = new Promise<null>((resolve) => {
+      timer = backgroundTimers.setTimeout(() => resolve(null), SECOND_REQUEST_AFTER_MS);
+    });
+    const early = await Promise.race([first, slow]).finally(() => backgroundTimers.clearTimeout(timer));
+    if (early) return early;
+
+    try {
+      // If both succeed, these tokens may have replaced the first ones.
+      const tokens = await send();
+      firstRequest.abort();
+      return tokens;
+    } catch (secondError) {
+      return await first.catch((firstError) => {
+        throw isTransportError(firstError) ? secondError : firstError;
+      });
     }
-    throw new TransportError('timeout', { operationId: 'refreshToken' });
   };
