@@ -17,23 +17,21 @@ test('the timer of a replaced toast does not remove the newer one', () => {
   expect(current()).toBeNull();
 });
 
-test('a toast with an action is shown again after the messages that replaced it, unless it was dismissed', () => {
+test('toasts with an action are shown again after those that replaced them, unless they were dismissed', () => {
   const action = { label: '撤销', onPress: () => {} };
-  const offer = (message: string) => {
-    showToast(message, { action });
-    return current()?.id;
+  const offer = (message: string) => showToast(message, { action });
+  const shown = () => {
+    const message = current()?.message;
+    dismiss(current()?.id);
+    return message;
   };
-  offer('已删除');
-  showToast('已保存');
-  showToast('已复制');
-  expect(current()?.message).toBe('已复制');
-  dismiss(current()?.id);
-  expect(current()?.message).toBe('已删除');
+  offer('已屏蔽甲');
+  offer('已屏蔽乙');
   const archived = offer('已归档');
+  showToast('已保存');
   showToast('已撤销归档');
   dismiss(archived);
-  dismiss(current()?.id);
-  expect(current()).toBeNull();
+  expect([shown(), shown(), shown(), shown()]).toEqual(['已撤销归档', '已屏蔽乙', '已屏蔽甲', undefined]);
 });
 
 test('the overlay that was mounted last shows the toasts, and the app once there is no overlay', () => {

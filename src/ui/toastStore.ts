@@ -23,8 +23,8 @@ const DEFAULT_DURATION_MS = 2400;
 
 interface ToastState {
   current: Toast | null;
-  /** A toast with an action that was replaced by another message. It is shown again after that message. */
-  covered: Toast | null;
+  /** Toasts with an action that were replaced by others, the last one first. They are shown again after those. */
+  covered: readonly Toast[];
   /** Returns the toast's ID. */
   show: (
     message: string,
@@ -42,27 +42,28 @@ let lastToastId = 0;
 /** Shows one toast at a time: a new one replaces the current one. */
 export const toastStore = createStore<ToastState>()((set) => ({
   current: null,
-  covered: null,
+  covered: [],
   show: (message, { action, durationMs = DEFAULT_DURATION_MS, usefulMs } = {}) => {
     lastToastId += 1;
     announceLive(action ? `${message}，${action.label}` : message);
     set(({ current, covered }) => ({
       current: { id: lastToastId, message, action, durationMs, usefulMs },
-      covered: action ? null : current?.action ? current : covered,
+      covered: current?.action ? [current, ...covered] : covered,
     }));
     return lastToastId;
   },
   dismiss: (id) =>
     set(({ current, covered }) => {
-      if (id === undefined || current?.id === id) return { current: covered, covered: null };
-      return covered?.id === id ? { covered: null } : {};
+      const [last = null, ...others] = covered;
+      if (id === undefined || current?.id === id) return { current: last, covered: others };
+      return { covered: covered.filter((toast) => toast.id !== id) };
     }),
 }));
 
 /** An action such as "undo" was meant for the user who has signed out. */
 onSignOut({
   after: () =>
-    toastStore.setState(({ current }) => ({ current: current?.action ? null : current, covered: null })),
+    toastStore.setState(({ current }) => ({ current: current?.action ? null : current, covered: [] })),
 });
 
 /** Works inside and outside of components. */

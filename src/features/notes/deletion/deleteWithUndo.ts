@@ -15,7 +15,7 @@ import { describeDeletion, describeUndo } from './describeDeletion';
  */
 export const UNDO_WINDOW_MS = 5000;
 
-/** Only one deletion runs at a time, because the toast of a second one would replace the undo button of the first. */
+/** Only one deletion runs at a time, so that each toast contains the result of all deletions before it. */
 export const deletionStore = createStore(() => ({ isRunning: false }));
 
 function showUndoToast(message: string, undos: readonly Undo[], action: ToastAction): number {
@@ -52,7 +52,25 @@ async function undoDeletions(userId: string, undos: readonly Undo[]): Promise<vo
   refetchNotes(userId);
 }
 
-/** Deletes notes, and shows a toast with the result and an undo button. Returns the number of deleted notes. */
+const undosOf = (outcomes: readonly DeletionOutcome[]): Undo[] =>
+  outcomes.flatMap((outcome) => (outcome.kind === 'deleted' && outcome.undo) || []);
+
+/** The last toast with an undo button, and the deletions that it undoes. */
+let lastOffer: { toastId: number; deletions: readonly DeletionOutcome[] } | undefined;
+
+/** Removes the last toast with an undo button. Returns its deletions, or none if it is no longer shown. */
+function takeLastOffer(): readonly DeletionOutcome[] {
+  const { current, covered, dismiss } = toastStore.getState();
+  const offer = lastOffer;
+  if (!offer || ![current, ...covered].some((toast) => toast?.id === offer.toastId)) return [];
+  dismiss(offer.toastId);
+  return offer.deletions;
+}
+
+/**
+ * Deletes notes, and shows a toast with the result and an undo button. While an earlier deletion can be undone, the same
+ * button undoes both. Returns the number of deleted notes.
+ */
 export async function deleteWithUndo(
   notes: readonly NoteVersion[],
   { isSelection = false } = {},
@@ -68,11 +86,14 @@ export async function deleteWithUndo(
   deletionStore.setState({ isRunning: false });
   if (!outcomes || !isCurrentUser(userId)) return 0;
 
-  const undos = outcomes.flatMap((outcome) => (outcome.kind === 'deleted' && outcome.undo) || []);
-  const message = describeDeletion(outcomes, isSelection);
-  if (undos.length > 0)
-    showUndoToast(message, undos, { label: '撤销', onPress: () => undoDeletions(userId, undos) });
-  else showToast(message);
+  if (undosOf(outcomes).length > 0) {
+    const earlier = takeLastOffer();
+    const message = describeDeletion([...earlier, ...outcomes], isSelection || earlier.length > 0);
+    const deletions = [...earlier, ...outcomes].filter(({ kind }) => kind === 'deleted');
+    const undos = undosOf(deletions);
+    const onPress = () => undoDeletions(userId, undos);
+    lastOffer = { toastId: showUndoToast(message, undos, { label: '撤销', onPress }), deletions };
+  } else showToast(describeDeletion(outcomes, isSelection));
   refetchNotes(userId);
   return outcomes.filter(({ kind }) => kind === 'deleted').length;
 }

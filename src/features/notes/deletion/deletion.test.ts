@@ -20,11 +20,17 @@ const toastAfter = (act: () => void) =>
     });
     act();
   });
-const pressToast = () => toastAfter(() => toast()?.action?.onPress());
+const pressToast = () =>
+  toastAfter(() => {
+    const pressed = toast();
+    pressed?.action?.onPress();
+    toastStore.getState().dismiss(pressed?.id);
+  });
 
 describe('on a phone', () => {
   let phone: Phone;
   beforeEach(async () => {
+    toastStore.setState({ current: null, covered: [] });
     phone = await startPhone({ person: 'lin' });
   });
 
@@ -60,6 +66,20 @@ describe('on a phone', () => {
     expect(await pressToast()).toBe('撤销失败');
     expect(await pressToast()).toBe('已恢复');
     expect((await ids())[0]).toBe(third.id);
+  });
+
+  test('notes that are deleted one after the other are restored together', async () => {
+    const before = await ids();
+    const [first, second, third] = await list();
+    await deleteWithUndo([first]);
+    await deleteWithUndo([second]);
+    await phone.server.fault({ on: 'deleteNote', status: 500 });
+    await deleteWithUndo([third]);
+    expect(toast()?.message).toBe('删除失败');
+    toastStore.getState().dismiss();
+    expect(toast()?.message).toBe('已删除 2 条');
+    expect(await pressToast()).toBe('已恢复');
+    expect(await ids()).toEqual(before);
   });
 
   test('a note that the server restores at once does not count as deleted', async () => {
