@@ -1,7 +1,7 @@
 import { createPlatformAudioBackend } from './audioBackend';
 
 let report = (_: object) => {};
-/** What a phone's player says of itself at this moment: only what sounds is not paused. */
+/** What the player itself reports. On phones, `paused` is false only while there is sound. */
 const mockPlayer = { paused: true, isBuffering: false };
 jest.mock('@/core/platform/runningSystem', () => ({ runningSystem: { os: 'android' } }));
 jest.mock('expo-notifications', () => ({
@@ -20,7 +20,7 @@ jest.mock('expo-audio', () => ({
     }),
 }));
 
-type Told = 'play' | 'playOn' | 'pause' | 'replace';
+type Command = 'play' | 'playOn' | 'pause' | 'replace';
 const NOTHING = {
   playing: false,
   isLoaded: false,
@@ -31,29 +31,24 @@ const NOTHING = {
 };
 const LOADED = { ...NOTHING, isLoaded: true };
 
-test.each<[string, Told[], object, 'playing' | 'paused' | 'neither']>([
-  ['that nobody has started', [], NOTHING, 'neither'],
-  ['that loads what it is to play', ['play'], NOTHING, 'playing'],
+test.each<[string, Command[], object, 'playing' | 'paused' | 'neither']>([
+  ['that was not started', [], NOTHING, 'neither'],
+  ['that loads its source', ['play'], NOTHING, 'playing'],
   ['that loads it again after a failure', ['play', 'replace', 'playOn'], NOTHING, 'playing'],
-  ['that could play and does not', ['play'], LOADED, 'paused'],
-  [
-    'that loads more, as it says itself, though its last news is older',
-    ['play'],
-    { ...LOADED, loads: true },
-    'neither',
-  ],
+  ['that has loaded but does not play', ['play'], LOADED, 'paused'],
+  ['that buffers, although its last status is older', ['play'], { ...LOADED, loads: true }, 'neither'],
   ['that loads after it was paused', ['play', 'pause'], NOTHING, 'neither'],
-  ['that has stopped at its end', ['play'], { ...LOADED, currentTime: 59.9 }, 'neither'],
+  ['that has stopped just before its end', ['play'], { ...LOADED, currentTime: 59.9 }, 'neither'],
   ['that has finished', ['play'], { ...LOADED, didJustFinish: true }, 'neither'],
   ['that has failed', ['play'], { ...NOTHING, error: 'no such file' }, 'neither'],
-])('a player %s', (_, told, { loads = false, ...status }: { loads?: boolean }, expected) => {
+])('a player %s', (_, commands, { loads = false, ...status }: { loads?: boolean }, expected) => {
   const player = createPlatformAudioBackend().createPlayer();
-  let heard = '';
+  let seen = '';
   player.addListener('playbackStatusUpdate', ({ playing, paused }) => {
-    heard = playing ? 'playing' : paused ? 'paused' : 'neither';
+    seen = playing ? 'playing' : paused ? 'paused' : 'neither';
   });
-  for (const verb of told) player[verb]('');
+  for (const command of commands) player[command]('');
   mockPlayer.isBuffering = loads;
   report(status);
-  expect(heard).toBe(expected);
+  expect(seen).toBe(expected);
 });

@@ -1,18 +1,18 @@
-import { createAudioPlayer, nameMusicControls, remembersPause } from '@/core/platform/audioPlayer';
+import { createAudioPlayer, keepsPlayingNewSource, nameMusicControls } from '@/core/platform/audioPlayer';
 import type { AudioBackend, AudioBackendPlayer } from './types';
 
 const UPDATE_INTERVAL_MS = 500;
-/** An iPhone's player stops at its end a moment before it says that it has finished. */
+/** An iPhone's player stops a moment before it reports that it has finished. */
 const END_SEC = 0.25;
 
-// Loaded with the first sound.
+// Loaded on first use.
 const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 function createPlayer(): AudioBackendPlayer {
   const player = createAudioPlayer(UPDATE_INTERVAL_MS);
   nameMusicControls();
   let isWanted = false;
-  /** What the player was to play cannot be played. */
+  /** The current source cannot be played. */
   let hasFailed = false;
   return {
     play() {
@@ -21,7 +21,7 @@ function createPlayer(): AudioBackendPlayer {
     },
     playOn() {
       isWanted = true;
-      if (!remembersPause) player.play();
+      if (!keepsPlayingNewSource) player.play();
     },
     pause() {
       isWanted = false;
@@ -45,11 +45,11 @@ function createPlayer(): AudioBackendPlayer {
     addListener: (event, listener) =>
       player.addListener(event, (status) => {
         hasFailed ||= Boolean(status.error);
-        const isOver = status.didJustFinish || hasFailed;
-        // A status says that nothing plays until the first sound is out, and whenever more has to load. The
-        // player itself knows better, a phone's only once it has loaded.
+        const hasEnded = status.didJustFinish || hasFailed;
+        // The status says that nothing plays until there is sound, and whenever the player buffers. The player's own
+        // properties are more accurate, but on phones only once the source has loaded.
         const isLoading = isWanted && !status.isLoaded;
-        const playing = status.playing || (!isOver && (isLoading || !player.paused));
+        const playing = status.playing || (!hasEnded && (isLoading || !player.paused));
         const isReady = status.isLoaded && !status.didJustFinish && !status.error && !player.isBuffering;
         const isAtEnd = status.duration > 0 && status.duration - status.currentTime < END_SEC;
         listener({ ...status, playing, paused: isReady && !isAtEnd && !playing && player.paused });

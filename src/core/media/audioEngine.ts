@@ -1,7 +1,7 @@
 import { onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { type AudioPlatformPolicy, audioPlatformPolicy } from './audioPolicy';
-import { createBackgroundAudio, quietly } from './backgroundAudio';
+import { createBackgroundAudio, ignoreErrors } from './backgroundAudio';
 import { createNextTrackLoader } from './createNextTrackLoader';
 import { createPlaybackRetry } from './createPlaybackRetry';
 import { mediaFocus, mediaFocusStore } from './mediaFocus';
@@ -17,16 +17,16 @@ import type {
 
 export interface AudioEngineOptions {
   backend: AudioBackend;
-  /** Asked each time: may audio go on while the app is in the background? */
+  /** Whether audio may play in the background. Called each time. */
   backgroundGate: () => boolean;
   policy?: AudioPlatformPolicy;
-  /** Without it everything is played from the network. */
+  /** Without a cache, all tracks are played from the network. */
   cache?: MusicCache;
 }
 
-/** Further into a track than this, "previous" starts it again. */
+/** After this time in a track, "previous" restarts it instead of changing to the track before. */
 const RESTART_AFTER_SEC = 3;
-/** A player that was told to pause may still report for this long that it plays, or that it has come to its end. */
+/** A paused player may still report for this long that it plays or has finished. */
 const LATE_REPORT_MS = 1_000;
 
 const INITIAL: AudioEngineSnapshot = {
@@ -54,30 +54,33 @@ export function createAudioEngine({
   let player: AudioBackendPlayer | null = null;
   let unsubscribePlayer = () => {};
   let unsubscribeStatus = () => {};
-  /** Before it can sound again, a player at its end is set back, and one that failed gets its source anew. */
+  /**
+   * What the player needs before it can play again: after the end of a track a seek to the start, after a failure its
+   * source again.
+   */
   let repair: 'rewind' | 'reload' | null = null;
 
-  const upNext = createNextTrackLoader(snapshot, cache);
-  /** The queue has run to its end, or has not begun. What plays next is its first track. */
-  let isRoundOver = false;
+  const nextTrackLoader = createNextTrackLoader(snapshot, cache);
+  /** The queue has ended or was not started yet. `play` starts with its first track. */
+  let hasQueueEnded = false;
 
   let wantsToPlay = false;
   let activity: AppActivity = 'active';
   let sleepAt: number | null = null;
 
-  /** What broke while it was paused has been loaded anew. It is done once, and again after it has played. */
-  let isOnStandby = false;
+  /** A track that failed while paused was loaded again. This is not repeated until something has played. */
+  let isPausedTrackReloaded = false;
 
-  /** When the engine itself last stopped the player; 0 since it has started again. */
+  /** When the engine last stopped the player. 0 after it has started again. */
   let stoppedAt = 0;
 
-  /** Where the loaded track began. */
+  /** The position at which the loaded track starts. */
   let startedAtSec = 0;
 
-  /** Somebody has told the player to play what is loaded. */
+  /** Whether the loaded track was started, by the engine or from the lock screen. */
   let isStarted = false;
 
-  // Whatever waits compares the number it began with: a newer command or track makes it stale.
+  // Each command and each loaded track gets a number. Code that has waited stops if there is a newer number.
   let command = 0;
   let load = 0;
 
@@ -90,10 +93,10 @@ export function createAudioEngine({
   });
 
   function fail() {
-    perseverance.settle();
+    playbackRetry.reset();
     wantsToPlay = false;
     repair = 'reload';
-    quietly(() => player?.pause());
+    ignoreErrors(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'error', lastError: 'audio-operation-failed' });
@@ -101,48 +104,51 @@ export function createAudioEngine({
 
   const isAwake = () => sleepAt === null || sleepAt > Date.now();
 
-  const perseverance = createPlaybackRetry({
-    queueLength: upNext.count,
-    hasOtherOnDevice: upNext.hasOtherOnDevice,
-    tryAgain: () => resume(overcome, 'playOn'),
-    playNextTrack: () => passOver(),
+  const playbackRetry = createPlaybackRetry({
+    queueLength: nextTrackLoader.count,
+    hasOtherOnDevice: nextTrackLoader.hasOtherOnDevice,
+    retry: () => resume(retryPlayback, 'playOn'),
+    playNextTrack: () => skipFailedTrack(),
     giveUp: fail,
     isWanted: isAwake,
-    isResting: () => activity === 'background' && !policy.timersRunInBackground,
+    areTimersStopped: () => activity === 'background' && !policy.timersRunInBackground,
   });
 
   /**
-   * All the while it counts as playing, so that it can be paused, and the phone lets it go on. The player is not paused
-   * either: the lock screen would offer to play.
+   * Handles a failed track. The status stays "playing", so that the user can pause, and the phone keeps the app
+   * running. The player is not paused either, because the lock screen would then offer to play.
    */
-  function overcome() {
+  function retryPlayback() {
     repair = 'reload';
-    perseverance.onFailure();
+    playbackRetry.onFailure();
   }
 
-  /** Somebody has paused the player without asking the engine. Only they start it again. */
-  function acceptPause() {
+  /**
+   * The player was paused from outside, for example by the lock screen or for a call. The engine does not start it
+   * again by itself.
+   */
+  function onPausedOutside() {
     command += 1;
-    perseverance.settle();
+    playbackRetry.reset();
     wantsToPlay = false;
-    // What loads from now on is not on its way to being heard.
-    quietly(() => player?.pause());
+    // A source that is still loading must not start to play.
+    ignoreErrors(() => player?.pause());
     mediaFocus.suspendForSystem('audio');
     publish({ status: 'paused' });
-    if (repair === 'reload') standBy();
+    if (repair === 'reload') reloadPausedTrack();
   }
 
-  /** The lock screen and the phone start the player itself, which must have something to play. */
-  function standBy() {
+  /** Loads a track again that failed while paused, because the lock screen and the phone start the player directly. */
+  function reloadPausedTrack() {
     const { index, positionSec } = snapshot();
-    if (isOnStandby) return;
-    isOnStandby = true;
+    if (isPausedTrackReloaded) return;
+    isPausedTrackReloaded = true;
     loadTrack(index, positionSec);
     publish({ status: 'paused' });
     if (positionSec > 0) player?.seekTo(positionSec).catch(() => {});
   }
 
-  function obtainPlayer(): AudioBackendPlayer {
+  function getPlayer(): AudioBackendPlayer {
     if (player) return player;
     const created = backend.createPlayer();
     player = created;
@@ -157,7 +163,7 @@ export function createAudioEngine({
       }),
       policy.subscribeBecomingNoisy(engine.onAudioBecomingNoisy),
       onlineManager.subscribe((isOnline) => {
-        if (isOnline) perseverance.hurry();
+        if (isOnline) playbackRetry.retryNow();
       }),
     ];
     unsubscribePlayer = () => {
@@ -169,18 +175,19 @@ export function createAudioEngine({
   function onStatus(update: AudioPlayerStatus) {
     const before = snapshot();
     if (before.status === 'idle') return;
-    // Another queue is on its way. How the track before it ends does not matter any more.
+    // Another queue is about to start, so the end of the old track does not matter.
     if (before.index < 0 && (update.error || update.didJustFinish)) return;
     if (update.error) {
-      const isNews = repair !== 'reload';
+      const isFirstFailure = repair !== 'reload';
       repair = 'reload';
       const track = before.queue[before.index];
-      if (track) cache?.forget(track);
-      if (wantsToPlay && isNews) overcome();
-      else if (before.status === 'paused') standBy();
+      if (track) cache?.remove(track);
+      if (wantsToPlay && isFirstFailure) retryPlayback();
+      else if (before.status === 'paused') reloadPausedTrack();
       return;
     }
-    // It has loaded before its place was found. That nothing plays yet is nobody's pause, and its beginning not the place.
+    // The track has loaded, but its start position is still being set. It is not paused, and the reported position is
+    // wrong.
     if (wantsToPlay && !isStarted) return;
     if (!wantsToPlay && update.playing) {
       // `performance.now()` would stop while the phone sleeps. If the clock was set back, the pause counts as long ago.
@@ -190,15 +197,16 @@ export function createAudioEngine({
         engine.play();
         return;
       }
-      // The lock screen can start a player again without asking the engine. A voice note may have left another mode.
+      // The player was started from the lock screen, which does not call the engine. A voice message may have changed
+      // the audio mode.
       wantsToPlay = true;
       isStarted = true;
       mediaFocus.request('audio');
       engine.applyBackgroundGate();
     }
-    if (update.playing && update.currentTime > startedAtSec + 1) perseverance.settle();
-    if (update.paused && wantsToPlay) return acceptPause();
-    // A player that has failed does not know where it was.
+    if (update.playing && update.currentTime > startedAtSec + 1) playbackRetry.reset();
+    if (update.paused && wantsToPlay) return onPausedOutside();
+    // A player that has failed reports a wrong position.
     if (repair === 'reload' && !update.playing) return;
 
     let { status } = before;
@@ -212,20 +220,20 @@ export function createAudioEngine({
 
     if (update.didJustFinish) {
       repair = 'rewind';
-      if (wantsToPlay && isAwake()) playNext(overcome);
+      if (wantsToPlay && isAwake()) playNext(retryPlayback);
       return;
     }
     if (!update.playing) return;
     repair = null;
-    // The next track is brought to the device meanwhile, unless the listener will be asleep by then.
+    // Download the next track now, unless the sleep timer will stop the music first.
     const endsAt = Date.now() + (update.duration - update.currentTime) * 1000;
-    if (update.currentTime > update.duration / 2 && (sleepAt ?? endsAt) >= endsAt) upNext.prepare();
+    if (update.currentTime > update.duration / 2 && (sleepAt ?? endsAt) >= endsAt) nextTrackLoader.preload();
   }
 
   function loadTrack(index: number, fromSec = 0) {
     const track = snapshot().queue[index];
     if (!track) return;
-    const target = obtainPlayer();
+    const target = getPlayer();
     load += 1;
     const thisLoad = load;
     unsubscribeStatus();
@@ -235,8 +243,8 @@ export function createAudioEngine({
     unsubscribeStatus = () => subscription.remove();
     repair = null;
     isStarted = false;
-    isRoundOver = false;
-    upNext.forget();
+    hasQueueEnded = false;
+    nextTrackLoader.reset();
     startedAtSec = fromSec;
     publish({
       index,
@@ -246,7 +254,7 @@ export function createAudioEngine({
       durationSec: track.durationSec ?? 0,
       lastError: null,
     });
-    target.replace(cache?.soundOf(track) ?? track.uri);
+    target.replace(cache?.urlOf(track) ?? track.uri);
     cache?.coverOf(track).then((artworkUrl) => {
       if (thisLoad !== load) return;
       publish({ track: { ...track, artworkUrl } });
@@ -254,38 +262,38 @@ export function createAudioEngine({
     });
   }
 
-  type Way = 'play' | 'playOn';
+  type StartMethod = 'play' | 'playOn';
 
-  function start(way: Way = 'play') {
-    const target = obtainPlayer();
+  function start(method: StartMethod = 'play') {
+    const target = getPlayer();
     background.enterLockScreen();
-    target[way]();
+    target[method]();
     wantsToPlay = true;
     isStarted = true;
-    isOnStandby = false;
+    isPausedTrackReloaded = false;
     stoppedAt = 0;
     publish({ status: 'playing', lastError: null });
   }
 
-  function playIndex(index: number, way?: Way) {
+  function playIndex(index: number, method?: StartMethod) {
     if (!snapshot().queue[index]) return;
     mediaFocus.request('audio');
     loadTrack(index);
-    start(way);
+    start(method);
   }
 
   function endQueue() {
     wantsToPlay = false;
     stoppedAt = Date.now();
     repair ??= 'rewind';
-    isRoundOver = true;
-    quietly(() => player?.pause());
+    hasQueueEnded = true;
+    ignoreErrors(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'ended' });
   }
 
-  /** Runs a command that may wait; its failure counts only while no newer command has come. */
+  /** Runs a command that may have to wait. Its failure is ignored if there is a newer command. */
   async function run(action: (isCurrent: () => boolean) => Promise<void> | void, onFailure = fail) {
     command += 1;
     const thisCommand = command;
@@ -297,47 +305,47 @@ export function createAudioEngine({
     }
   }
 
-  /** Plays the current track, from where it stands. */
-  const resume = (onFailure = overcome, way?: Way) =>
+  /** Plays the current track from its current position. */
+  const resume = (onFailure = retryPlayback, method?: StartMethod) =>
     run(async (isCurrent) => {
       if (!(await background.applyMode(isCurrent))) return;
-      if (isRoundOver) return playIndex(upNext.restart());
+      if (hasQueueEnded) return playIndex(nextTrackLoader.restart());
       mediaFocus.request('audio');
-      const { index, status, positionSec: reachedSec } = snapshot();
-      const positionSec = status === 'ended' ? 0 : reachedSec;
+      const { index, status, positionSec: lastPositionSec } = snapshot();
+      const positionSec = status === 'ended' ? 0 : lastPositionSec;
       if (repair === 'reload') {
         wantsToPlay = true;
         loadTrack(index, positionSec);
-        if (positionSec > 0) await obtainPlayer().seekTo(positionSec);
+        if (positionSec > 0) await getPlayer().seekTo(positionSec);
         if (!isCurrent()) return;
       }
       if (repair === 'rewind') {
-        await obtainPlayer().seekTo(0);
+        await getPlayer().seekTo(0);
         if (!isCurrent()) return;
         repair = null;
         publish({ positionSec: 0 });
       }
-      start(way);
+      start(method);
     }, onFailure);
 
-  const passOver = () =>
+  const skipFailedTrack = () =>
     run(async (isCurrent) => {
       if (!(await background.applyMode(isCurrent))) return;
-      playIndex(upNext.afterFailure(), 'playOn');
-    }, overcome);
+      playIndex(nextTrackLoader.afterFailure(), 'playOn');
+    }, retryPlayback);
 
   const playNext = (onFailure: () => void) =>
     run(() => {
       if (snapshot().queue.length === 0) return;
-      const target = upNext.next();
+      const target = nextTrackLoader.next();
       if (target === null) endQueue();
       else playIndex(target);
     }, onFailure);
 
-  /** Without leave to play in the background, leaving the app pauses. */
+  /** For an app that goes to the background and must not play there. */
   function pauseForForegroundOnly() {
     const { status } = snapshot();
-    // Nothing sounds yet, but a command may still wait for its audio mode.
+    // Nothing plays yet, but a command may be waiting for its audio mode. Cancel it.
     if (!wantsToPlay && (status === 'idle' || status === 'ended' || status === 'error')) command += 1;
     else engine.pause();
   }
@@ -348,25 +356,25 @@ export function createAudioEngine({
 
     playQueue: (queue, index = 0, options?) =>
       run(async (isCurrent) => {
-        perseverance.settle();
+        playbackRetry.reset();
         if (!queue[index]) throw new Error('invalid audio queue index');
-        background.forgetRefusal();
-        upNext.begin(index, options);
+        background.resetRejection();
+        nextTrackLoader.begin(index, options);
         publish({ queue, index: -1 });
-        isRoundOver = true;
+        hasQueueEnded = true;
         await cache?.load();
         if (await background.applyMode(isCurrent)) playIndex(index);
       }),
 
     async play() {
       if (!snapshot().track) return;
-      perseverance.settle();
+      playbackRetry.reset();
       await resume(fail);
     },
 
     async pause() {
       command += 1;
-      perseverance.settle();
+      playbackRetry.reset();
       wantsToPlay = false;
       stoppedAt = Date.now();
       if (!player) return;
@@ -392,7 +400,7 @@ export function createAudioEngine({
         await target.seekTo(positionSec);
         if (!isCurrent()) return;
         if (repair === 'rewind') repair = null;
-        isRoundOver = false;
+        hasQueueEnded = false;
         publish({ positionSec });
       } catch {
         if (isCurrent()) fail();
@@ -400,18 +408,18 @@ export function createAudioEngine({
     },
 
     next() {
-      perseverance.settle();
+      playbackRetry.reset();
       return playNext(fail);
     },
 
     previous() {
       const { queue, positionSec } = snapshot();
-      // What is being loaded again plays on from there.
+      // This also changes the position of a track that is being loaded again after a failure.
       if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);
       return run(() => {
         if (queue.length === 0) return;
-        perseverance.settle();
-        playIndex(upNext.previous());
+        playbackRetry.reset();
+        playIndex(nextTrackLoader.previous());
       });
     },
 
@@ -427,11 +435,11 @@ export function createAudioEngine({
     },
 
     setRepeat(repeat) {
-      upNext.forget();
+      nextTrackLoader.reset();
       publish({ repeat });
     },
     setShuffle(shuffle) {
-      upNext.forget();
+      nextTrackLoader.reset();
       publish({ shuffle });
     },
 
@@ -444,19 +452,19 @@ export function createAudioEngine({
     async stop() {
       command += 1;
       load += 1;
-      perseverance.settle();
+      playbackRetry.reset();
       wantsToPlay = false;
       repair = null;
-      background.forgetRefusal();
+      background.resetRejection();
       const stopped = player;
       if (stopped) {
-        quietly(() => stopped.pause());
+        ignoreErrors(() => stopped.pause());
         background.leaveLockScreen();
         player = null;
         unsubscribeStatus();
         unsubscribeStatus = () => {};
         unsubscribePlayer();
-        quietly(() => stopped.remove());
+        ignoreErrors(() => stopped.remove());
       }
       mediaFocus.release('audio');
       const { repeat, shuffle } = snapshot();
@@ -476,8 +484,8 @@ export function createAudioEngine({
     onAppStateChange(state) {
       activity = state;
       if (state === 'background' && !background.isAllowed()) pauseForForegroundOnly();
-      // A timer that stands still would not come before the listener does.
-      if (state === 'background' && !policy.timersRunInBackground) perseverance.hurry();
+      // A pending retry would not run in the background, where timers stop. Run it now.
+      if (state === 'background' && !policy.timersRunInBackground) playbackRetry.retryNow();
     },
   };
 

@@ -1,14 +1,14 @@
 import { runningSystem } from '@/core/platform/runningSystem';
 import type { AudioMode } from './types';
 
-/** What the engine asks about the device it plays on. */
+/** What the engine has to know about the device. */
 export interface AudioPlatformPolicy {
   backgroundPlaybackReady(): boolean;
   interruptionMode(background: boolean): AudioMode['interruptionMode'];
-  /** Headphones pulled out, for example. */
+  /** For example when headphones are unplugged. */
   subscribeBecomingNoisy(listener: () => void): () => void;
   canLoadLockScreenArtwork(url: string): boolean;
-  /** Android stands the app's own timers still while the screen is off; only what the player reports goes on. */
+  /** On Android, the app's timers stop while the screen is off. Only the status updates of the player continue. */
   timersRunInBackground: boolean;
 }
 
@@ -41,17 +41,17 @@ export function subscribeBecomingNoisy(listener: () => void): () => void {
   }
 }
 
-/** "blob:" is a file in a browser. */
+/** In browsers, files have "blob:" URLs. */
 export const androidCanLoadLockScreenArtwork = (url: string): boolean =>
   /^((https?|file):\/\/|blob:)/i.test(url);
 
-/** Android's, which the engine uses unless it is given another. */
+/** For Android, and the default. */
 export const audioPlatformPolicy: AudioPlatformPolicy = {
   backgroundPlaybackReady: androidBackgroundAudioReady,
   interruptionMode: (background) => (background ? 'doNotMix' : 'duckOthers'),
   subscribeBecomingNoisy,
   canLoadLockScreenArtwork: androidCanLoadLockScreenArtwork,
-  // A browser shows the app as it is on Android, but has timers of its own.
+  // In the browser, the app behaves as on Android, but its timers continue.
   timersRunInBackground: runningSystem.os !== 'android',
 };
 

@@ -3,8 +3,8 @@ import type { AudioBackend, AudioBackendPlayer, AudioMode, LockScreenMetadata, Z
 
 const CONTROLS = { showSeekForward: true, showSeekBackward: true };
 
-/** For calls whose failure changes nothing. */
-export function quietly(action: () => void) {
+/** For calls whose failure has no consequences. */
+export function ignoreErrors(action: () => void) {
   try {
     action();
   } catch {}
@@ -14,14 +14,14 @@ export interface BackgroundAudioOptions {
   backend: AudioBackend;
   backgroundGate: () => boolean;
   policy: AudioPlatformPolicy;
-  /** What plays now, if anything. */
+  /** What is playing now, if anything. */
   current: () => { player: AudioBackendPlayer | null; track: ZenTrack | null };
   onChange: (backgroundEnabled: boolean) => void;
 }
 
 /**
- * Keeps the device's audio mode and the lock screen in step. The two belong together: the system soon silences audio
- * in the background that shows no controls. A device that refuses either one plays in the foreground only.
+ * Changes the audio mode of the device and the lock screen together, because the system soon stops background audio
+ * that has no controls there. If the device rejects one of them, audio plays only in the foreground.
  */
 export function createBackgroundAudio({
   backend,
@@ -30,14 +30,14 @@ export function createBackgroundAudio({
   current,
   onChange,
 }: BackgroundAudioOptions) {
-  let isRefused = false;
-  /** Whether the lock screen is the music's. */
+  let isRejected = false;
+  /** Whether the lock screen shows the music. Otherwise it may show a video. */
   let isOnLockScreen = false;
   let brand: { artist: string; artworkUrl?: string } = { artist: 'Quillspire' };
-  /** Counts the changes of mode: one that waits is stale once a newer one has begun. */
+  /** Incremented by each change of the audio mode, so that a slower earlier change is ignored. */
   let change = 0;
 
-  const isAllowed = () => !isRefused && backgroundGate() && policy.backgroundPlaybackReady();
+  const isAllowed = () => !isRejected && backgroundGate() && policy.backgroundPlaybackReady();
 
   const audioMode = (background: boolean): AudioMode => ({
     playsInSilentMode: true,
@@ -52,15 +52,15 @@ export function createBackgroundAudio({
     return { title: track.title, artist: brand.artist, ...(artworkUrl ? { artworkUrl } : {}) };
   }
 
-  const hide = () => quietly(() => current().player?.setActiveForLockScreen(false));
+  const hide = () => ignoreErrors(() => current().player?.setActiveForLockScreen(false));
 
   function leaveLockScreen() {
     if (isOnLockScreen) hide();
     isOnLockScreen = false;
   }
 
-  async function refuse() {
-    isRefused = true;
+  async function limitToForeground() {
+    isRejected = true;
     onChange(false);
     await backend.setAudioMode(audioMode(false)).catch(() => {});
   }
@@ -74,7 +74,7 @@ export function createBackgroundAudio({
     }
     change += 1;
     hide();
-    refuse();
+    limitToForeground();
   }
 
   function updateLockScreen() {
@@ -89,13 +89,13 @@ export function createBackgroundAudio({
     leaveLockScreen,
     updateLockScreen,
 
-    /** What sounds is shown there, and steered from there. */
+    /** Shows the track and its controls on the lock screen. */
     enterLockScreen() {
       isOnLockScreen = true;
       updateLockScreen();
     },
 
-    /** False when something newer has taken over meanwhile. */
+    /** Returns false if there was a newer command or change of the mode meanwhile. */
     async applyMode(isWanted: () => boolean): Promise<boolean> {
       if (!isWanted()) return false;
       change += 1;
@@ -106,21 +106,21 @@ export function createBackgroundAudio({
       try {
         await backend.setAudioMode(audioMode(background));
       } catch {
-        if (isCurrent() && background) await refuse();
+        if (isCurrent() && background) await limitToForeground();
       }
       return isCurrent();
     },
 
-    /** A refusal holds until the next queue. */
-    forgetRefusal() {
-      isRefused = false;
+    /** After a rejection, background audio is tried again only with the next queue. */
+    resetRejection() {
+      isRejected = false;
     },
 
     setBrand(record: { artist: string; artworkUrl?: string }, isShown: boolean) {
       brand = record;
       const { player, track } = current();
       if (isOnLockScreen && isShown && track)
-        quietly(() => player?.updateLockScreenMetadata(metadataOf(track)));
+        ignoreErrors(() => player?.updateLockScreenMetadata(metadataOf(track)));
     },
   };
 }

@@ -5,95 +5,93 @@ import type { AudioEngineSnapshot, QueueOptions } from './types';
 
 type Queue = Pick<AudioEngineSnapshot, 'queue' | 'index' | 'repeat' | 'shuffle'>;
 
-/**
- * Knows what comes up next, and has it on the device by then. Without a network, what is there goes before what is not.
- */
-export function createNextTrackLoader(now: () => Queue, cache?: MusicCache) {
+/** Chooses the next track and downloads it in advance. Offline, it prefers tracks that are on the device. */
+export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache) {
   let isSkipped: NonNullable<QueueOptions['isSkipped']> = () => false;
   let roundStart = 0;
-  /** Null for the end of the round, undefined until it is drawn. */
-  let drawn: number | null | undefined;
+  /** The index of the next track. Null if the queue ends before it, undefined if it was not chosen yet. */
+  let chosen: number | null | undefined;
 
-  const isLeftOut = (index: number) => {
-    const track = now().queue[index];
+  const isIndexSkipped = (index: number) => {
+    const track = getQueue().queue[index];
     return track === undefined || isSkipped(track);
   };
   const isOnDevice = (index: number) => {
-    const track = now().queue[index];
+    const track = getQueue().queue[index];
     return track !== undefined && cache?.has(track) === true;
   };
 
-  /** `isForced` where the track that plays cannot go on, even if it is to be repeated. */
-  function place(isForced = false) {
-    const { queue, index, repeat, shuffle } = now();
+  /** `isForced` means that the current track cannot play again, even if it should be repeated. */
+  function currentPlace(isForced = false) {
+    const { queue, index, repeat, shuffle } = getQueue();
     return {
       index,
       shuffle,
       repeat: isForced && repeat === 'one' ? ('all' as const) : repeat,
       length: queue.length,
       start: roundStart,
-      isSkipped: isLeftOut,
+      isSkipped: isIndexSkipped,
     };
   }
 
-  const nextOnDevice = (from: ReturnType<typeof place>) =>
-    nextIndex({ ...from, isSkipped: (index) => isLeftOut(index) || !isOnDevice(index) }, Math.random());
+  const nextOnDevice = (from: ReturnType<typeof currentPlace>) =>
+    nextIndex({ ...from, isSkipped: (index) => isIndexSkipped(index) || !isOnDevice(index) }, Math.random());
 
-  function draw(isForced = false): number | null {
-    const from = place(isForced);
-    const here = onlineManager.isOnline() || from.repeat === 'one' ? null : nextOnDevice(from);
-    return here ?? nextIndex(from, Math.random());
+  function choose(isForced = false): number | null {
+    const from = currentPlace(isForced);
+    const downloaded = onlineManager.isOnline() || from.repeat === 'one' ? null : nextOnDevice(from);
+    return downloaded ?? nextIndex(from, Math.random());
   }
 
   return {
     begin(index: number, options: QueueOptions = {}): void {
       isSkipped = options.isSkipped ?? (() => false);
       roundStart = options.wrapsAround ? index : 0;
-      drawn = undefined;
+      chosen = undefined;
     },
 
-    /** The order has changed, or another track plays. */
-    forget(): void {
-      drawn = undefined;
+    /** Call it when the order has changed or another track plays. */
+    reset(): void {
+      chosen = undefined;
     },
 
-    /** Where a queue begins that has run to its end. */
+    /** Returns the first track of a queue that has ended. */
     restart(): number {
       roundStart = 0;
-      const first = now().queue.findIndex((track) => !isSkipped(track));
+      const first = getQueue().queue.findIndex((track) => !isSkipped(track));
       return Math.max(first, 0);
     },
 
     next(): number | null {
-      if (drawn == null || isLeftOut(drawn)) return draw();
-      return onlineManager.isOnline() || isOnDevice(drawn) ? drawn : draw();
+      if (chosen == null || isIndexSkipped(chosen)) return choose();
+      return onlineManager.isOnline() || isOnDevice(chosen) ? chosen : choose();
     },
 
-    afterFailure: (): number => draw(true) ?? now().index,
-    previous: (): number => previousIndex(place()),
-    /** How many tracks may come up. */
-    count: (): number => now().queue.filter((track) => !isSkipped(track)).length,
+    afterFailure: (): number => choose(true) ?? getQueue().index,
+    previous: (): number => previousIndex(currentPlace()),
+    /** How many tracks are not skipped. */
+    count: (): number => getQueue().queue.filter((track) => !isSkipped(track)).length,
 
-    /** Whether something else plays without a network. */
+    /** Whether another track can be played offline. */
     hasOtherOnDevice(): boolean {
-      const next = nextOnDevice(place(true));
-      return next !== null && next !== now().index;
+      const next = nextOnDevice(currentPlace(true));
+      return next !== null && next !== getQueue().index;
     },
 
-    /** Draws the next track and brings it to the device. */
-    prepare(): void {
-      if (!cache || drawn === null || (drawn !== undefined && !isLeftOut(drawn))) return;
-      drawn = draw();
-      const { queue, index } = now();
-      const next = drawn === null ? undefined : queue[drawn];
+    /** Chooses the next track and downloads it. */
+    preload(): void {
+      if (!cache || chosen === null || (chosen !== undefined && !isIndexSkipped(chosen))) return;
+      chosen = choose();
+      const { queue, index } = getQueue();
+      const next = chosen === null ? undefined : queue[chosen];
       if (!next) return;
-      const round = [
+      const upcoming = [
         ...queue.slice(index, index + 1),
         next,
         ...queue.slice(index + 1),
         ...queue.slice(0, index),
       ];
-      cache.bring(next, round);
+      cache.download(next, upcoming);
     },
   };
 }

@@ -1,19 +1,19 @@
 import { createPlaybackRetry } from './createPlaybackRetry';
 
-test('a hiccup hours after the last one is overcome too', () => {
+test('a failure hours after the last one is retried too', () => {
   jest.useFakeTimers();
   const done: string[] = [];
-  const { onFailure, settle } = createPlaybackRetry({
+  const { onFailure, reset } = createPlaybackRetry({
     queueLength: () => 1,
     hasOtherOnDevice: () => false,
-    tryAgain: () => done.push('again'),
+    retry: () => done.push('again'),
     playNextTrack: () => done.push('next'),
     giveUp: () => done.push('silence'),
     isWanted: () => true,
-    isResting: () => false,
+    areTimersStopped: () => false,
   });
   onFailure();
-  settle();
+  reset();
   jest.advanceTimersByTime(3 * 60 * 60_000);
   onFailure();
   expect(done).toEqual(['again', 'again']);

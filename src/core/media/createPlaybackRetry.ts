@@ -1,78 +1,78 @@
 import { onlineManager } from '@tanstack/react-query';
 import { nextStepAfterFailure } from './nextStepAfterFailure';
 
-/** Whoever has lain in silence for longer is not to be woken by music. */
-export const LONGEST_SILENCE_MS = 5 * 60_000;
+/** After a longer silence the user may be asleep. Do not start the music again. */
+export const MAX_INTERRUPTION_MS = 5 * 60_000;
 
-export interface PerseveranceOptions {
+export interface PlaybackRetryOptions {
   queueLength(): number;
-  /** Whether another track plays without a network. */
+  /** Whether another track can be played offline. */
   hasOtherOnDevice(): boolean;
-  tryAgain(): void;
+  retry(): void;
   playNextTrack(): void;
   giveUp(): void;
-  /** Whether the listener still wants to hear something. */
+  /** False once the sleep timer has ended. */
   isWanted(): boolean;
-  /** Whether timers stand still. The player's own tries are pause enough then. */
-  isResting(): boolean;
+  /** Whether timers are stopped. Retries then follow at once. */
+  areTimersStopped(): boolean;
 }
 
 /**
- * Closed eyes see no error: what does not play is tried again after growing pauses, then passed over, until the whole
- * queue has failed. Without a network nothing counts as a failure: it goes on with what is on the device, or when that
- * returns.
+ * Many users listen with closed eyes and do not see an error. So a failed track is retried with growing pauses and then
+ * skipped, until the whole queue has failed. Offline, failures are not counted: the music continues with a track that
+ * is on the device, or when the network returns.
  */
-export function createPlaybackRetry(options: PerseveranceOptions) {
-  /** In a row, without a second of sound between. */
+export function createPlaybackRetry(options: PlaybackRetryOptions) {
+  /** Failures in a row, without a second of sound between them. */
   let failures = 0;
-  /** Epoch milliseconds; 0 while all is well. */
+  /** When the music stopped, in epoch milliseconds. 0 while it plays. */
   let silentSince = 0;
-  let waiting: { timer: ReturnType<typeof setTimeout>; act(): void } | null = null;
+  let pending: { timer: ReturnType<typeof setTimeout>; action(): void } | null = null;
 
-  function stopWaiting() {
-    clearTimeout(waiting?.timer);
-    waiting = null;
+  function cancelPending() {
+    clearTimeout(pending?.timer);
+    pending = null;
   }
 
-  function settle() {
-    stopWaiting();
+  function reset() {
+    cancelPending();
     failures = 0;
     silentSince = 0;
   }
 
-  function goOn(act: () => void) {
-    stopWaiting();
-    if (options.isWanted() && Date.now() - silentSince <= LONGEST_SILENCE_MS) act();
+  function runIfWanted(action: () => void) {
+    cancelPending();
+    if (options.isWanted() && Date.now() - silentSince <= MAX_INTERRUPTION_MS) action();
     else options.giveUp();
   }
 
-  function wait(act: () => void, ms: number) {
-    waiting = { act, timer: setTimeout(() => goOn(act), ms) };
+  function wait(action: () => void, ms: number) {
+    pending = { action, timer: setTimeout(() => runIfWanted(action), ms) };
   }
 
   return {
     onFailure(): void {
-      stopWaiting();
+      cancelPending();
       silentSince ||= Date.now();
       if (!onlineManager.isOnline()) {
-        if (options.hasOtherOnDevice()) goOn(options.playNextTrack);
-        else wait(options.tryAgain, LONGEST_SILENCE_MS + 1);
+        if (options.hasOtherOnDevice()) runIfWanted(options.playNextTrack);
+        else wait(options.retry, MAX_INTERRUPTION_MS + 1);
         return;
       }
       failures += 1;
       const step = nextStepAfterFailure(failures, options.queueLength());
       if (step.kind === 'give-up') options.giveUp();
-      else if (step.kind === 'next-track') goOn(options.playNextTrack);
-      else if (step.afterMs === 0 || options.isResting()) goOn(options.tryAgain);
-      else wait(options.tryAgain, step.afterMs);
+      else if (step.kind === 'next-track') runIfWanted(options.playNextTrack);
+      else if (step.afterMs === 0 || options.areTimersStopped()) runIfWanted(options.retry);
+      else wait(options.retry, step.afterMs);
     },
 
-    /** Call it when music plays, or when somebody has decided otherwise. */
-    settle,
+    /** Call it when music plays, or when the user has given another command. */
+    reset,
 
-    /** Does at once what it waits for. */
-    hurry(): void {
-      if (waiting && onlineManager.isOnline()) goOn(waiting.act);
+    /** Runs a pending retry at once, if the device is online. */
+    retryNow(): void {
+      if (pending && onlineManager.isOnline()) runIfWanted(pending.action);
     },
   };
 }

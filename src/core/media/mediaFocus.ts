@@ -7,9 +7,9 @@ type FocusListener = (event: MediaFocusEvent) => void;
 
 interface MediaFocusState {
   owner: MediaFocusOwner | null;
-  /** A video took over from the meditation audio, which can be offered again. */
+  /** A video has interrupted the meditation music. The app can offer to continue it. */
   audioInterruptedByVideo: boolean;
-  /** The owner whose playback the system has paused for a while. */
+  /** The owner that the system has paused for a while, for example during a call. */
   systemSuspendedOwner: MediaFocusOwner | null;
 }
 
@@ -28,15 +28,15 @@ const listeners: Record<MediaFocusOwner, Set<FocusListener>> = {
 };
 const OWNERS = Object.keys(listeners) as MediaFocusOwner[];
 
-const tell = (owner: MediaFocusOwner, event: MediaFocusEvent) => {
+const notify = (owner: MediaFocusOwner, event: MediaFocusEvent) => {
   for (const listener of [...listeners[owner]]) listener(event);
 };
 
-const tellOthers = (owner: MediaFocusOwner, event: MediaFocusEvent) => {
-  for (const other of OWNERS) if (other !== owner) tell(other, event);
+const notifyOthers = (owner: MediaFocusOwner, event: MediaFocusEvent) => {
+  for (const other of OWNERS) if (other !== owner) notify(other, event);
 };
 
-/** Decides who may make sound. The newest request wins; whoever loses is told and pauses itself. */
+/** Decides what may play sound. The newest request wins, and the previous owner is told to pause itself. */
 export const mediaFocus = {
   request(owner: MediaFocusOwner): void {
     const { owner: previous, audioInterruptedByVideo } = mediaFocusStore.getState();
@@ -44,11 +44,11 @@ export const mediaFocus = {
       mediaFocus.resumeFromSystem(owner);
       return;
     }
-    if (previous) tell(previous, 'lost');
-    // Written last: a listener that gives up its own focus on "lost" cannot undo the hand-over.
+    if (previous) notify(previous, 'lost');
+    // Set after the listeners have run: on "lost", they may release their own focus.
     mediaFocusStore.setState({
       owner,
-      // Also by the video before this one.
+      // An earlier video may have interrupted the music.
       audioInterruptedByVideo:
         owner === 'video' && (previous === 'audio' || (previous === null && audioInterruptedByVideo)),
       systemSuspendedOwner: null,
@@ -63,20 +63,20 @@ export const mediaFocus = {
       audioInterruptedByVideo: owner === 'video' && state.audioInterruptedByVideo,
       systemSuspendedOwner: null,
     });
-    tellOthers(owner, 'released');
+    notifyOthers(owner, 'released');
   },
 
   suspendForSystem(owner: MediaFocusOwner): void {
     const state = mediaFocusStore.getState();
     if (state.owner !== owner || state.systemSuspendedOwner === owner) return;
     mediaFocusStore.setState({ systemSuspendedOwner: owner });
-    tellOthers(owner, 'suspended');
+    notifyOthers(owner, 'suspended');
   },
 
   resumeFromSystem(owner: MediaFocusOwner): void {
     if (!mediaFocus.isSystemSuspended(owner)) return;
     mediaFocusStore.setState({ systemSuspendedOwner: null });
-    tellOthers(owner, 'resumed');
+    notifyOthers(owner, 'resumed');
   },
 
   isSystemSuspended: (owner: MediaFocusOwner): boolean =>
@@ -91,7 +91,7 @@ export const mediaFocus = {
 
   owner: (): MediaFocusOwner | null => mediaFocusStore.getState().owner,
 
-  /** Answers once for each interruption. */
+  /** Returns true only once for each interruption. */
   consumeAudioInterrupted(): boolean {
     const { audioInterruptedByVideo } = mediaFocusStore.getState();
     if (audioInterruptedByVideo) mediaFocusStore.setState({ audioInterruptedByVideo: false });

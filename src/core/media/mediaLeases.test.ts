@@ -7,7 +7,7 @@ beforeEach(() => {
   mediaFocus.consumeAudioInterrupted();
 });
 
-test('the newest media owner wins, even over one that gives its focus up as it loses it', () => {
+test('the newest owner gets the focus, even if the previous one releases it at that moment', () => {
   const events: MediaFocusEvent[] = [];
   const unsubscribe = mediaFocus.subscribe('audio', (event) => {
     events.push(event);
@@ -23,13 +23,13 @@ test('the newest media owner wins, even over one that gives its focus up as it l
   video.release();
   expect(events).toEqual(['lost', 'suspended', 'resumed', 'released']);
 
-  // The meditation can be offered again after the videos, once.
+  // After two videos, the app can still offer to continue the music, but only once.
   videoEnginePort.acquireFocus(() => {}).release();
   expect([mediaFocus.consumeAudioInterrupted(), mediaFocus.consumeAudioInterrupted()]).toEqual([true, false]);
   unsubscribe();
 });
 
-test('a lease pauses the one before it, of its own kind and of the others', () => {
+test('a lease pauses the previous one, of the same kind and of other kinds', () => {
   const paused: string[] = [];
   const first = videoEnginePort.acquireFocus(() => paused.push('first video'));
   const second = videoEnginePort.acquireFocus(() => paused.push('second video'));

@@ -2,7 +2,7 @@ import { type MediaFocusOwner, mediaFocus } from './mediaFocus';
 
 export interface MediaLease {
   isCurrent(): boolean;
-  /** Gives the focus up, unless a newer lease has taken it. */
+  /** Releases the focus, unless a newer lease has it. */
   release(): void;
 }
 
@@ -16,7 +16,7 @@ interface Holder {
   unsubscribe: () => void;
 }
 
-/** One holder at a time: a new lease pauses the one before it, and so does every other owner of the focus. */
+/** Allows one lease at a time. It is paused by the next lease, and by every other owner of the focus. */
 function createLeaseSlot(owner: MediaFocusOwner) {
   let current: Holder | null = null;
 
@@ -50,7 +50,7 @@ function createLeaseSlot(owner: MediaFocusOwner) {
 const takeVideoLease = createLeaseSlot('video');
 
 export const videoEnginePort = {
-  /** Taken each time a video starts to play; `pauseOwner` pauses it when somebody else does. */
+  /** Call it each time a video starts. `pauseOwner` is called when something else starts to play. */
   acquireFocus(pauseOwner: () => void): VideoPlaybackLease {
     const lease = takeVideoLease(pauseOwner);
     return {
@@ -65,5 +65,5 @@ export const videoEnginePort = {
   },
 };
 
-/** For every play of a message's audio and every voice recording. */
+/** For audio in messages and for voice recordings. */
 export const acquireMessageAudioFocus = createLeaseSlot('message-audio');

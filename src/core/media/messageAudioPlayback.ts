@@ -2,7 +2,7 @@ import { createAudioPlayer } from '@/core/platform/audioPlayer';
 import { openableUrl } from '@/core/platform/files';
 import { acquireMessageAudioFocus, type MediaLease } from './mediaLeases';
 
-/** How long message audio may take to load once it is wanted. */
+/** How long audio in a message may take to load after the user has started it. */
 export const MESSAGING_AUDIO_LOAD_TIMEOUT_MS = 8000;
 const UPDATE_INTERVAL_MS = 200;
 
@@ -18,14 +18,14 @@ export interface MessageAudioStatus {
 export interface MessageAudioPlayback {
   play(): void;
   pause(): void;
-  /** The listener hears the current status at once. */
+  /** Calls the listener at once with the current status. */
   subscribe(listener: (status: MessageAudioStatus) => void): () => void;
   dispose(): void;
 }
 
 const finiteOrZero = (seconds: number) => (Number.isFinite(seconds) ? seconds : 0);
 
-/** Plays one audio file of a message; whatever else plays gives way, and the other way round. */
+/** Plays an audio file of a message. Other media pause when it starts, and it pauses when they start. */
 export function createAudioPlayback(uri: string): MessageAudioPlayback {
   const player = createAudioPlayer(UPDATE_INTERVAL_MS);
   const listeners = new Set<(status: MessageAudioStatus) => void>();

@@ -11,7 +11,7 @@ import {
   safeFilename,
 } from './messagingLimits';
 
-/** A file that is ready to be uploaded. */
+/** A file that is ready for the upload. */
 export interface MessagingPreparedFile {
   clientAttachmentId: string;
   uri: string;
@@ -20,13 +20,13 @@ export interface MessagingPreparedFile {
   kind: 'image' | 'audio' | 'file';
   sizeBytes: number;
   sha256Base64: string;
-  /** Of voice notes only. */
+  /** Only for voice messages. */
   durationMs?: number;
-  /** The app made the file and may delete it. */
+  /** The app has created the file and may delete it. */
   isOwned: boolean;
-  /** Read anew each time: a file may wait long for its message. */
+  /** Reads the file again each time. It is not kept in memory, because its message may be sent much later. */
   bytes(): Promise<Uint8Array<ArrayBuffer>>;
-  /** Deletes the file when the app made it; what lies in the photo library stays. Never rejects. */
+  /** Deletes the file if the app has created it, but never one of the photo library. Never rejects. */
   dispose(): Promise<void>;
 }
 
@@ -39,13 +39,13 @@ function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'
   return contentType.startsWith('audio/') ? 'audio' : 'file';
 }
 
-/** Where the pickers and the recorder of a phone leave their files, below the cache directory. */
-const PICKED = ['ImagePicker', 'DocumentPicker', 'ImageManipulator', 'Audio'];
+/** The cache directories in which the pickers and the recorder of a phone store their files. */
+const PICKER_DIRECTORIES = ['ImagePicker', 'DocumentPicker', 'ImageManipulator', 'Audio'];
 
-/** For those of messages that nobody will send any more. */
-export const clearPickedFiles = () => Promise.all(PICKED.map(deleteCacheDirectory));
+/** Only for a sign-out: it also deletes the files of messages that are still to be sent. */
+export const clearPickedFiles = () => Promise.all(PICKER_DIRECTORIES.map(deleteCacheDirectory));
 
-/** Makes a file of what was written down of one. */
+/** Restores a file from its stored description. */
 export const reopenFile = (
   file: Omit<MessagingPreparedFile, 'bytes' | 'dispose'>,
 ): MessagingPreparedFile => ({
@@ -98,8 +98,10 @@ const isHeic = ({ name, mimeType }: PickedAsset) =>
 const PHOTO_QUALITY = 0.9;
 const { maxImageBytes } = MESSAGING_ATTACHMENT_LIMITS;
 
-/** Makes a picture that can be sent: without what the camera has noted in it, such as the place, and not too large. */
-async function writeAnew(uri: string, format: 'jpeg' | 'png'): Promise<string> {
+/**
+ * Encodes an image again. The new one has no metadata, such as the place where a photo was taken, and is not too large.
+ */
+async function encodeAgain(uri: string, format: 'jpeg' | 'png'): Promise<string> {
   const { manipulateAsync, SaveFormat } =
     require('expo-image-manipulator') as typeof import('expo-image-manipulator');
   const write = async (actions: Action[]) => {
@@ -112,15 +114,15 @@ async function writeAnew(uri: string, format: 'jpeg' | 'png'): Promise<string> {
     const size = readImageSize(bytes);
     if (bytes.length <= maxImageBytes || !size) break;
     await deleteFile(written);
-    // Half as many pixels need more than half as many bytes.
+    // Half the pixels need more than half the bytes.
     const share = 0.9 * Math.sqrt(maxImageBytes / bytes.length);
     written = await write([{ resize: { width: Math.floor(size.width * share) } }]);
   }
   return written;
 }
 
-/** In which form a picture has to be written anew. One that is transparent or moves stays so. */
-async function formToWrite(asset: PickedAsset): Promise<'jpeg' | 'png' | null> {
+/** The format in which an image has to be encoded again. Null if it stays as it is. */
+async function formatToEncode(asset: PickedAsset): Promise<'jpeg' | 'png' | null> {
   if (isHeic(asset)) return 'jpeg';
   const type = assertMime(asset.mimeType);
   if (type === 'image/jpeg') return 'jpeg';
@@ -130,19 +132,19 @@ async function formToWrite(asset: PickedAsset): Promise<'jpeg' | 'png' | null> {
 
 async function prepareAsset(asset: PickedAsset, isOwned: boolean): Promise<MessagingPreparedFile> {
   const name = asset.name || `photo-${Date.now()}.jpg`;
-  const form = await formToWrite(asset);
-  if (!form) return prepareFile({ uri: asset.uri, name, contentType: assertMime(asset.mimeType), isOwned });
-  const uri = await writeAnew(asset.uri, form);
+  const format = await formatToEncode(asset);
+  if (!format) return prepareFile({ uri: asset.uri, name, contentType: assertMime(asset.mimeType), isOwned });
+  const uri = await encodeAgain(asset.uri, format);
   if (isOwned) await deleteFile(asset.uri);
   return prepareFile({
     uri,
     name: name.replace(HEIC_NAME, '.jpg'),
-    contentType: `image/${form}`,
+    contentType: `image/${format}`,
     isOwned: true,
   });
 }
 
-/** All of them or none: when one cannot be sent, no file that the app made stays behind. */
+/** Prepares all files or none: if one cannot be sent, the files that the app has created are deleted. */
 export async function assetsToFiles(
   assets: PickedAsset[],
   isOwned: boolean,

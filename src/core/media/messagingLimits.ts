@@ -4,12 +4,12 @@ import { plainFilename } from '@/core/contract/parsers';
 const MIB = 1024 * 1024;
 
 export const MESSAGING_ATTACHMENT_LIMITS = {
-  /** Files of one message. */
+  /** The number of files in one message. */
   maxCount: 10,
   maxImageBytes: 10 * MIB,
   maxOtherBytes: 25 * MIB,
   maxEachBytes: 25 * MIB,
-  /** All attachments of one message together. */
+  /** For all attachments of one message together. */
   maxConversationBytes: 50 * MIB,
   minVoiceMs: 1000,
   maxVoiceMs: 60_000,
@@ -24,8 +24,11 @@ export const maxBytesForMessagingContentType = (contentType: string): number =>
     ? MESSAGING_ATTACHMENT_LIMITS.maxImageBytes
     : MESSAGING_ATTACHMENT_LIMITS.maxOtherBytes;
 
-/** What phones and browsers call some of them. Their pickers offer a file only by the name that they know. */
-const OTHER_NAMES = new Map<string, MessagingContentType>([
+/**
+ * Phones and browsers have other names for some types. Their pickers offer a file only if its type is listed under the
+ * name that they know.
+ */
+const TYPE_ALIASES = new Map<string, MessagingContentType>([
   ['audio/m4a', 'audio/mp4'],
   ['audio/mp3', 'audio/mpeg'],
   ['audio/vnd.wave', 'audio/wav'],
@@ -37,18 +40,18 @@ const OTHER_NAMES = new Map<string, MessagingContentType>([
   ['text/x-markdown', 'text/markdown'],
 ]);
 
-const ALL_NAMES = [...MESSAGING_ATTACHMENT_MIME_TYPES, ...OTHER_NAMES.keys()];
+const TYPE_NAMES = [...MESSAGING_ATTACHMENT_MIME_TYPES, ...TYPE_ALIASES.keys()];
 
-/** For the picker. An iPhone cannot play WebM. */
+/** For the document picker. An iPhone cannot play WebM. */
 export const messagingAudioDocumentTypes = (os: string): string[] =>
-  ALL_NAMES.filter((type) => type.startsWith('audio/') && !(os === 'ios' && type === 'audio/webm'));
+  TYPE_NAMES.filter((type) => type.startsWith('audio/') && !(os === 'ios' && type === 'audio/webm'));
 
-/** For the picker. */
-export const MESSAGING_DOCUMENT_TYPES = ALL_NAMES.filter((type) => !/^(image|audio)\//.test(type));
+/** For the document picker. */
+export const MESSAGING_DOCUMENT_TYPES = TYPE_NAMES.filter((type) => !/^(image|audio)\//.test(type));
 
 export function assertMime(reported: string | null | undefined): MessagingContentType {
   const name = (reported ?? '').split(';')[0]?.trim().toLowerCase() ?? '';
-  const type = OTHER_NAMES.get(name) ?? MESSAGING_ATTACHMENT_MIME_TYPES.find((known) => known === name);
+  const type = TYPE_ALIASES.get(name) ?? MESSAGING_ATTACHMENT_MIME_TYPES.find((known) => known === name);
   if (!type) throw new TypeError('attachment content type is not supported');
   return type;
 }
@@ -62,6 +65,6 @@ export function safeFilename(name: string, fallback: string): string {
   if (/^\.{0,2}$/.test(safe)) return fallback;
   const ending = /\.\w{1,10}$/.exec(safe)?.[0] ?? '';
   const stem = safe.slice(0, Math.min(safe.length, MAX_FILENAME_LENGTH) - ending.length);
-  // Never half of a character at the end.
+  // Do not end with half a character.
   return stem.replace(/[\uD800-\uDBFF]$/, '') + ending;
 }

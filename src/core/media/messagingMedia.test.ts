@@ -32,7 +32,7 @@ jest.mock('@/core/platform/voiceRecorder', () => ({
 }));
 jest.mock('expo-image-manipulator', () => ({
   SaveFormat: { JPEG: 'jpeg', PNG: 'png' },
-  /** Each pixel takes a byte, of a picture that is as wide as it is high. */
+  /** Simulates square images in which each pixel takes one byte. */
   async manipulateAsync(uri: string, [change]: { resize: { width: number } }[]) {
     const width = change?.resize.width ?? Math.sqrt(mockFiles.get(uri)?.length ?? 0);
     const written = new Uint8Array(Math.max(24, Math.ceil(width) ** 2));
@@ -110,7 +110,7 @@ test.each([
   expect(mockFiles.size).toBe(0);
 });
 
-test('one file that cannot be sent takes the whole pick back, but nothing out of the photo library', async () => {
+test('if one picked file cannot be sent, all copies are deleted, but no file of the photo library', async () => {
   const pick = (isOwned: boolean) => {
     for (const uri of ['a', 'b', 'c']) mockFiles.set(uri, new Uint8Array(3));
     const types = { a: 'image/png', b: 'image/gif', c: 'image/png' };
@@ -128,20 +128,20 @@ test('one file that cannot be sent takes the whole pick back, but nothing out of
 test.each([
   ['cache/copy.png', []],
   ['library/photo.png', ['library/photo.png']],
-])('of the picked %s there remains %j', async (uri, remaining) => {
+])('after the picked %s is disposed of, %j remains', async (uri, remaining) => {
   mockFiles.set(uri, new Uint8Array(3));
   const [file] = await createMessagingMediaPort().pickPhotos();
   await file?.dispose();
   expect([...mockFiles.keys()]).toEqual(remaining);
 });
 
-test('a prepared file carries the digest that the upload must match', async () => {
+test('a prepared file has the hash that the upload must match', async () => {
   mockFiles.set('a', new TextEncoder().encode('abc'));
   const [file] = await assetsToFiles([{ uri: 'a', name: 'a.txt', mimeType: 'text/plain' }], false);
   expect(file?.sha256Base64).toBe('ungWv48Bz+pBQUDeXa4iI7ADYaOWF3qctBD/YfIAFa0=');
 });
 
-test('a voice note survives a late cancel, and a video that starts ends the recording', async () => {
+test('a finished recording survives a later cancel, and a video ends a running one', async () => {
   const kept = await startVoiceRecording();
   jest.spyOn(Date, 'now').mockReturnValueOnce(kept.startedAt + 75_000);
   const file = await kept.stop();
@@ -157,7 +157,7 @@ test('a voice note survives a late cancel, and a video that starts ends the reco
   expect(video.isCurrent()).toBe(true);
 });
 
-test('message audio starts once it has loaded, unless something else plays by then or it takes too long', () => {
+test('audio in a message starts when it has loaded, unless other media play by then or it takes too long', () => {
   jest.useFakeTimers();
   const playback = createAudioPlayback('file:///voice.m4a');
   let error: string | null = null;

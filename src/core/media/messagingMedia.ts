@@ -12,19 +12,19 @@ import {
 } from './messagingLimits';
 import { startVoiceRecording, type VoiceRecordingHandle } from './voiceRecording';
 
-/** "denied" is a refusal that the system will not ask about again. */
+/** "denied": the user has denied the permission, and the system will not ask again. */
 export type MicrophonePermission = 'granted' | 'prompt' | 'denied';
 
-/** All that direct messages need of the device's media. A cancelled picker gives an empty list. */
+/** The media functions of the device that messages need. A cancelled picker returns an empty list. */
 export interface MessagingMediaPort {
   uploadPolicy: 'available';
   pickPhotos(): Promise<MessagingPreparedFile[]>;
-  /** Fails with a MessagingCameraPermissionError when the camera may not be used. */
+  /** Throws a MessagingCameraPermissionError if the camera may not be used. */
   pickCamera(): Promise<MessagingPreparedFile[]>;
-  /** What was chosen or taken while Android ended the app, once. */
+  /** Android may end the app while the user picks or takes images. Returns those images once, after the restart. */
   takeLostPictures(): Promise<MessagingPreparedFile[]>;
   pickDocuments(kind: 'audio' | 'file'): Promise<MessagingPreparedFile[]>;
-  /** Without asking. */
+  /** Does not ask the user. */
   getMicrophonePermission(): Promise<MicrophonePermission>;
   requestMicrophonePermission(): Promise<MicrophonePermission>;
   startVoiceRecording(): Promise<VoiceRecordingHandle>;
@@ -36,7 +36,7 @@ export class MessagingCameraPermissionError extends Error {
 
   constructor(
     message = 'camera permission is not granted',
-    /** Only the system's settings can change it. */
+    /** Only the system's settings can change the permission. */
     readonly isForSettings = true,
   ) {
     super(message);
@@ -74,7 +74,7 @@ export const createMessagingMediaPort = (): MessagingMediaPort => ({
       preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
     });
     const photos = (assets ?? []).map(toPickedAsset);
-    // Phones give copies, which stay for good when nobody deletes them.
+    // Phones return copies of the photos. The app has to delete them.
     return assetsToFiles(
       photos,
       photos.every(({ uri }) => isCached(uri)),

@@ -7,13 +7,13 @@ import type { AudioPlayerStatus, ZenTrack } from './types';
 const HOST = 'https://audio.example/';
 const SOUND_BYTES = 10;
 
-/** The device's cache folder, and what its host was asked for. */
+/** The files in the cache directory, and the requests to the host. */
 const mockDisk = new Map<string, number>();
-const mockAsked: string[] = [];
+const mockRequests: string[] = [];
 let mockIsFull = false;
 jest.mock('@/core/platform/files', () => ({
   async downloadCacheFile(path: string, url: string) {
-    mockAsked.push(url.replace(HOST, ''));
+    mockRequests.push(url.replace(HOST, ''));
     if (mockIsFull) throw new Error('no space left');
     mockDisk.set(path, url.endsWith('.mp3') ? SOUND_BYTES : 0);
     return { uri: `file:///${path}`, size: mockDisk.get(path) };
@@ -89,15 +89,15 @@ async function startMusic(mostBytes?: number, tracks = queue) {
 
 beforeEach(() => {
   mockDisk.clear();
-  mockAsked.length = 0;
+  mockRequests.length = 0;
   mockIsFull = false;
 });
 afterEach(() => onlineManager.setOnline(true));
 
-test('a list that comes round is downloaded once, covers too, and is still there after a restart', async () => {
+test('a repeated playlist and its covers are downloaded once, and are kept after a restart', async () => {
   const { engine, played, covers, report, playToEnd } = await startMusic();
   report({ currentTime: 29 });
-  expect(mockAsked).toEqual(['a.jpg']);
+  expect(mockRequests).toEqual(['a.jpg']);
   for (let tracks = 0; tracks < 6; tracks += 1) await playToEnd();
   expect(played).toEqual([
     'a.mp3',
@@ -108,17 +108,17 @@ test('a list that comes round is downloaded once, covers too, and is still there
     'own b.mp3',
     'own c.mp3',
   ]);
-  expect([...mockAsked].sort()).toEqual([...queue].flatMap(({ id }) => [`${id}.jpg`, `${id}.mp3`]));
+  expect([...mockRequests].sort()).toEqual([...queue].flatMap(({ id }) => [`${id}.jpg`, `${id}.mp3`]));
   expect(covers.at(-1)).toBe('file:///quillspire-music/https___audio.example_c.jpg');
   await engine.stop();
   expect((await startMusic()).played).toEqual(['own a.mp3']);
 });
 
 test.each([
-  ['as they are', ['雨声', '潮汐']],
-  ['written out', ['雨声', '潮汐'].map(encodeURI)],
-  ['that end alike', ['a', 'b'].map((album) => `${album}/${encodeURI('一段很长的名字'.repeat(4))}`)],
-])('tracks with Chinese names %s are not mistaken for each other', async (_, ids) => {
+  ['as plain text', ['雨声', '潮汐']],
+  ['as encoded text', ['雨声', '潮汐'].map(encodeURI)],
+  ['that have the same end', ['a', 'b'].map((album) => `${album}/${encodeURI('一段很长的名字'.repeat(4))}`)],
+])('tracks with Chinese names %s get different files', async (_, ids) => {
   const { engine, played, playToEnd } = await startMusic(undefined, ids.map(track));
   for (let tracks = 0; tracks < 3; tracks += 1) await playToEnd();
   const [, second, first, secondAgain] = played;
@@ -126,7 +126,7 @@ test.each([
   await engine.stop();
 });
 
-test('what comes round last makes room, and never what plays or comes next', async () => {
+test('the tracks that play last are deleted first, never the current or the next one', async () => {
   const { engine, playToEnd } = await startMusic(2 * SOUND_BYTES);
   const kept: string[] = [];
   for (let tracks = 0; tracks < 5; tracks += 1) {
@@ -137,7 +137,7 @@ test('what comes round last makes room, and never what plays or comes next', asy
   await engine.stop();
 });
 
-test('a full device costs nothing but the saving, and a shuffled track is drawn before it is brought', async () => {
+test('music plays from the network when the device is full, and a shuffled track is downloaded in advance', async () => {
   mockIsFull = true;
   const { engine, played, playToEnd } = await startMusic();
   await playToEnd();
@@ -149,7 +149,7 @@ test('a full device costs nothing but the saving, and a shuffled track is drawn 
   await engine.stop();
 });
 
-test('without a network the music goes on with what is on the device', async () => {
+test('offline, the music continues with tracks that are on the device', async () => {
   const { engine, played, report, playToEnd } = await startMusic();
   await playToEnd();
   await playToEnd();

@@ -2,20 +2,20 @@ import { deleteFile, downloadCacheFile, listCacheDirectory, openableUrl } from '
 import type { ZenTrack } from './types';
 
 const DIRECTORY = 'quillspire-music';
-const MOST_BYTES = 300 * 1024 * 1024;
+const MAX_BYTES = 300 * 1024 * 1024;
 
-interface Kept {
+interface CachedFile {
   uri: string;
   size: number;
-  /** Where a player or a picture finds it. */
-  address: string;
+  /** The URL of the file for players and images. */
+  url: string;
 }
 
 type Files = Pick<ZenTrack, 'uri' | 'artworkUrl'>;
 
 export type MusicCache = ReturnType<typeof createMusicCache>;
 
-function readable(url: string): string {
+function decode(url: string): string {
   try {
     return decodeURI(url);
   } catch {
@@ -24,77 +24,82 @@ function readable(url: string): string {
 }
 
 /**
- * What follows the path, such as a signature, may be another one in each list. Two tracks must not share a name: each
- * Chinese character becomes three signs of its own.
+ * The query string is left out, because it may change, for example with a signature. Two tracks must not get the same
+ * name, so each Chinese character is replaced by three characters of its own.
  */
 const nameOf = (url: string) =>
-  readable(url.replace(/[?#].*/, ''))
-    .replace(/[^\w.-]/gu, (sign) => (sign < '\x7f' ? '_' : (sign.codePointAt(0) ?? 0).toString(36)))
+  decode(url.replace(/[?#].*/, ''))
+    .replace(/[^\w.-]/gu, (character) =>
+      character < '\x7f' ? '_' : (character.codePointAt(0) ?? 0).toString(36),
+    )
     .slice(-200);
 const namesOf = ({ uri, artworkUrl }: Files) =>
   [uri, artworkUrl].flatMap((url) => (url ? [nameOf(url)] : []));
 
 /**
- * Music on the device, so that a list that comes round is not downloaded each time, and plays on without a
- * network. When anything fails here, only the saving is lost.
+ * Stores music on the device, so that a repeated playlist is downloaded only once and also plays offline. If anything
+ * fails here, the music plays from the network.
  */
-export function createMusicCache(mostBytes = MOST_BYTES) {
-  const kept = new Map<string, Kept>();
-  const onTheirWay = new Map<string, Promise<void>>();
+export function createMusicCache(maxBytes = MAX_BYTES) {
+  const cached = new Map<string, CachedFile>();
+  const downloads = new Map<string, Promise<void>>();
   let loading: Promise<void> | undefined;
 
-  const keep = async (name: string, { uri, size }: Omit<Kept, 'address'>) => {
-    kept.set(name, { uri, size, address: await openableUrl(uri) });
+  const add = async (name: string, { uri, size }: Omit<CachedFile, 'url'>) => {
+    cached.set(name, { uri, size, url: await openableUrl(uri) });
   };
 
-  async function drop(name: string) {
-    const file = kept.get(name);
-    kept.delete(name);
+  async function remove(name: string) {
+    const file = cached.get(name);
+    cached.delete(name);
     if (file) await deleteFile(file.uri).catch(() => {});
   }
 
-  /** What comes round last goes first: if the oldest went, a longer list would never find a track again. */
-  async function makeRoom(round: readonly Files[]) {
-    const names = round.map(namesOf);
+  /**
+   * Deletes first the tracks that will play last. If the oldest were deleted, a playlist that is larger than the cache
+   * would never find its next track there.
+   */
+  async function makeRoom(upcoming: readonly Files[]) {
+    const names = upcoming.map(namesOf);
     const inUse = names.slice(0, 2).flat();
     const turnOf = (name: string) => {
       const turn = names.findIndex((ofTrack) => ofTrack.includes(name));
       return turn < 0 ? names.length : turn;
     };
-    const lastFirst = [...kept.keys()]
+    const lastFirst = [...cached.keys()]
       .filter((name) => !inUse.includes(name))
       .sort((a, b) => turnOf(b) - turnOf(a));
-    let bytes = [...kept.values()].reduce((sum, { size }) => sum + size, 0);
+    let bytes = [...cached.values()].reduce((sum, { size }) => sum + size, 0);
     for (const name of lastFirst) {
-      if (bytes <= mostBytes) return;
-      bytes -= kept.get(name)?.size ?? 0;
-      await drop(name);
+      if (bytes <= maxBytes) return;
+      bytes -= cached.get(name)?.size ?? 0;
+      await remove(name);
     }
   }
 
-  async function download(name: string, url: string, round: readonly Files[]) {
+  async function downloadFile(name: string, url: string, upcoming: readonly Files[]) {
     try {
-      await keep(name, await downloadCacheFile(`${DIRECTORY}/${name}`, url));
-      await makeRoom(round);
+      await add(name, await downloadCacheFile(`${DIRECTORY}/${name}`, url));
+      await makeRoom(upcoming);
     } catch {}
-    onTheirWay.delete(name);
+    downloads.delete(name);
   }
 
-  function bring(url: string, round: readonly Files[]): Promise<void> {
+  function download(url: string, upcoming: readonly Files[]): Promise<void> {
     const name = nameOf(url);
-    if (kept.has(name)) return Promise.resolve();
-    const way = onTheirWay.get(name) ?? download(name, url, round);
-    onTheirWay.set(name, way);
-    return way;
+    if (cached.has(name)) return Promise.resolve();
+    const pending = downloads.get(name) ?? downloadFile(name, url, upcoming);
+    downloads.set(name, pending);
+    return pending;
   }
 
-  const addressOf = (url: string) => kept.get(nameOf(url))?.address ?? url;
+  const urlOf = (url: string) => cached.get(nameOf(url))?.url ?? url;
 
   return {
-    /** Finds what an earlier run has left. */
+    /** Finds the files that were stored before the app was restarted. */
     load(): Promise<void> {
       loading ??= listCacheDirectory(DIRECTORY)
-        .then((files) => Promise.all(files.map((file) => keep(file.name, file))))
+        .then((files) => Promise.all(files.map((file) => add(file.name, file))))
         .then(
           () => {},
           () => {},
@@ -102,23 +107,23 @@ export function createMusicCache(mostBytes = MOST_BYTES) {
       return loading;
     },
 
-    has: ({ uri }: Files): boolean => kept.has(nameOf(uri)),
-    /** The file on the device, if it is there. */
-    soundOf: ({ uri }: Files): string => addressOf(uri),
+    has: ({ uri }: Files): boolean => cached.has(nameOf(uri)),
+    /** The URL of the file on the device, or the original URL if there is none. */
+    urlOf: ({ uri }: Files): string => urlOf(uri),
 
-    /** Brings a track to the device. The round begins with what plays now and what comes next. */
-    async bring({ uri, artworkUrl }: Files, round: readonly Files[]): Promise<void> {
-      await Promise.all([bring(uri, round), artworkUrl && bring(artworkUrl, round)]);
+    /** Downloads a track. `upcoming` has the current track, the next one and then the others in their order. */
+    async download({ uri, artworkUrl }: Files, upcoming: readonly Files[]): Promise<void> {
+      await Promise.all([download(uri, upcoming), artworkUrl && download(artworkUrl, upcoming)]);
     },
 
-    /** One request serves everybody who shows the cover. */
+    /** Returns the URL of the cover. It is downloaded only once, even if several screens show it. */
     async coverOf(track: Files): Promise<string | null> {
       if (!track.artworkUrl) return null;
-      await bring(track.artworkUrl, [track]);
-      return addressOf(track.artworkUrl);
+      await download(track.artworkUrl, [track]);
+      return urlOf(track.artworkUrl);
     },
 
-    /** The file does not play: perhaps the system has taken it away. */
-    forget: ({ uri }: Files): Promise<void> => drop(nameOf(uri)),
+    /** For a file that does not play. The system may have deleted it. */
+    remove: ({ uri }: Files): Promise<void> => remove(nameOf(uri)),
   };
 }

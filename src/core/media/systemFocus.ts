@@ -2,7 +2,7 @@ import { mediaFocus } from './mediaFocus';
 
 export type AudioFocusChange = 'gained' | 'lost' | 'lost-transient' | 'lost-transient-can-duck';
 
-/** What a player should do when the phone gives audio focus to somebody else, or back. */
+/** What a player should do when the phone gives the audio focus to another app, or back. */
 export function androidFocusAction(change: AudioFocusChange): 'resume-allowed' | 'duck' | 'pause' {
   if (change === 'gained') return 'resume-allowed';
   return change === 'lost-transient-can-duck' ? 'duck' : 'pause';

@@ -15,7 +15,7 @@ export interface AudioEngineSnapshot {
   status: AudioStatus;
   track: ZenTrack | null;
   queue: readonly ZenTrack[];
-  /** Position of `track` in `queue`; -1 when there is none. */
+  /** The position of `track` in `queue`. -1 if there is none. */
   index: number;
   positionSec: number;
   durationSec: number;
@@ -27,13 +27,13 @@ export interface AudioEngineSnapshot {
 }
 
 export interface QueueOptions {
-  /** Goes on from the last track to the first, and ends where it began. */
+  /** After the last track, continues with the first one, and ends where it started. */
   wrapsAround?: boolean;
-  /** Asked whenever a track is about to come up. What plays already plays on. */
+  /** Called before each track. The current track is not stopped. */
   isSkipped?: (track: ZenTrack) => boolean;
 }
 
-/** Plays one queue through one player. Its promises never reject: a failure shows in the snapshot. */
+/** Plays one queue with one player. Its promises never reject: the snapshot contains the failure. */
 export interface AudioEngine {
   getSnapshot(): AudioEngineSnapshot;
   subscribe(listener: () => void): () => void;
@@ -48,7 +48,7 @@ export interface AudioEngine {
   setRepeat(mode: RepeatMode): void;
   setShuffle(on: boolean): void;
   updateLockScreenMetadata(brand: { artist: string; artworkUrl?: string }): void;
-  /** Epoch milliseconds after which the queue no longer advances by itself. */
+  /** In epoch milliseconds. After this time, no further track starts by itself. */
   scheduleSleepStop(at: number | null): void;
   stop(): Promise<void>;
   applyBackgroundGate(): Promise<void>;
@@ -76,19 +76,19 @@ export interface AudioMode {
 export interface AudioPlayerStatus {
   currentTime: number;
   duration: number;
-  /** Also while it loads what it is to play. */
+  /** Also true while the source is loading. */
   playing: boolean;
-  /** It could play, and somebody has told it not to: the engine, the lock screen, or the phone for a call. */
+  /** The player could play but was paused: by the engine, the lock screen, or the phone for a call. */
   paused: boolean;
-  /** The source has just played to its end. */
+  /** The end of the source has just been reached. */
   didJustFinish: boolean;
   error?: string | null;
 }
 
-/** One player of the device, as the engine sees it. */
+/** A player of the device. */
 export interface AudioBackendPlayer {
   play(): void;
-  /** Plays again after a failure, unless somebody is known to have paused it meanwhile. */
+  /** Continues after a failure. On Android, a player that was paused meanwhile stays paused. */
   playOn(): void;
   pause(): void;
   seekTo(seconds: number): Promise<void>;

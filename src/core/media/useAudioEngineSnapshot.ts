@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { AudioEngine, AudioEngineSnapshot } from './types';
 
-/** Draws again only when the selected value changes, so select single fields. */
+/** Select single fields: the component renders whenever the selected value changes. */
 export function useAudioEngineSnapshot<T>(
   engine: AudioEngine,
   selector: (snapshot: AudioEngineSnapshot) => T,

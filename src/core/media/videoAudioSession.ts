@@ -17,7 +17,7 @@ export const videoAudioSession = ({ background }: { background: boolean }): Vide
   showNowPlayingNotification: background,
 });
 
-/** A property that the player refuses is left as it is. */
+/** A property that the player rejects keeps its value. */
 export function applyVideoAudioSession(player: VideoAudioSession, options = { background: false }): void {
   for (const [property, value] of Object.entries(videoAudioSession(options))) {
     try {

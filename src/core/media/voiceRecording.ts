@@ -7,9 +7,9 @@ import { MESSAGING_ATTACHMENT_LIMITS } from './messagingLimits';
 const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 export interface VoiceRecordingHandle {
-  /** Epoch milliseconds. */
+  /** In epoch milliseconds. */
   startedAt: number;
-  /** Fails when the recording was cancelled, or lost the microphone to other media. */
+  /** Rejects if the recording was cancelled or other media have started meanwhile. */
   stop(): Promise<MessagingPreparedFile>;
   cancel(): Promise<void>;
 }
@@ -25,27 +25,27 @@ const setAudioMode = (allowsRecording: boolean) =>
     ...(allowsRecording ? {} : { shouldRouteThroughEarpiece: false }),
   });
 
-/** The microphone must have been permitted. Playing media gives way; media that starts later ends the recording. */
+/** Requires the permission for the microphone. Other media pause, and the recording ends if they start again. */
 export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
   const startedAt = Date.now();
   let recorder: VoiceRecorder | undefined;
   let hasStarted = false;
   let lostFocus = false;
-  let settlement: Promise<MessagingPreparedFile | null> | undefined;
+  let result: Promise<MessagingPreparedFile | null> | undefined;
 
   const lease = acquireMessageAudioFocus(() => {
     lostFocus = true;
-    if (hasStarted) settle(false).catch(() => {});
+    if (hasStarted) finish(false).catch(() => {});
   });
 
   async function cleanUp() {
-    // A mode that cannot be set back must not cost the recording.
+    // Keep the recording even if the audio mode cannot be changed back.
     await setAudioMode(false).catch(() => {});
     lease.release();
     recorder?.release();
   }
 
-  async function end(isKept: boolean): Promise<MessagingPreparedFile | null> {
+  async function end(isSaved: boolean): Promise<MessagingPreparedFile | null> {
     const durationMs = Math.min(maxVoiceMs, Date.now() - startedAt);
     let uri: string | null = null;
     let isComplete = false;
@@ -55,19 +55,19 @@ export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
     } finally {
       uri = recorder?.uri() ?? null;
       await cleanUp();
-      if (uri && !(isComplete && isKept && !lostFocus)) await deleteFile(uri);
+      if (uri && !(isComplete && isSaved && !lostFocus)) await deleteFile(uri);
     }
-    if (!isKept || lostFocus) return null;
+    if (!isSaved || lostFocus) return null;
     if (!uri) throw new Error('voice recording produced no file');
     const contentType = recorder?.contentType ?? 'audio/mp4';
     const name = `voice-${startedAt}.${contentType === 'audio/mp4' ? 'm4a' : 'webm'}`;
     return prepareFile({ uri, name, contentType, isOwned: true, durationMs });
   }
 
-  /** The first of stop, cancel and a lost focus decides; the later ones share its outcome. */
-  function settle(isKept: boolean) {
-    settlement ??= end(isKept);
-    return settlement;
+  /** The first of stop, cancel and a lost focus decides. Later calls get the same result. */
+  function finish(isSaved: boolean) {
+    result ??= end(isSaved);
+    return result;
   }
 
   function assertFocus() {
@@ -83,19 +83,19 @@ export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
     recorder.record(maxVoiceMs / 1000);
     hasStarted = true;
   } catch (error) {
-    await settle(false).catch(() => {});
+    await finish(false).catch(() => {});
     throw error;
   }
 
   return {
     startedAt,
     async stop() {
-      const file = await settle(true);
+      const file = await finish(true);
       if (!file) throw new Error('voice recording was cancelled');
       return file;
     },
     async cancel() {
-      await settle(false).catch(() => {});
+      await finish(false).catch(() => {});
     },
   };
 }

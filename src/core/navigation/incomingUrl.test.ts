@@ -40,18 +40,18 @@ test.each([
   expect(resolveAndroidIncomingUrl(url)).toBe(route);
 });
 
-test('a scanned code is ours only in its web form', () => {
+test('a scanned QR code is accepted only in its web form', () => {
   expect(classifyQuillspireQr(`${APP_WEB_ORIGIN}/auth/qr/${ID}`)?.kind).toBe('web-login');
   expect(classifyQuillspireQr(`${ROOT_WEB_ORIGIN}/u/abc_123/`)?.kind).toBe('profile');
   expect(classifyQuillspireQr(`quillspire://auth/qr/${ID}`)).toBeNull();
   expect(classifyQuillspireQr(`${APP_WEB_ORIGIN}/auth/qr/${ID} `)).toBeNull();
 });
 
-describe('what a link leaves for its screen', () => {
+describe('the stored details of a link', () => {
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => jest.useRealTimers());
 
-  test('is there for five minutes', () => {
+  test('are kept for five minutes', () => {
     claimNativeLinkUrl('quillspire://link/content-wiki/breath');
     jest.setSystemTime(Date.now() + 300_000);
     expect(nativeLinkFallbackUrl('content-wiki')).toBe(`${APP_WEB_ORIGIN}/link/content-wiki/breath`);
@@ -61,7 +61,7 @@ describe('what a link leaves for its screen', () => {
     expect(peekPendingNativeLink()).toBeNull();
   });
 
-  test('tells an open screen of every change, and of nothing else', () => {
+  test('notify an open screen of every change, and only then', () => {
     clearPendingWebQrLogin();
     const seen: (string | null)[] = [];
     const unsubscribe = subscribePendingWebQrLogin(() => seen.push(peekPendingWebQrLogin()));

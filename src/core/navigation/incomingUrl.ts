@@ -2,7 +2,10 @@ import { claimNativeLinkUrl } from './nativeLink';
 import { canonicalProfileAppRoute } from './profileUrl';
 import { claimWebQrLoginUrl } from './webQrLogin';
 
-/** The screen that an address from outside opens, its input parked; null when the app has none for it. */
+/**
+ * Returns the app's route for a link from outside, and null if there is none. Stores the details of the link for the
+ * screen that opens.
+ */
 export function resolveAndroidIncomingUrl(url: string | null | undefined): string | null {
   if (!url) return null;
   return canonicalProfileAppRoute(url) ?? claimWebQrLoginUrl(url) ?? claimNativeLinkUrl(url);

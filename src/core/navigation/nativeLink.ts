@@ -7,7 +7,7 @@ const SCHEME_PREFIX = `${APP_SCHEME}://link/`;
 const MAX_LENGTH = 512;
 const ROUTE_KEY = /^[a-z][a-z0-9-]{0,39}$/;
 
-/** The keys that the server hands out; any other well-formed key is accepted too and goes back to the web. */
+/** The keys in links that the server creates. Other well-formed keys are accepted too, and open the web page. */
 export const NATIVE_LINK_DISPATCH_ROUTE_KEYS = [
   'messaging-profile',
   'content-wiki',
@@ -22,7 +22,7 @@ export const NATIVE_LINK_HOME_ROUTE_KEY = 'home';
 
 export interface NativeLinkIntent {
   routeKey: string;
-  /** Always the web form, with whatever follows the key. */
+  /** Always the "https:" form of the link, with everything after the key. */
   url: string;
 }
 
@@ -39,7 +39,7 @@ export function parseNativeLinkUrl(url: string): NativeLinkIntent | null {
   return /[?#]/.test(rest) || !ROUTE_KEY.test(routeKey) ? null : { routeKey, url: webUrl };
 }
 
-/** Parks the link for the dispatch screen and answers that screen's route; null when it is no native link. */
+/** Stores the link for the screen that handles it, and returns the route of that screen. Null for any other URL. */
 export function claimNativeLinkUrl(url: string): string | null {
   const intent = parseNativeLinkUrl(url);
   if (!intent) return null;
@@ -51,9 +51,9 @@ export const peekPendingNativeLink = slot.peek;
 export const subscribePendingNativeLink = slot.subscribe;
 export const clearPendingNativeLink = slot.clear;
 
-/** The web page that stands in for a key which the app does not open itself. */
+/** The web page for a key that the app does not know. */
 export function nativeLinkFallbackUrl(routeKey: string): string | null {
-  const parked = slot.peek();
-  if (parked?.routeKey === routeKey) return parked.url;
+  const stored = slot.peek();
+  if (stored?.routeKey === routeKey) return stored.url;
   return ROUTE_KEY.test(routeKey) ? NATIVE_LINK_WEB_PREFIX + routeKey : null;
 }

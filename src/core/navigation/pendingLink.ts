@@ -1,7 +1,8 @@
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { createUserSlot } from '@/core/session/userSlot';
 
-// A link of our own web site that no screen claimed waits here, for a page that can at least open it in the browser.
+// A link to our own website for which the app has no screen. It is stored, so that a page can offer to open it in the
+// browser.
 
 const FIRST_PARTY_PREFIXES = [`${APP_WEB_ORIGIN}/`, `${ROOT_WEB_ORIGIN}/`];
 const MAX_LENGTH = 2048;

@@ -6,7 +6,7 @@ const UNIQUE_ID = /^[a-z0-9][a-z0-9_]{5,28}[a-z0-9]$/;
 
 export const isUniqueId = (text: string): boolean => UNIQUE_ID.test(text);
 
-/** The one form of a profile's address, which is also what its QR code holds. */
+/** Accepts profile URLs only in the exact form that profile QR codes contain. */
 export function parseCanonicalProfileUrl(url: string): { uniqueId: string } | null {
   if (!url.startsWith(PREFIX) || !url.endsWith('/')) return null;
   const uniqueId = url.slice(PREFIX.length, -1);

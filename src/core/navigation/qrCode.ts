@@ -7,7 +7,7 @@ const TRANSACTION_ID = /^[A-Za-z0-9_-]{43,128}$/;
 export type QrClassification =
   { kind: 'profile'; uniqueId: string } | { kind: 'web-login'; transactionId: string };
 
-/** What a scanned code asks for; null for every code that is not ours to the letter. */
+/** Returns what a scanned QR code is for. Null if it is not exactly one of ours. */
 export function classifyQuillspireQr(text: string): QrClassification | null {
   const profile = parseCanonicalProfileUrl(text);
   if (profile) return { kind: 'profile', uniqueId: profile.uniqueId };

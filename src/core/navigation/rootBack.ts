@@ -7,7 +7,7 @@ export interface RootBackContext {
   goToTab(tab: TabName): void;
 }
 
-/** One press of the back button; false leaves it to the system, which closes the app. */
+/** Handles the back button. Returns false when the system has to handle it, which closes the app. */
 export function rootBackAction(context: RootBackContext): boolean {
   if (context.canGoBack()) {
     context.goBack();

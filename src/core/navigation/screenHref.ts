@@ -3,7 +3,7 @@ import { SCREENS, type ScreenId } from './screens';
 
 type NamesIn<Route> = Route extends `${string}[${infer Name}]${infer Rest}` ? Name | NamesIn<Rest> : never;
 type Values<Id extends ScreenId> = Record<NamesIn<(typeof SCREENS)[Id]['route']>, string | number>;
-/** What the address of a screen has to name. */
+/** The parameters in the route of a screen. */
 export type ScreenParams<Id extends ScreenId> =
   Partial<Values<Id>> extends Values<Id> ? [params?: Values<Id>] : [params: Values<Id>];
 

@@ -10,15 +10,15 @@ test.each([
   ['CHAT_LIST', 'lin', false, 'allow'],
   ['EBOOK_TOC', null, false, 'flag-off'],
   ['EBOOK_TOC', undefined, true, 'allow'],
-] as const)('%s for the person %s with its flag %s: %s', (screenId, principal, enabled, kind) => {
-  expect(evaluateScreenGuards(screenId, { principal, isFlagEnabled: () => enabled }).kind).toBe(kind);
+] as const)('%s for the user %s with its flag %s: %s', (screenId, userId, enabled, kind) => {
+  expect(evaluateScreenGuards(screenId, { userId, isFlagEnabled: () => enabled }).kind).toBe(kind);
 });
 
 test.each([
   [['(main)', '(tabs)', 'contents', 'notes'], true, 'back'],
   [['(main)', '(tabs)', 'contents'], false, 'videos'],
-  [['(main)', '(tabs)', 'videos'], false, 'left to the system'],
-  [['(main)', 'videos', '[videoId]'], false, 'left to the system'],
+  [['(main)', '(tabs)', 'videos'], false, 'handled by the system'],
+  [['(main)', 'videos', '[videoId]'], false, 'handled by the system'],
 ])('the back button on %j, history %s: %s', (segments, canGoBack, outcome) => {
   const done: (TabName | 'back')[] = [];
   const handled = rootBackAction({
@@ -27,5 +27,5 @@ test.each([
     currentTab: () => tabFromSegments(segments),
     goToTab: (tab) => done.push(tab),
   });
-  expect(handled ? done : ['left to the system']).toEqual([outcome]);
+  expect(handled ? done : ['handled by the system']).toEqual([outcome]);
 });

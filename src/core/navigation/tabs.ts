@@ -1,8 +1,8 @@
-/** The tab bar, in order. */
+/** In the order of the tab bar. */
 export const TABS = ['videos', 'messages', 'contents', 'zen', 'me'] as const;
 export type TabName = (typeof TABS)[number];
 
-/** Where the back button leads from the root of every other tab. */
+/** The back button leads here from the root of every other tab. */
 export const ROOT_BACK_TAB: TabName = 'videos';
 
 const isTab = (name: string | null | undefined): name is TabName => TABS.some((tab) => tab === name);

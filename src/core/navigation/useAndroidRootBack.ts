@@ -8,11 +8,11 @@ import { tabFromSegments } from './tabs';
 export const installRootBackHandler = (context: RootBackContext) =>
   registerAndroidBackHandler(() => rootBackAction(context));
 
-/** For the layout around the tabs and the main stack. */
+/** Call it in the layout around the tabs and the main stack. */
 export function useAndroidRootBack(): void {
   const segments = useSegments();
   const currentTab = useEffectEvent(() => tabFromSegments(segments));
-  // The screens inside register after this, and so are asked before it.
+  // The handlers of the screens are registered later, and so they are called first.
   useLayoutEffect(
     () =>
       installRootBackHandler({

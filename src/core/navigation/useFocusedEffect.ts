@@ -2,13 +2,12 @@ import { useFocusEffect } from 'expo-router';
 import { type EffectCallback, useCallback, useEffectEvent } from 'react';
 
 /**
- * An effect for the time in which the calling screen is in front. It begins anew with another `cause`, and not
- * because the screen is drawn again.
+ * Runs an effect while the calling screen is focused. It runs again when `cause` changes, but not after every render.
  */
 export function useFocusedEffect(effect: EffectCallback, cause?: unknown): void {
-  // The compiler would have `run` among what the callback depends on.
+  // The React Compiler would add `run` to the dependencies of the callback.
   'use no memo';
   const run = useEffectEvent(effect);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another cause is a beginning
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new cause has to run the effect again
   useFocusEffect(useCallback(() => run(), [cause]));
 }

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 
-/** Whether the calling screen is in front: false until it first gains focus. */
+/** Whether the calling screen is focused. False until its first focus event. */
 export function useRouteFocused(): boolean {
   const [focused, setFocused] = useState(false);
   useFocusEffect(

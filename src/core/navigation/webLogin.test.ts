@@ -7,7 +7,7 @@ jest.mock('@/core/platform/nativeSignIn', () => ({
   nativeAppleAuthenticationPort: { authorize: jest.fn() },
 }));
 
-test('a browser is let in once, with a fresh credential where it needs one, whatever becomes of the answers', async () => {
+test('a browser sign-in is approved once, with a new credential if needed, even after lost responses', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const transactionId = await server.beginWebLogin({ stepUpRequired: true });
   const decide = createWebQrDecision({ transactionId, stepUpRequired: true });

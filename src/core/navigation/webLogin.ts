@@ -7,20 +7,20 @@ export type WebQrDecision = 'approve' | 'deny';
 
 interface WebQrLogin {
   transactionId: string;
-  /** A yes takes a fresh Apple credential. */
+  /** Approving requires a new Apple credential. */
   stepUpRequired: boolean;
 }
 
 /**
- * Lets a browser in that waits for a yes from this phone, or turns it away. The same decision again is the same request
- * again until the server has said yes or no, so that a lost answer does no harm.
+ * Approves or denies a sign-in in a browser. A retry sends the same request with the same idempotency key until the
+ * server has given a definite response, so a lost response does no harm.
  */
 export function createWebQrDecision({ transactionId, stepUpRequired }: WebQrLogin) {
-  const requests = new Map<WebQrDecision, Awaited<ReturnType<typeof makeRequest>>>();
+  const requests = new Map<WebQrDecision, Awaited<ReturnType<typeof createRequest>>>();
 
-  async function makeRequest(decision: WebQrDecision) {
-    const asksApple = decision === 'approve' && stepUpRequired;
-    const stepUp = asksApple
+  async function createRequest(decision: WebQrDecision) {
+    const needsCredential = decision === 'approve' && stepUpRequired;
+    const stepUp = needsCredential
       ? { provider: 'apple' as const, credential: await nativeAppleAuthenticationPort.authorize('link') }
       : undefined;
     return {
@@ -31,7 +31,7 @@ export function createWebQrDecision({ transactionId, stepUpRequired }: WebQrLogi
   }
 
   return async function decide(decision: WebQrDecision): Promise<void> {
-    const request = requests.get(decision) ?? (await makeRequest(decision));
+    const request = requests.get(decision) ?? (await createRequest(decision));
     requests.set(decision, request);
     try {
       await callServer(

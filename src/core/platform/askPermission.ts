@@ -1,36 +1,42 @@
 import type { PermissionResponse } from './types';
 
-/** Nobody reads a question and answers it so quickly. */
-const AT_ONCE_MS = 500;
+/** A user needs longer than this to answer a permission dialog. */
+const MIN_ANSWER_MS = 500;
 
 type Permission = 'camera' | 'microphone' | 'notifications';
 
-/** Refused before anybody can have been asked: only the system's settings can change that. */
-const refused = new Set<Permission>();
+/**
+ * Permissions that were denied so quickly that no dialog can have been shown. Only the system's settings can change
+ * them.
+ */
+const instantDenials = new Set<Permission>();
 
-/** Somebody goes to the settings, and may be asked again afterwards. */
-export const forgetRefusals = (): void => refused.clear();
+/** Call it before opening the system's settings, because the user may allow the permission there. */
+export const clearInstantDenials = (): void => instantDenials.clear();
 
-// Android takes a question that was put aside, and one "only this time", for a refusal for good. Whether it would still
-// ask, it only shows when it does.
-const withOwnWord = <Response extends PermissionResponse>(permission: Permission, answer: Response) => ({
-  ...answer,
-  canAskAgain: !refused.has(permission),
+// On Android, `canAskAgain` is also false after a dismissed dialog, and after "only this time". Only another request
+// shows whether the system still asks.
+const correctCanAskAgain = <Response extends PermissionResponse>(
+  permission: Permission,
+  response: Response,
+) => ({
+  ...response,
+  canAskAgain: !instantDenials.has(permission),
 });
 
-/** What stands, without asking. */
+/** Returns the permission without asking the user. */
 export const readPermission = async <Response extends PermissionResponse>(
   permission: Permission,
   read: () => Promise<Response>,
-): Promise<Response> => withOwnWord(permission, await read());
+): Promise<Response> => correctCanAskAgain(permission, await read());
 
 export async function askPermission<Response extends PermissionResponse>(
   permission: Permission,
   request: () => Promise<Response>,
 ): Promise<Response> {
-  const begun = Date.now();
-  const answer = await request();
-  if (answer.granted || Date.now() - begun >= AT_ONCE_MS) refused.delete(permission);
-  else refused.add(permission);
-  return withOwnWord(permission, answer);
+  const startedAt = Date.now();
+  const response = await request();
+  if (response.granted || Date.now() - startedAt >= MIN_ANSWER_MS) instantDenials.delete(permission);
+  else instantDenials.add(permission);
+  return correctCanAskAgain(permission, response);
 }

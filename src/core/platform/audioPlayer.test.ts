@@ -1,6 +1,9 @@
 import { createAudioPlayer } from './audioPlayer';
 
-/** The package's player on Android: two controls on the lock screen end the app, and loading costs it the sound. */
+/**
+ * Behaves like the package's player on Android: a second set of lock screen controls crashes the app, and loading loses
+ * the audio focus.
+ */
 class MockPlayer {
   controls: string[] = [];
   playing = false;
@@ -25,7 +28,7 @@ class MockPlayer {
     this.hasSound = false;
     this.change(false);
   }
-  /** Reports arrive later than what they tell. */
+  /** Status updates arrive after the change. */
   change(playing: boolean, isBuffering = false) {
     this.playing = playing && !isBuffering;
     Promise.resolve().then(() => this.report({ playing, isBuffering }));
@@ -39,7 +42,7 @@ class MockPlayer {
 jest.mock('expo-audio', () => ({ createAudioPlayer: () => new MockPlayer() }));
 const createPlayer = () => createAudioPlayer(500) as unknown as MockPlayer;
 
-test('a player has one place on the lock screen, which shows each track in turn', () => {
+test('a player has one set of lock screen controls, which shows the current track', () => {
   const player = createPlayer();
   for (const title of ['a', 'b']) {
     player.setActiveForLockScreen(true, { title });
@@ -52,8 +55,8 @@ test('a player has one place on the lock screen, which shows each track in turn'
 });
 
 test.each([
-  ['loads in between keeps the sound', false],
-  ['is paused before it is heard that it plays stays paused', true],
+  ['buffers keeps the audio focus', false],
+  ['is paused before the report that it plays stays paused', true],
 ])('a player that %s', async (_, isPaused) => {
   const player = createPlayer();
   player.play();

@@ -2,26 +2,26 @@ import type { AudioPlayer } from 'expo-audio';
 import { runningSystem } from './runningSystem';
 
 /**
- * Whether a player that loads another source plays it, unless it was paused meanwhile. On an iPhone and in a
- * browser each source has to be started.
+ * Whether a playing player also plays the next source that it loads. On iPhones and in browsers, `play` has to be
+ * called for each source.
  */
-export const remembersPause = runningSystem.os === 'android';
+export const keepsPlayingNewSource = runningSystem.os === 'android';
 
 /**
- * A player without a source, which reports so often how it stands. Its package is loaded with the first sound, and
- * leaves something to do on every phone.
+ * Creates a player without a source, which reports its status at this interval. Corrects faults of the package on
+ * phones. The package is loaded only now, because most starts of the app need no sound.
  */
 export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const audio = require('expo-audio') as typeof import('expo-audio');
-  // An iPhone's player that stops would else silence a video that has taken over, and the next track behind a locked
-  // screen.
+  // Otherwise, when an iPhone's player stops, it would also silence a video that has just started, or the next track
+  // while the phone is locked.
   const player = audio.createAudioPlayer(null, { updateInterval, keepAudioSessionActive: true });
-  appearOnce(player);
-  if (runningSystem.os === 'android') keepSound(player);
+  keepLockScreenControls(player);
+  if (runningSystem.os === 'android') keepAudioFocus(player);
   return player;
 }
 
-/** Android's settings list the music's controls among the notifications, where they would have the id for a name. */
+/** Android lists the music controls with the app's notifications. Without this name, the user would see an ID there. */
 export function nameMusicControls(): void {
   if (runningSystem.os !== 'android') return;
   const { AndroidImportance, setNotificationChannelAsync } =
@@ -31,11 +31,11 @@ export function nameMusicControls(): void {
 }
 
 /**
- * Each time a player is shown on the lock screen, it gets new controls there. Android does not bear two of them at a
- * time and ends the app, and an iPhone's headphones would press both. There a player that leaves does not take its own
- * controls away, but switches off those of a video: once shown, it stays.
+ * The package creates new controls each time a player is shown on the lock screen. On Android, a second set crashes the
+ * app. On iPhones, both sets would react to the headphones. So a player keeps its first controls and only changes their
+ * text. On iPhones they are never removed, because that would turn off those of a video.
  */
-function appearOnce(player: AudioPlayer) {
+function keepLockScreenControls(player: AudioPlayer) {
   const { setActiveForLockScreen } = player;
   let isShown = false;
   player.setActiveForLockScreen = (active, metadata, controls) => {
@@ -50,17 +50,17 @@ function appearOnce(player: AudioPlayer) {
 }
 
 /**
- * Android gives the sound back to other apps whenever the player has to load, as after each seek, and asks for it again
- * only when it is told to play. Whoever starts it on the lock screen does not say that either.
+ * On Android, the player gives up the audio focus whenever it loads, for example after a seek. It requests the focus
+ * again only when `play` is called, and the lock screen does not call it.
  */
-function keepSound(player: AudioPlayer) {
-  let wasHeard = false;
+function keepAudioFocus(player: AudioPlayer) {
+  let wasPlaying = false;
   player.addListener('playbackStatusUpdate', ({ playing, isBuffering }) => {
-    const isHeard = playing && !isBuffering;
+    const isPlaying = playing && !isBuffering;
     try {
-      // Since it said so, it may have been paused, or released.
-      if (isHeard && !wasHeard && player.playing) player.play();
+      // The update may be late: the player may have been paused or released since.
+      if (isPlaying && !wasPlaying && player.playing) player.play();
     } catch {}
-    wasHeard = isHeard;
+    wasPlaying = isPlaying;
   });
 }

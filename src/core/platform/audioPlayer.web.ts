@@ -1,17 +1,20 @@
 import { type AudioPlayer, type AudioSource, createAudioPlayer as createPlayer } from 'expo-audio';
 
-export const remembersPause = false;
+export const keepsPlayingNewSource = false;
 
-/** The package leaves it to nobody to hear that the browser could not play. The player's status says the same. */
+/**
+ * If the browser cannot play a source, the package leaves a rejected promise unhandled. The player's status reports the
+ * failure anyway.
+ */
 export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const player = createPlayer(null, { updateInterval });
   const { play } = player;
-  const inside = player as unknown as { media: HTMLAudioElement; src: AudioSource };
+  const internals = player as unknown as { media: HTMLAudioElement; src: AudioSource };
   player.play = () => {
-    // The media controls play it without asking anybody. A phone's player loads then what it could not load before.
-    if (inside.media.error) player.replace(inside.src);
-    // Every source has an element of its own.
-    const { media } = inside;
+    // The media controls call `play` directly. As on phones, it has to load a source again that failed before.
+    if (internals.media.error) player.replace(internals.src);
+    // The package creates a new element for every source.
+    const { media } = internals;
     media.play = () => HTMLAudioElement.prototype.play.call(media).catch(() => {});
     play.call(player);
   };

@@ -1,22 +1,19 @@
 import { backHandlers, pressBack } from './web/backKey';
 
-// Escape is the browser's back key. An open dialog hears its release first and keeps it from the window.
+// In the browser, Escape is the back button. An open dialog receives the "keyup" first and stops it.
 let pressed = false;
 
-/** A text field keeps the keys that are pressed in it from the window that hears them last. */
+/** Text fields stop the events of their keys. Capturing receives them before that. */
 const BEFORE_FIELDS = { capture: true };
 
-/**
- * Whoever writes in a page does not mean to leave it. A sheet closes with its field, and a browser's own
- * dialog alone.
- */
-const isKept = (target: Element) =>
+/** Escape in a text field does not leave the page, but it closes a sheet. The browser closes its own dialogs. */
+const ignoresEscape = (target: Element) =>
   target.closest('dialog') !== null ||
   (target.matches('input:read-write, textarea:read-write') && !target.closest('[data-sheet]'));
 
 function onKeyDown({ key, isComposing, target }: KeyboardEvent) {
-  // Escape also drops what an input method is composing, and means nothing else then.
-  pressed = key === 'Escape' && !isComposing && !(target instanceof Element && isKept(target));
+  // While an input method is composing text, Escape only cancels that text.
+  pressed = key === 'Escape' && !isComposing && !(target instanceof Element && ignoresEscape(target));
 }
 
 function onKeyUp(event: KeyboardEvent) {

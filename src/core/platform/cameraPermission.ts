@@ -3,7 +3,7 @@ import type { PermissionResponse } from './types';
 
 const camera = () => (require('expo-camera') as typeof import('expo-camera')).Camera;
 
-/** Without asking. */
+/** Does not ask the user. */
 export const getCameraPermission = (): Promise<PermissionResponse> =>
   readPermission('camera', () => camera().getCameraPermissionsAsync());
 export const requestCameraPermission = (): Promise<PermissionResponse> =>

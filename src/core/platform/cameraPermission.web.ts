@@ -1,12 +1,12 @@
 import type { PermissionResponse } from './types';
 
-// The browser's camera is a field and a picture of a code, and its permission is played: whoever develops or tests
-// puts "denied" or "blocked" under this name into the local storage.
-const ANSWER = 'quillspire.camera';
+// In the browser, a text field and an image of a QR code replace the camera. For tests and development, its permission
+// is read from the local storage: store "denied" or "blocked" under this key.
+const PERMISSION_KEY = 'quillspire.camera';
 
 export async function requestCameraPermission(): Promise<PermissionResponse> {
-  const answer = localStorage.getItem(ANSWER) ?? 'granted';
-  return { granted: answer === 'granted', status: 'denied', canAskAgain: answer !== 'blocked' };
+  const permission = localStorage.getItem(PERMISSION_KEY) ?? 'granted';
+  return { granted: permission === 'granted', status: 'denied', canAskAgain: permission !== 'blocked' };
 }
 
 export const getCameraPermission = async (): Promise<PermissionResponse> => ({

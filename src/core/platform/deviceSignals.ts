@@ -3,14 +3,14 @@ import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from
 import { AppState } from 'react-native';
 import { reportNetworkChange } from '@/core/reachability';
 
-/** Tells the app-wide managers when the network and the person come and go. */
+/** Tells `onlineManager` whether the phone is online, and `focusManager` whether the app is in the foreground. */
 export function followDeviceSignals(): void {
   onlineManager.setEventListener((setOnline) => {
     let latest: NetworkState | undefined;
     const report = (state: NetworkState) => {
       if (latest && state.type !== latest.type && state.type !== 'NONE') reportNetworkChange();
       latest = state;
-      // A network of an unknown kind may well work.
+      // A network of an unknown type may work, so it counts as online.
       setOnline(state.type !== 'NONE');
     };
     const subscription = addNetworkStateListener(report);

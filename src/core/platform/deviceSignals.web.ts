@@ -1,7 +1,7 @@
 import { onlineManager } from '@tanstack/react-query';
 import { reportNetworkChange } from '@/core/reachability';
 
-/** The managers watch the browser by themselves; they only miss how it began. */
+/** The managers watch the browser themselves. They only lack the state at the start. */
 export function followDeviceSignals(): void {
   onlineManager.setOnline(navigator.onLine);
   onlineManager.subscribe((isOnline) => isOnline && reportNetworkChange());

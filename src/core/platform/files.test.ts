@@ -2,7 +2,7 @@ import { downloadCacheFile, fileSize, readFile, writeCacheFile } from './files';
 
 const mockDisk = new Map<string, Uint8Array>();
 
-// The package itself runs here, over a disk that reads addresses as strictly as Android does.
+// The real package runs here, on a simulated disk that accepts only the URIs that Android accepts.
 jest.mock('expo-modules-core', () => {
   class FileSystemPath {
     uri: string;
@@ -44,7 +44,7 @@ jest.mock('expo-modules-core', () => {
     FileSystemFile,
     FileSystemDirectory: FileSystemPath,
     cacheDirectory: 'file:///data/cache/',
-    // Each address answers with its last part.
+    // Each download contains the last part of its URL.
     async downloadFileAsync(url: string, to: FileSystemFile) {
       to.write(new TextEncoder().encode(decodeURIComponent(url.split('/').at(-1) ?? '')));
       return to.uri;
@@ -55,7 +55,7 @@ jest.mock('expo-modules-core', () => {
 
 beforeEach(() => mockDisk.clear());
 
-test('a file keeps its name, whatever people call their files', async () => {
+test('a file keeps its name, even with unusual characters', async () => {
   const path = 'quillspire-share/[终稿] 报告 (1) {a}`~+&=,;@$!.pdf';
   const uri = await writeCacheFile(path, Uint8Array.of(1, 2, 3));
   expect([...mockDisk.keys()]).toEqual([`file:///data/cache/${path}`]);
@@ -63,10 +63,10 @@ test('a file keeps its name, whatever people call their files', async () => {
   expect(await readFile(uri)).toEqual(Uint8Array.of(1, 2, 3));
 });
 
-test('the page of a WiFi that asks for a sign-in is not kept as the file that was asked for', async () => {
-  const bring = (content: string) =>
+test('the sign-in page of a WiFi network is not stored as the requested file', async () => {
+  const download = (content: string) =>
     downloadCacheFile('music/a.m4a', `https://files.example/${encodeURIComponent(content)}`);
-  await expect(bring('\ufeff <!DOCTYPE html><h1>WiFi</h1>')).rejects.toThrow('a page');
+  await expect(download('\ufeff <!DOCTYPE html><h1>WiFi</h1>')).rejects.toThrow('a page');
   expect(mockDisk.size).toBe(0);
-  await expect(bring('<svg>')).resolves.toEqual({ uri: 'file:///data/cache/music/a.m4a', size: 5 });
+  await expect(download('<svg>')).resolves.toEqual({ uri: 'file:///data/cache/music/a.m4a', size: 5 });
 });

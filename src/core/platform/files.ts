@@ -1,21 +1,21 @@
 import type { Directory, File } from 'expo-file-system';
-import { BEGINNING, rejectHtmlResponse } from './rejectHtmlResponse';
+import { HTML_CHECK_BYTES, rejectHtmlResponse } from './rejectHtmlResponse';
 
-// Everybody names a file by its address. Only this module and its browser form know how files are kept.
+// All code identifies files by their URI. Only this module and its browser version know where they are stored.
 
-// Loaded on first use: nothing on the way to the first screen needs a file.
+// Loaded on first use, because the first screen needs no files.
 const fileSystem = () => require('expo-file-system') as typeof import('expo-file-system');
 
 /**
- * Android takes no address with a bracket in it, and sees no extension behind other signs. The package writes
- * them out.
+ * Android rejects URIs with brackets, and does not recognise file extensions after other special characters. The
+ * package does not encode them.
  */
-const SIGNS = /[^\w./:()%-]/g;
-const encodeSign = (sign: string) => `%${sign.charCodeAt(0).toString(16)}`;
+const UNENCODED_CHARACTERS = /[^\w./:()%-]/g;
+const encodeCharacter = (character: string) => `%${character.charCodeAt(0).toString(16)}`;
 
 const cacheFile = (path: string): File => {
   const { File, Paths } = fileSystem();
-  return new File(Paths.join(Paths.cache, path).replace(SIGNS, encodeSign));
+  return new File(Paths.join(Paths.cache, path).replace(UNENCODED_CHARACTERS, encodeCharacter));
 };
 
 const cacheDirectory = (path: string): Directory => {
@@ -23,7 +23,7 @@ const cacheDirectory = (path: string): Directory => {
   return new Directory(Paths.cache, path);
 };
 
-/** Writes a file below the cache directory, in place of an existing one, and returns its "file://" address. */
+/** Writes a file in the cache directory and returns its "file://" URI. Replaces an existing file. */
 export async function writeCacheFile(path: string, content: string | Uint8Array): Promise<string> {
   const file = cacheFile(path);
   file.create({ intermediates: true, overwrite: true });
@@ -31,7 +31,7 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
   return file.uri;
 }
 
-/** The same for what only this run of the app needs. A phone's cache is cleared at the next start. */
+/** For files that are not needed after a restart of the app. In the browser, they are kept in memory. */
 export const writeTemporaryFile = writeCacheFile;
 
 interface CachedFile {
@@ -42,7 +42,7 @@ interface CachedFile {
 
 const PARTIAL = '.part';
 
-/** Brings a public file below the cache directory. It stands there only once it is whole. */
+/** Downloads a public file into the cache directory. The file appears at `path` only when it is complete. */
 export async function downloadCacheFile(path: string, url: string): Promise<CachedFile> {
   const { File } = fileSystem();
   const file = cacheFile(path + PARTIAL);
@@ -50,7 +50,7 @@ export async function downloadCacheFile(path: string, url: string): Promise<Cach
   try {
     await File.downloadFileAsync(url, file, { idempotent: true });
     const handle = file.open();
-    const beginning = handle.readBytes(BEGINNING);
+    const beginning = handle.readBytes(HTML_CHECK_BYTES);
     handle.close();
     rejectHtmlResponse(beginning);
     await file.move(cacheFile(path), { overwrite: true });
@@ -61,7 +61,7 @@ export async function downloadCacheFile(path: string, url: string): Promise<Cach
   return { uri: file.uri, size: file.size };
 }
 
-/** The whole files directly in it. What was left half way goes. */
+/** Lists the complete files of a directory, and deletes partial downloads. */
 export async function listCacheDirectory(path: string): Promise<(CachedFile & { name: string })[]> {
   const { File } = fileSystem();
   const directory = cacheDirectory(path);
@@ -74,16 +74,16 @@ export async function listCacheDirectory(path: string): Promise<(CachedFile & { 
   });
 }
 
-/** With everything in it; a missing directory is no failure. */
+/** Deletes the directory with its content. Does nothing if it does not exist. */
 export async function deleteCacheDirectory(path: string): Promise<void> {
   const directory = cacheDirectory(path);
   if (directory.exists) directory.delete();
 }
 
-/** Whether it is a file of the app's own, like the copies that pickers make. */
+/** Whether the file belongs to the app, like the copies that pickers make. */
 export const isCached = (uri: string): boolean => uri.startsWith(fileSystem().Paths.cache.uri);
 
-/** In bytes; null when there is no such file. */
+/** In bytes. Null if the file does not exist. */
 export async function fileSize(uri: string): Promise<number | null> {
   const { File } = fileSystem();
   const file = new File(uri);
@@ -95,14 +95,14 @@ export async function readFile(uri: string): Promise<Uint8Array<ArrayBuffer>> {
   return new Uint8Array(await new File(uri).arrayBuffer());
 }
 
-/** A missing file is no failure. */
+/** Does nothing if the file does not exist. */
 export async function deleteFile(uri: string): Promise<void> {
   const { File } = fileSystem();
   const file = new File(uri);
   if (file.exists) file.delete();
 }
 
-/** An address that a picture, a player or a link can open. It holds until the file is deleted or replaced. */
+/** Returns a URL for images, players and links. It is valid until the file is deleted or replaced. */
 export async function openableUrl(uri: string): Promise<string> {
   return uri;
 }

@@ -1,15 +1,17 @@
-import { BEGINNING, rejectHtmlResponse } from './rejectHtmlResponse';
+import { HTML_CHECK_BYTES, rejectHtmlResponse } from './rejectHtmlResponse';
 
-// The browser keeps the files in the private file system of this origin. Their addresses look like those of a phone;
-// what a picker gives ("blob:", "data:") is read like a file too.
+// The browser stores the files in the private file system of this origin. Their URIs look like those on a phone. URIs
+// from pickers ("blob:", "data:") can be read too.
 
 const ROOT = 'file:///cache/';
 
-/** Addresses handed out for files, to be given back when their file goes. */
+/** The blob URL of each opened file. It is revoked when the file is deleted or replaced. */
 const openUrls = new Map<string, string>();
 
-/** Files that go with this tab: nobody would clear them after it. */
-const passing = new Map<string, Blob>();
+/**
+ * Files that are needed only in this tab. They are in memory, because nothing would delete them from the disk later.
+ */
+const temporaryFiles = new Map<string, Blob>();
 
 const isMissing = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError';
 
@@ -26,7 +28,7 @@ function split(path: string): [directory: string[], name: string] {
 
 async function blobAt(uri: string): Promise<Blob | null> {
   if (!uri.startsWith(ROOT)) return (await fetch(uri)).blob();
-  const inMemory = passing.get(uri);
+  const inMemory = temporaryFiles.get(uri);
   if (inMemory) return inMemory;
   const [names, name] = split(uri.slice(ROOT.length));
   try {
@@ -43,7 +45,7 @@ async function existingBlobAt(uri: string): Promise<Blob> {
   return blob;
 }
 
-function forgetUrl(uri: string) {
+function revokeUrl(uri: string) {
   const url = openUrls.get(uri);
   if (url) URL.revokeObjectURL(url);
   openUrls.delete(uri);
@@ -65,14 +67,14 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
   await stream.write(content as string | Uint8Array<ArrayBuffer>);
   await stream.close();
   const uri = ROOT + [...names, name].join('/');
-  forgetUrl(uri);
+  revokeUrl(uri);
   return uri;
 }
 
 export async function writeTemporaryFile(path: string, content: string | Uint8Array): Promise<string> {
   const uri = ROOT + path;
-  passing.set(uri, new Blob([content as string | Uint8Array<ArrayBuffer>]));
-  forgetUrl(uri);
+  temporaryFiles.set(uri, new Blob([content as string | Uint8Array<ArrayBuffer>]));
+  revokeUrl(uri);
   return uri;
 }
 
@@ -80,7 +82,7 @@ export async function downloadCacheFile(path: string, url: string) {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`no file: ${response.status}`);
   const content = new Uint8Array(await response.arrayBuffer());
-  rejectHtmlResponse(content.subarray(0, BEGINNING));
+  rejectHtmlResponse(content.subarray(0, HTML_CHECK_BYTES));
   return { uri: await writeCacheFile(path, content), size: content.length };
 }
 
@@ -99,10 +101,10 @@ export async function listCacheDirectory(path: string) {
 }
 
 export async function deleteCacheDirectory(path: string): Promise<void> {
-  for (const uri of [...openUrls.keys(), ...passing.keys()]) {
+  for (const uri of [...openUrls.keys(), ...temporaryFiles.keys()]) {
     if (!uri.startsWith(`${ROOT}${path}/`)) continue;
-    forgetUrl(uri);
-    passing.delete(uri);
+    revokeUrl(uri);
+    temporaryFiles.delete(uri);
   }
   await remove(path);
 }
@@ -120,14 +122,14 @@ export async function readFile(uri: string): Promise<Uint8Array<ArrayBuffer>> {
 export async function deleteFile(uri: string): Promise<void> {
   if (uri.startsWith('blob:')) URL.revokeObjectURL(uri);
   if (!uri.startsWith(ROOT)) return;
-  forgetUrl(uri);
-  if (!passing.delete(uri)) await remove(uri.slice(ROOT.length));
+  revokeUrl(uri);
+  if (!temporaryFiles.delete(uri)) await remove(uri.slice(ROOT.length));
 }
 
 export async function openableUrl(uri: string): Promise<string> {
   if (!uri.startsWith(ROOT)) return uri;
-  const known = openUrls.get(uri);
-  if (known) return known;
+  const openUrl = openUrls.get(uri);
+  if (openUrl) return openUrl;
   const url = URL.createObjectURL(await existingBlobAt(uri));
   openUrls.set(uri, url);
   return url;

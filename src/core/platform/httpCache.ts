@@ -1,7 +1,7 @@
-// A phone's `fetch` ignores the `cache` option; its cache listens to the request's headers. An iPhone's may
-// not listen to the first, and so it has none on the disk (`app.config.ts`).
+// On phones, `fetch` ignores the `cache` option, but their HTTP cache follows the headers of the request. An iPhone's
+// cache may ignore "no-store", so it is not on the disk there (`app.config.ts`).
 
 export const disableHttpCache = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
 
-/** What the cache has counts only when the server says so. */
+/** A cached response is used only if the server confirms it. */
 export const revalidate = (headers: Headers): void => headers.set('Cache-Control', 'no-cache');

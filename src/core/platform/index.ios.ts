@@ -11,7 +11,7 @@ const notifications = () => require('expo-notifications') as typeof import('expo
 const { auth, links, push, system } = androidPlatformAdapters;
 const storeUrl = Constants.expoConfig?.ios?.appStoreUrl ?? '';
 
-/** What an iPhone does differently. */
+/** Replaces the adapters that differ on iPhones. */
 const iosPlatformAdapters: PlatformAdapters = {
   ...androidPlatformAdapters,
   os: 'ios',

@@ -8,7 +8,7 @@ import type { PlatformAdapters } from './types';
 import { webPushAdapter } from './web/push';
 import { webShareAdapter } from './web/share';
 
-/** The browser shows the app as it is on an Android phone. */
+/** In the browser, the app behaves as on an Android phone. */
 const webPlatformAdapters: PlatformAdapters = {
   os: 'android',
   auth: androidAuthAdapter,

@@ -11,5 +11,5 @@ export const readManifest = (): AppManifest => Constants.expoConfig ?? {};
 
 export const osVersion = (): string | null => String(runningSystem.version ?? '') || null;
 
-/** Where a local build finds its API when its configuration names none. */
+/** The API of a local build that has no API origin in its configuration. */
 export const localApiOrigin = (): string | undefined => undefined;

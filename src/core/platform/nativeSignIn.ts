@@ -8,7 +8,7 @@ import {
   type GoogleFailureKind,
 } from './signInPorts';
 
-// The providers' packages are loaded by the first press on their buttons.
+// The packages of Apple and Google are loaded when the user first presses their buttons.
 const apple = () => require('expo-apple-authentication') as typeof import('expo-apple-authentication');
 const crypto = () => require('expo-crypto') as typeof import('expo-crypto');
 

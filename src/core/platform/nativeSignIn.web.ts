@@ -1,14 +1,15 @@
 import {
   AppleAuthenticationFailure,
   GoogleAuthenticationFailure,
-  googleProof,
+  toGoogleCredential,
   unavailableAppleAuthenticationPort,
   unavailableGoogleAuthenticationPort,
 } from './signInPorts';
 import type { AppleAuthenticationPort, GoogleAuthenticationPort } from './types';
 import { isLocalBuild } from './web/isLocalBuild';
 
-// In the browser the providers are played: a small sheet offers identities that the local backend knows.
+// The browser simulates the sign-in with Apple and Google: a small sheet offers test identities that the local backend
+// accepts.
 
 const sheet = () => import('./web/testIdentitySheet');
 
@@ -16,22 +17,22 @@ export const nativeAppleAuthenticationPort: AppleAuthenticationPort = {
   isAvailable: async () => isLocalBuild(),
   async authorize(purpose) {
     if (!isLocalBuild()) return unavailableAppleAuthenticationPort.authorize(purpose);
-    const answer = await (await sheet()).chooseTestIdentity('Apple');
-    if ('failure' in answer) {
+    const choice = await (await sheet()).chooseTestIdentity('Apple');
+    if ('failure' in choice) {
       throw new AppleAuthenticationFailure(
-        answer.failure === 'no-credential' || answer.failure === 'timeout' ? 'unavailable' : answer.failure,
+        choice.failure === 'no-credential' || choice.failure === 'timeout' ? 'unavailable' : choice.failure,
       );
     }
-    return { identityToken: answer.proof, authorizationCode: answer.proof, rawNonce: answer.proof };
+    return { identityToken: choice.proof, authorizationCode: choice.proof, rawNonce: choice.proof };
   },
 };
 
 export const nativeGoogleAuthenticationPort: GoogleAuthenticationPort = {
   async authorize(purpose) {
     if (!isLocalBuild()) return unavailableGoogleAuthenticationPort.authorize(purpose);
-    const answer = await (await sheet()).chooseTestIdentity('Google');
-    if ('failure' in answer) throw new GoogleAuthenticationFailure(answer.failure);
-    return googleProof(answer.proof);
+    const choice = await (await sheet()).chooseTestIdentity('Google');
+    if ('failure' in choice) throw new GoogleAuthenticationFailure(choice.failure);
+    return toGoogleCredential(choice.proof);
   },
   async clearState() {},
 };

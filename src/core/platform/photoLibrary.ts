@@ -2,17 +2,17 @@ import { runningSystem } from './runningSystem';
 
 const library = () => require('expo-media-library') as typeof import('expo-media-library');
 
-/** From Android 11 on, every app may add pictures of its own. */
-const ADDS_UNASKED = 30;
+/** Since Android 11, apps need no permission to add images. */
+const ANDROID_11 = 30;
 
-/** Asks the user where the system wants that. */
+/** Asks the user only if the system requires it. */
 export async function mayAddPhotos(): Promise<boolean> {
   const { os, version } = runningSystem;
-  if (os === 'android' && Number(version) >= ADDS_UNASKED) return true;
+  if (os === 'android' && Number(version) >= ANDROID_11) return true;
   return (await library().requestPermissionsAsync(true, ['photo'])).granted;
 }
 
-/** Copies a picture to the phone's photos, which go by the extension of its name. */
+/** Copies an image to the phone's photos. The phone recognises its type by the file extension. */
 export async function addPhoto(uri: string): Promise<void> {
   await library().Asset.create(uri);
 }

@@ -1,6 +1,6 @@
 import { downloadFile, fileAt } from './web/downloadFile';
 
-/** A browser keeps pictures with the other downloads, and asks nobody. */
+/** Browsers save images as downloads, which need no permission. */
 export const mayAddPhotos = async (): Promise<boolean> => true;
 
 export const addPhoto = async (uri: string): Promise<void> => downloadFile(await fileAt(uri));

@@ -1,6 +1,6 @@
 const expoCrypto = () => require('expo-crypto') as typeof import('expo-crypto');
 
-/** Cryptographic random bytes. The phone's script engine has none of its own and asks the system. */
+/** Cryptographically secure. Phones have no `crypto` object, so the bytes come from the system. */
 export function randomBytes(length: number): Uint8Array {
   const bytes = new Uint8Array(length);
   const source = globalThis.crypto as Crypto | undefined;

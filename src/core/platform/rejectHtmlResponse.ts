@@ -1,7 +1,10 @@
-/** How much of a file has to be known for it. */
-export const BEGINNING = 64;
+/** How many bytes `rejectHtmlResponse` needs. */
+export const HTML_CHECK_BYTES = 64;
 
-/** A WiFi that asks for a sign-in sends its page in place of every file, which would be kept as one. */
+/**
+ * A WiFi network that requires a sign-in sends its own page instead of every file. Throws, so that the page is not
+ * stored as the file.
+ */
 export function rejectHtmlResponse(beginning: Uint8Array): void {
   if (/^\W*<(!doctype\s+)?html/i.test(String.fromCharCode(...beginning))) {
     throw new Error('a page in place of the file');

@@ -2,7 +2,7 @@ import type { AppleAuthenticationPort, AppleCredential, GoogleAuthenticationPort
 
 export type AppleFailureKind =
   | 'cancelled'
-  /** The device has no Apple sign-in. */
+  /** The device does not support Apple sign-in. */
   | 'platform-unavailable'
   | 'unavailable'
   | 'credential-incomplete'
@@ -11,7 +11,7 @@ export type AppleFailureKind =
 export type GoogleFailureKind =
   | 'cancelled'
   | 'credential-incomplete'
-  /** No Google account on the device. */
+  /** There is no Google account on the device. */
   | 'no-credential'
   | 'timeout'
   | 'unavailable';
@@ -35,16 +35,16 @@ export class GoogleAuthenticationFailure extends Error {
 export const isPlatformUnavailableAppleFailure = (error: unknown): boolean =>
   error instanceof AppleAuthenticationFailure && error.kind === 'platform-unavailable';
 
-const refusingApplePort = (kind: AppleFailureKind): AppleAuthenticationPort => ({
+const createFailingApplePort = (kind: AppleFailureKind): AppleAuthenticationPort => ({
   isAvailable: async () => false,
   async authorize() {
     throw new AppleAuthenticationFailure(kind);
   },
 });
 
-/** Apple sign-in exists on Apple's devices only. */
-export const androidAppleAuthenticationPort = refusingApplePort('platform-unavailable');
-export const unavailableAppleAuthenticationPort = refusingApplePort('unavailable');
+/** Only Apple devices support Apple sign-in. */
+export const androidAppleAuthenticationPort = createFailingApplePort('platform-unavailable');
+export const unavailableAppleAuthenticationPort = createFailingApplePort('unavailable');
 
 export const unavailableGoogleAuthenticationPort: GoogleAuthenticationPort = {
   async authorize() {
@@ -53,11 +53,11 @@ export const unavailableGoogleAuthenticationPort: GoogleAuthenticationPort = {
   async clearState() {},
 };
 
-/** What the Apple port needs of the device. */
+/** The functions of the device that Apple sign-in needs. */
 export interface AppleAuthenticationAdapters {
   bridge: {
     isAvailable(): Promise<boolean>;
-    /** Fails with an AppleAuthenticationFailure. */
+    /** Throws an AppleAuthenticationFailure. */
     signIn(hashedNonce: string): Promise<{ identityToken: string | null; authorizationCode: string | null }>;
   };
   nonce: {
@@ -66,7 +66,7 @@ export interface AppleAuthenticationAdapters {
   };
 }
 
-/** Apple signs the hash of a nonce into its token; the server gets the nonce itself and compares. */
+/** Apple signs the hash of a nonce into its token. The server receives the nonce itself and compares the hashes. */
 export const createAppleAuthenticationPort = ({
   bridge,
   nonce,
@@ -81,10 +81,10 @@ export const createAppleAuthenticationPort = ({
   },
 });
 
-/** In this form the server gets Google's proof, with every request that takes one. */
-export const googleProof = (idToken: string) => ({ idToken });
+/** The form in which the server expects Google's token. */
+export const toGoogleCredential = (idToken: string) => ({ idToken });
 
-/** What the Google port needs of the device. Both fail with a GoogleAuthenticationFailure. */
+/** The functions of the device that Google sign-in needs. Both throw a GoogleAuthenticationFailure. */
 export interface GoogleAuthenticationBridge {
   signIn(): Promise<{ idToken: string | null }>;
   signOut(): Promise<void>;
@@ -94,11 +94,11 @@ export const createGoogleAuthenticationPort = (
   bridge: GoogleAuthenticationBridge,
 ): GoogleAuthenticationPort => ({
   async authorize() {
-    // Else the last account is taken again, unasked and with its old proof.
+    // Otherwise the last account would be used again, with its old token and without asking the user.
     await bridge.signOut().catch(() => {});
     const { idToken } = await bridge.signIn();
     if (!idToken) throw new GoogleAuthenticationFailure('credential-incomplete');
-    return googleProof(idToken);
+    return toGoogleCredential(idToken);
   },
   clearState: bridge.signOut,
 });

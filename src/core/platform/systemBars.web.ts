@@ -1,2 +1,2 @@
-/** A page has no say in what surrounds it. */
+/** A page cannot hide the bars of the browser. */
 export function hideSystemBars(_isHidden: boolean): void {}

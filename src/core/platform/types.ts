@@ -11,7 +11,7 @@ export interface AppleAuthenticationPort {
   authorize(purpose: Exclude<ProviderAuthPurpose, 'password-enrollment'>): Promise<AppleCredential>;
 }
 
-/** Sent to the server unread. */
+/** Passed on to the server unchanged. */
 export type GoogleCredential = Record<string, unknown>;
 
 export interface GoogleAuthenticationPort {
@@ -31,20 +31,23 @@ export interface NativePushPort {
   openSettings(): Promise<void>;
   getDeviceToken(): Promise<string | null>;
   rotateDeviceToken(): Promise<string | null>;
-  /** Whatever is still sent to the token reaches nobody. The next one comes when somebody asks for it. */
+  /** Notifications to the old token no longer arrive. `getDeviceToken` creates the next one. */
   abandonDeviceToken(): Promise<void>;
   ensureNotificationChannels(): Promise<void>;
   addTokenListener(callback: (token: string) => void): Removable;
   addNotificationListener(callback: (payload: unknown) => void): Removable;
   addResponseListener(callback: (payload: unknown) => void): Removable;
-  /** Of the last tap, which may have started the app. The device holds it until it is cleared. */
+  /**
+   * The payload of the last notification that was tapped. The tap may have started the app. The device keeps it until
+   * it is cleared.
+   */
   getLastResponsePayload(): unknown;
   clearLastResponse(): void;
   setBadgeCount(count: number): Promise<boolean>;
-  /** What arrives while the app is in front is shown too, unless it tells of what is in sight already. */
-  configureForegroundPresentation(isInSight: (payload: unknown) => boolean): Promise<void>;
-  /** Takes those that the phone still lists off its list, if their payload says that they are over. */
-  dismiss(isOver: (payload: unknown) => boolean): Promise<void>;
+  /** Notifications are also shown while the app is in the foreground, unless the user already sees their content. */
+  configureForegroundPresentation(isVisible: (payload: unknown) => boolean): Promise<void>;
+  /** Removes delivered notifications from the phone if `isOutdated` returns true for their payload. */
+  dismiss(isOutdated: (payload: unknown) => boolean): Promise<void>;
   dismissAll(): Promise<void>;
 }
 
@@ -61,7 +64,7 @@ export interface FileShareSheet {
   shareAsync(fileUri: string, options: { mimeType: string; dialogTitle: string }): Promise<void>;
 }
 
-/** What this device can do, grouped by concern. Nothing outside core/platform asks which device it is. */
+/** The functions of the device, grouped by topic. */
 export interface PlatformAdapters {
   os: 'android' | 'ios';
   auth: {
@@ -93,7 +96,7 @@ export interface PlatformAdapters {
   };
   share: { fileShare: FileShareSheet | null };
   system: {
-    /** The newest listener is asked first; true consumes the press. */
+    /** The newest handler is called first. If it returns true, the others are not called. */
     registerBackHandler(handler: () => boolean): () => void;
     statusBarTranslucent: boolean;
     showTransientMessage(text: string, duration?: 'short' | 'long'): boolean;

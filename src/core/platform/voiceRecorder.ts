@@ -2,12 +2,12 @@ import { runningSystem } from './runningSystem';
 
 const audio = () => require('expo-audio') as typeof import('expo-audio');
 
-/** Records into a file of the cache. */
+/** Records into a file in the cache. */
 export interface VoiceRecorder {
-  /** A phone records MPEG-4; some browsers cannot. */
+  /** Phones record MPEG-4. Some browsers cannot. */
   contentType: 'audio/mp4' | 'audio/webm';
   prepare(): Promise<void>;
-  /** Stops by itself after so many seconds. */
+  /** Stops by itself after `maxSeconds`. */
   record(maxSeconds: number): void;
   stop(): Promise<void>;
   uri(): string | null;
@@ -17,7 +17,7 @@ export interface VoiceRecorder {
 export function createVoiceRecorder(): VoiceRecorder {
   const { AudioModule, RecordingPresets } = audio();
   const { android, ios, web: _, ...common } = RecordingPresets.HIGH_QUALITY;
-  // The recorder itself does not look into the parts for each system.
+  // The recorder itself expects the options of its system together with the common ones.
   const recorder = new AudioModule.AudioRecorder({
     ...common,
     ...(runningSystem.os === 'ios' ? ios : android),

@@ -22,15 +22,19 @@ test.each([
 });
 
 test.each([
-  ['nobody was asked yet', { granted: false, status: 'denied', canAskAgain: true }, 'undetermined'],
-  ['a question was put aside', { granted: false, status: 'denied', canAskAgain: false }, 'undetermined'],
-  ['an iPhone delivers quietly', { granted: true, canAskAgain: true, ios: { status: 3 } }, 'provisional'],
-])('where %s, the permission for notifications is read from %j as %s', async (_, answer, permission) => {
+  ['the user was not asked yet', { granted: false, status: 'denied', canAskAgain: true }, 'undetermined'],
+  [
+    'the user has dismissed the dialog',
+    { granted: false, status: 'denied', canAskAgain: false },
+    'undetermined',
+  ],
+  ['an iPhone delivers silently', { granted: true, canAskAgain: true, ios: { status: 3 } }, 'provisional'],
+])('when %s, the notification permission %j counts as %s', async (_, answer, permission) => {
   mockNotifications = answer;
   expect(await androidPushAdapter.createPort().getPermission()).toBe(permission);
 });
 
-test('the way to the settings is offered once a question comes back unasked, and not for good', async () => {
+test('a request that is denied without a dialog counts as denied until the user has opened the settings', async () => {
   mockNotifications = { granted: false, status: 'denied', canAskAgain: true };
   const port = androidPushAdapter.createPort();
   expect(await port.requestPermission('daily')).toBe('denied');
@@ -45,6 +49,6 @@ test.each([
     'Apple',
     { content: { data: null }, trigger: { type: 'push', payload: { version: 1, type: 'dm_message' } } },
   ],
-])('the payload of a notification by %s is the record that the server sent', (_, request) => {
+])('the payload of a notification from %s is the record that the server sent', (_, request) => {
   expect(payloadOf({ request } as unknown as Notification)).toEqual({ version: 1, type: 'dm_message' });
 });

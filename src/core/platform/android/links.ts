@@ -3,7 +3,7 @@ import { Linking } from 'react-native';
 import { APP_SCHEME, GOOGLE_PLAY_HOST } from '@/core/contract/origins';
 import type { PlatformAdapters } from '../types';
 
-/** The web links of the product open the app on this phone, not the browser. */
+/** Links to the product's website open the app instead of the browser. */
 export const ANDROID_VERIFIED_WEB_LINKS = true;
 
 export const ANDROID_PACKAGE = Constants.expoConfig?.android?.package ?? '';

@@ -1,6 +1,6 @@
 import type { PlatformAdapters } from '../types';
 
-/** The playback service that keeps audio going in the background is part of every build. */
+/** Every build contains the service that plays audio in the background. */
 export const ANDROID_BACKGROUND_PLAYBACK_READY = true;
 
 export const androidMediaAdapter: PlatformAdapters['media'] = {

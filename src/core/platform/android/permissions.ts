@@ -1,8 +1,8 @@
 import { Linking } from 'react-native';
-import { forgetRefusals } from '../askPermission';
+import { clearInstantDenials } from '../askPermission';
 import type { PermissionResponse, PermissionState, PlatformAdapters } from '../types';
 
-/** "blocked" is a refusal that the system will not ask about again. */
+/** "blocked": the user has denied the permission, and the system will not ask again. */
 export function androidPermissionState(response: PermissionResponse | null | undefined): PermissionState {
   if (!response) return 'undetermined';
   if (response.granted) return 'granted';
@@ -19,7 +19,7 @@ export const androidPermissionsAdapter: PlatformAdapters['permissions'] = {
   toState: androidPermissionState,
   needsSettingsRecovery: (state) => state === 'blocked',
   async openSettings() {
-    forgetRefusals();
+    clearInstantDenials();
     try {
       await Linking.openSettings();
     } catch {}

@@ -1,18 +1,20 @@
 import type { NotificationPermissionsStatus } from 'expo-notifications';
 import { Linking } from 'react-native';
 import type { PushNotificationType } from '@/core/contract/push';
-import { askPermission, forgetRefusals, readPermission } from '../askPermission';
+import { askPermission, clearInstantDenials, readPermission } from '../askPermission';
 import type { NativePushPort, PlatformAdapters, PushPermission } from '../types';
 import { ANDROID_PACKAGE } from './links';
 import { payloadOf } from './pushPayload';
 
 const notifications = () => require('expo-notifications') as typeof import('expo-notifications');
 
-/** The one part of the package that a start has to ask, which the rest would hold up. */
-const taps = () =>
+/** The start of the app needs only this part. Loading the whole package would delay it. */
+const tapEvents = () =>
   require('expo-notifications/build/NotificationsEmitter') as typeof import('expo-notifications/build/NotificationsEmitter');
 
-/** One for each kind that the user can turn off, so that the phone's own settings tell them apart too. */
+/**
+ * One channel for each kind of notification, so that users can turn them off one by one in the system's settings too.
+ */
 const CHANNELS: Record<PushNotificationType, string> = {
   dm_message: '私信',
   platform_message: '平台消息',
@@ -22,7 +24,7 @@ const CHANNELS: Record<PushNotificationType, string> = {
 function permissionOf({ granted, canAskAgain, ios }: NotificationPermissionsStatus): PushPermission {
   if (ios?.status === notifications().IosAuthorizationStatus.PROVISIONAL) return 'provisional';
   if (granted) return 'granted';
-  // From Android 13 on, the status is "denied" before anybody was asked.
+  // Since Android 13, the status is "denied" even if the user was never asked.
   return canAskAgain ? 'undetermined' : 'denied';
 }
 
@@ -35,7 +37,7 @@ const port: NativePushPort = {
   requestPermission: async () =>
     permissionOf(await askPermission('notifications', () => notifications().requestPermissionsAsync())),
   async openSettings() {
-    forgetRefusals();
+    clearInstantDenials();
     try {
       await Linking.sendIntent('android.settings.APP_NOTIFICATION_SETTINGS', [
         { key: 'android.provider.extra.APP_PACKAGE', value: ANDROID_PACKAGE },
@@ -67,32 +69,34 @@ const port: NativePushPort = {
     ),
   getLastResponsePayload() {
     try {
-      const response = taps().getLastNotificationResponse();
+      const response = tapEvents().getLastNotificationResponse();
       return response && payloadOf(response.notification);
     } catch {
       return null;
     }
   },
-  clearLastResponse: () => taps().clearLastNotificationResponse(),
-  // What shows the apps of such a phone counts their notifications itself.
+  clearLastResponse: () => tapEvents().clearLastNotificationResponse(),
+  // On Android, the launcher counts the notifications itself.
   setBadgeCount: async () => false,
-  async configureForegroundPresentation(isInSight) {
+  async configureForegroundPresentation(isVisible) {
     notifications().setNotificationHandler({
       async handleNotification(notification) {
-        const isNews = !isInSight(payloadOf(notification));
+        const shouldShow = !isVisible(payloadOf(notification));
         return {
-          shouldShowBanner: isNews,
-          shouldShowList: isNews,
+          shouldShowBanner: shouldShow,
+          shouldShowList: shouldShow,
           shouldPlaySound: false,
           shouldSetBadge: false,
         };
       },
     });
   },
-  async dismiss(isOver) {
+  async dismiss(isOutdated) {
     const { dismissNotificationAsync, getPresentedNotificationsAsync } = notifications();
-    const over = (await getPresentedNotificationsAsync()).filter((listed) => isOver(payloadOf(listed)));
-    await Promise.all(over.map(({ request }) => dismissNotificationAsync(request.identifier)));
+    const outdated = (await getPresentedNotificationsAsync()).filter((notification) =>
+      isOutdated(payloadOf(notification)),
+    );
+    await Promise.all(outdated.map(({ request }) => dismissNotificationAsync(request.identifier)));
   },
   dismissAll: async () => notifications().dismissAllNotificationsAsync(),
 };

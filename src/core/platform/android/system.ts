@@ -2,10 +2,9 @@ import { registerAndroidBackHandler } from '../backHandler';
 import { showSystemToast } from '../systemToast';
 import type { PlatformAdapters } from '../types';
 
-/** The app draws under the status bar. */
 export const ANDROID_STATUS_BAR_TRANSLUCENT = true;
 
-/** False when nothing was shown. */
+/** Returns false if no toast was shown. */
 export function showAndroidToast(text: string, duration: 'short' | 'long' = 'short'): boolean {
   if (typeof text !== 'string' || text.trim() === '') return false;
   try {
@@ -16,7 +15,7 @@ export function showAndroidToast(text: string, duration: 'short' | 'long' = 'sho
   }
 }
 
-/** What shows behind the screens while they move. A phone without the system module keeps its colour. */
+/** This colour is visible behind the screens during transitions. Without the system module it does not change. */
 export async function setAndroidWindowBackground(colour: string): Promise<void> {
   try {
     const { setBackgroundColorAsync } = require('expo-system-ui') as typeof import('expo-system-ui');

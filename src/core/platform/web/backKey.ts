@@ -1,5 +1,5 @@
-/** What is open in a page and closes by a step back. The page's own step back is the first of them. */
+/** The handlers of the back button, oldest first: the page's own, then those of open sheets and menus. */
 export const backHandlers: (() => boolean)[] = [];
 
-/** The newest handler is asked first. */
+/** The newest handler is called first. If it returns true, the others are not called. */
 export const pressBack = (): boolean => [...backHandlers].reverse().some((handler) => handler());

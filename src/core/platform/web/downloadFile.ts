@@ -5,12 +5,12 @@ const nameOf = (uri: string): string => decodeURIComponent(uri.slice(uri.lastInd
 export const fileAt = async (uri: string, type?: string): Promise<File> =>
   new File([await readFile(uri)], nameOf(uri), { type });
 
-/** Puts a file where the browser keeps downloads. */
+/** Saves a file to the browser's downloads. */
 export function downloadFile(file: File): void {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
   link.download = file.name;
   link.click();
-  // The browser reads on after the click.
+  // The browser still reads the file after the click.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }

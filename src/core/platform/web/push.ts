@@ -1,11 +1,11 @@
 import type { NativePushPort, PlatformAdapters, PushPermission, Removable } from '../types';
 import { isLocalBuild } from './isLocalBuild';
 
-// No push service reaches the browser. Whoever develops or tests plays it, from the page's console or a journey:
+// Push notifications do not reach the browser. For tests and development, send them from the console of the page:
 //   dispatchEvent(new CustomEvent('quillspire:push', { detail: { event: 'received', payload: { … } } }))
-// with the event "received" for a notification that arrives while the app is open, "tapped" for one that is pressed,
-// or "token" (the payload is the text) for a new device token. A tap that opens the app is put under LAST_TAP in the
-// session storage before the page loads.
+// "received": a notification arrives while the app is open. "tapped": the user presses one. "token": the device has a
+// new token, which is the payload. For a tap that starts the app, store the payload under LAST_TAP in the session
+// storage before the page loads.
 
 const PUSH_EVENT = 'quillspire:push';
 const LAST_TAP = 'quillspire.push.last-tap';
@@ -17,11 +17,11 @@ interface PushEventDetail {
 }
 
 function listen(event: PushEventDetail['event'], callback: (payload: unknown) => void): Removable {
-  const listener = (told: CustomEvent<PushEventDetail>) => {
-    if (told.detail.event !== event) return;
-    // Whoever has told it learns that it was heard.
-    told.preventDefault();
-    callback(told.detail.payload);
+  const listener = (sent: CustomEvent<PushEventDetail>) => {
+    if (sent.detail.event !== event) return;
+    // Tells the sender that the event was received.
+    sent.preventDefault();
+    callback(sent.detail.payload);
   };
   window.addEventListener(PUSH_EVENT, listener as EventListener);
   return { remove: () => window.removeEventListener(PUSH_EVENT, listener as EventListener) };

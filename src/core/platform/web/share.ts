@@ -1,7 +1,7 @@
 import type { PlatformAdapters } from '../types';
 import { downloadFile, fileAt } from './downloadFile';
 
-/** The browser's share sheet where it takes files, else a download. */
+/** Opens the browser's share sheet. If it does not accept files, the file is downloaded. */
 export const webShareAdapter: PlatformAdapters['share'] = {
   fileShare: {
     isAvailableAsync: async () => 'share' in navigator || 'download' in HTMLAnchorElement.prototype,
@@ -11,7 +11,7 @@ export const webShareAdapter: PlatformAdapters['share'] = {
       try {
         await navigator.share({ files: [file], title: dialogTitle });
       } catch (error) {
-        // Closing the sheet is an answer too.
+        // Closing the sheet is not an error.
         if (!(error instanceof DOMException && error.name === 'AbortError')) throw error;
       }
     },

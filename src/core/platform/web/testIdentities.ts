@@ -1,4 +1,7 @@
-/** People whom Google and Apple vouch for in local development; the local backend knows them by the same ids. */
+/**
+ * Test identities for the sign-in with Google and Apple in local development. The local backend knows them by the same
+ * IDs.
+ */
 export const TEST_IDENTITIES = {
   new: '新用户',
   known: '已绑定的用户',
@@ -10,7 +13,7 @@ export type TestIdentity = keyof typeof TEST_IDENTITIES;
 
 const PREFIX = 'test-identity:';
 
-/** What stands in for the provider's signed token. */
+/** Replaces the signed token of Google or Apple. */
 export const testIdentityToken = (identity: TestIdentity): string => PREFIX + identity;
 
 export function identityOfToken(proof: unknown): TestIdentity | null {

@@ -7,7 +7,7 @@ const FAILURES = {
   cancelled: '取消',
 } as const;
 
-export type TestIdentityAnswer = { proof: string } | { failure: keyof typeof FAILURES };
+export type TestIdentityChoice = { proof: string } | { failure: keyof typeof FAILURES };
 
 const STYLE = `
 dialog.identities { margin: auto auto 0; width: min(100%, 430px); max-width: none; box-sizing: border-box; border: 0;
@@ -29,8 +29,8 @@ function button(value: string, label: string, className = ''): HTMLButtonElement
   return element;
 }
 
-/** Asks whom the provider shall vouch for, or how it shall fail. */
-export function chooseTestIdentity(provider: 'Apple' | 'Google'): Promise<TestIdentityAnswer> {
+/** Asks which identity to use, or which failure to simulate. */
+export function chooseTestIdentity(provider: 'Apple' | 'Google'): Promise<TestIdentityChoice> {
   const dialog = document.createElement('dialog');
   dialog.className = 'identities';
   dialog.ariaLabel = `${provider} 测试身份`;
@@ -54,7 +54,7 @@ export function chooseTestIdentity(provider: 'Apple' | 'Google'): Promise<TestId
   return new Promise((resolve) => {
     dialog.addEventListener('close', () => {
       dialog.remove();
-      // Escape closes without a value.
+      // Escape closes the dialog without a value.
       const value = dialog.returnValue || 'cancelled';
       resolve(
         value in TEST_IDENTITIES
