@@ -215,7 +215,7 @@ async function fetchList(
   return data;
 }
 
-/** Belongs into the options of every infinite query. */
+/** Belongs in the options of every infinite query. */
 export const pagedListOptions = { persister: fetchList as never };
 
 /** The ID of the first row after a gap, where rows may be missing. Undefined if there is no gap. */

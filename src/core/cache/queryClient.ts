@@ -46,8 +46,8 @@ export const invalidateUserQueries = (queryClient: QueryClient): Promise<void> =
   queryClient.invalidateQueries(userQueries);
 
 /**
- * Removes user data that is not on the screen, and refetches the rest. That is not removed, because the user may be
- * typing there.
+ * Removes user data that is not on the screen. Data on the screen is refetched instead, because the user may be typing
+ * there.
  */
 export function clearUserQueries(queryClient: QueryClient): Promise<void> {
   queryClient.removeQueries({ ...userQueries, type: 'inactive' });

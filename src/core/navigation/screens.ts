@@ -109,7 +109,7 @@ export const SCREENS = {
 export type ScreenId = keyof typeof SCREENS;
 export type ScreenFlag = NonNullable<(typeof SCREENS)[ScreenId]['featureFlagGuard']>;
 
-/** For documentation only. */
+/** The number of screens in the product. The app does not use it. */
 export const SCREEN_COUNT = 63;
 
 /** The first screen after a start, and the fallback when there is no screen to go back to. */

@@ -10,7 +10,7 @@ import { onNetworkChange } from '@/core/reachability';
 /** The longest wait for the next chunk of a response. The whole response may take longer. */
 export const MAX_SILENCE_MS = 30_000;
 
-/** How long a connection may be without data before the request fails with a timeout. May change meanwhile. */
+/** How long a connection may be without data before the request fails. The caller may change it meanwhile. */
 export interface SilenceLimits {
   ms: number;
   /** The limit after the phone has changed to another network, because the old connection may be dead. */

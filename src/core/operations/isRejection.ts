@@ -11,5 +11,5 @@ export const isRejection = (error: unknown): error is ApiError =>
   error.status >= 400 &&
   error.status < 500 &&
   !TEMPORARY_STATUSES.includes(error.status) &&
-  // The user can cancel the deletion.
+  // The request can succeed after the user has cancelled the deletion.
   error.code !== 'ACCOUNT_DELETION_PENDING';

@@ -23,7 +23,6 @@ export interface StreamRequest {
   body?: string;
   /** How many attempts have failed in a row. The timeout grows with them. */
   failures?: number;
-  /** Ends the request or its stream. */
   signal?: AbortSignal;
 }
 
