@@ -1,5 +1,5 @@
+import { withoutTags } from '@/core/content/withoutTags';
 import { parseInline, type SafeMarkdownInline } from './inline';
-import { withoutTags } from './tags';
 
 // The assistant uses a small part of Markdown: paragraphs, flat lists and code. Everything else stays plain text.
 

@@ -75,7 +75,17 @@ test.each<[string, string, string[]]>([
     ['链(站) 站 站 甲] 乙 [丙'],
   ],
   ['tags', '一<b>二</b><!-- x -->三 a < b，c > d 读<心经>时 <br', ['一二三 a < b，c > d 读<心经>时 <br']],
-  ['code', '```js\n<i>let</i> a\n\n# 一\n```\n后', ['code js: let a\n\n# 一', '后']],
+  [
+    'what only looks like a tag',
+    '见 <https://a.example/> 或 <hello@a.example>，按 `<Enter>`，再看 `<b>` 和 `![图](x)`',
+    ['见 <https://a.example/> 或 <hello@a.example>，按 码(<Enter>)，再看 码(<b>) 和 码(![图](x))'],
+  ],
+  [
+    'tags of books',
+    '<figure class="a">\n<ruby>茶<rp>（</rp><rt>chá</rt><rp>）</rp></ruby><br/>水\n</figure>',
+    ['\n茶（chá）\n水\n'],
+  ],
+  ['code', '```js\n<i>let</i> a\n\n# 一\n```\n后', ['code js: <i>let</i> a\n\n# 一', '后']],
   ['code that is not closed', '前\n```\n一\n```x\n```\n二', ['前', 'code null: 一', 'code null: 二']],
   [
     'a fence that is none',

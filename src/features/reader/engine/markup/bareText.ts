@@ -1,41 +1,17 @@
-import { createMarkFinder } from './createMarkFinder';
+import { withoutTags } from '@/core/content/withoutTags';
 
-/** Replaces each image with its alt text. */
-function withoutImages(text: string): string {
-  let at = text.indexOf('![');
-  if (at === -1) return text;
-  const find = createMarkFinder(text);
-  let result = '';
-  let from = 0;
-  while (at !== -1) {
-    const altEnd = find(']', at + 2);
-    const end = altEnd === -1 ? -1 : find(')', altEnd + 2);
-    if (end === -1) break;
-    if (text[altEnd + 1] === '(') {
-      result += text.slice(from, at) + text.slice(at + 2, altEnd);
-      from = end + 1;
-    }
-    at = text.indexOf('![', Math.max(from, at + 2));
-  }
-  return result + text.slice(from);
-}
+/** An image does not contain "![", so that even a text full of these marks is searched only once. */
+const IMAGE = String.raw`!\[((?:(?!!\[)[^\]])*)\]\((?:(?!!\[)[^)])*\)`;
+const IMAGES = new RegExp(IMAGE, 'g');
+const CODE_OR_IMAGE = new RegExp(`\`[^\`]*\`|${IMAGE}`, 'g');
+const TAGS = /<[^<>]*>/g;
 
-// Only these start a tag. "a < b" and "读<心经>时" are text.
-const TAG_START = /<[a-z/!]/gi;
+/** The text without HTML tags, and with alt texts in place of images. Code in it stays as written. */
+export const bareText = (markup: string): string =>
+  withoutTags(
+    markup.includes('![') ? markup.replace(CODE_OR_IMAGE, (found, alt?: string) => alt ?? found) : markup,
+    '\n',
+  );
 
-function withoutTags(text: string): string {
-  if (!text.includes('<')) return text;
-  let result = '';
-  let from = 0;
-  for (const { index } of text.matchAll(TAG_START)) {
-    if (index < from) continue;
-    const end = text.indexOf('>', index);
-    if (end === -1) break;
-    result += text.slice(from, index);
-    from = end + 1;
-  }
-  return result + text.slice(from);
-}
-
-/** The text without HTML tags, and with alt texts in place of images. */
-export const bareText = (text: string): string => withoutTags(withoutImages(text));
+/** The text as the server has it in its plain text: without anything in angle brackets, also in code. */
+export const bareTextOnServer = (markup: string): string => markup.replace(IMAGES, '$1').replace(TAGS, '');

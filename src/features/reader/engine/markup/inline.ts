@@ -1,6 +1,6 @@
 import { createEmphasisRule, isEscaped, unescaped } from '@/core/content/emphasis';
 import type { ReaderInlineSpan } from '../block';
-import { bareText } from './bareText';
+import { bareText, bareTextOnServer } from './bareText';
 import { createMarkFinder } from './createMarkFinder';
 import { safeReaderLinkHref } from './safeUrls';
 
@@ -43,6 +43,13 @@ function createSpans(text: string) {
 }
 
 export type InlineParser = (markup: string) => ReaderInlineSpan[];
+
+/** How the texts of blocks are parsed. */
+export interface TextParser {
+  parseInline: InlineParser;
+  /** Returns the text to show for a code block. */
+  parseCode: (code: string) => string;
+}
 
 type EmphasisRule = ReturnType<typeof createEmphasisRule>;
 
@@ -99,8 +106,11 @@ function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
   return spans.finish();
 }
 
-/** Treats every pair of "*" and "_" as markup, like the server when it converts markup to plain text. */
-export const parseReaderInline: InlineParser = (markup) => readInline(bareText(markup));
+/**
+ * Treats every pair of "*" and "_" as markup, and everything in angle brackets as a tag, like the server when it converts
+ * markup to plain text.
+ */
+export const parseReaderInline: InlineParser = (markup) => readInline(bareTextOnServer(markup));
 
 const ENTITIES: Record<string, string> = {
   '&amp;': '&',

@@ -1,8 +1,7 @@
 import type { ReaderBlock } from '../block';
-import { bareText } from './bareText';
 import { parseMermaid } from './diagram';
 import { readImageMarkup, readImageTag } from './imageLine';
-import type { InlineParser } from './inline';
+import type { InlineParser, TextParser } from './inline';
 import { readTable } from './table';
 
 // The reading markup is parsed line by line: blocks cannot be nested, and any other line belongs to a paragraph.
@@ -65,13 +64,7 @@ function readLine(line: string, indent: number, readInline: InlineParser): Reade
   return !isIndented && DIVIDER.test(text.trimEnd()) ? { kind: 'divider' } : null;
 }
 
-function fencedBlock(body: string, language: string): ReaderBlock {
-  return language.toLowerCase() === 'mermaid'
-    ? { kind: 'mermaid', diagram: parseMermaid(body) }
-    : { kind: 'code', text: bareText(body), language: language || null };
-}
-
-export function parseMarkup(source: string, readInline: InlineParser): ReaderBlock[] {
+export function parseMarkup(source: string, { parseInline, parseCode }: TextParser): ReaderBlock[] {
   const lines = (source.includes('\r') ? source.replace(/\r\n?/g, '\n') : source).split('\n');
   const blocks: ReaderBlock[] = [];
   /** The first line of the open paragraph, or -1. */
@@ -83,11 +76,18 @@ export function parseMarkup(source: string, readInline: InlineParser): ReaderBlo
 
   const linesOf = (from: number, to: number) => lines.slice(from, to).join('\n');
   const closeParagraph = (end: number) => {
-    if (paragraph !== -1) blocks.push({ kind: 'paragraph', inline: readInline(linesOf(paragraph, end)) });
+    if (paragraph !== -1) blocks.push({ kind: 'paragraph', inline: parseInline(linesOf(paragraph, end)) });
     paragraph = -1;
   };
   const closeFence = (end: number) => {
-    if (fence) blocks.push(fencedBlock(linesOf(fence.from, end), fence.language));
+    if (!fence) return;
+    const { from, language } = fence;
+    const body = linesOf(from, end);
+    blocks.push(
+      language.toLowerCase() === 'mermaid'
+        ? { kind: 'mermaid', diagram: parseMermaid(body) }
+        : { kind: 'code', text: parseCode(body), language: language || null },
+    );
     fence = null;
   };
 
@@ -120,8 +120,8 @@ export function parseMarkup(source: string, readInline: InlineParser): ReaderBlo
       at += 1;
       continue;
     }
-    const block = readLine(line, indent, readInline);
-    const table = block ? null : readTable(lines, at, readInline);
+    const block = readLine(line, indent, parseInline);
+    const table = block ? null : readTable(lines, at, parseInline);
     if (block || table) closeParagraph(at);
     else if (paragraph === -1) paragraph = at;
     if (block?.kind === 'blockquote' && block.inline.length > 0) {

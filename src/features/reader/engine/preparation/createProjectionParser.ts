@@ -1,22 +1,23 @@
 import { TABLE_CELL_SEPARATOR, TABLE_ROW_SEPARATOR } from '@/core/content/plainTextProjection';
+import { bareTextOnServer } from '../markup/bareText';
 import {
-  type InlineParser,
   parseInlineKeepingLiterals,
   parseReaderInline,
   readerInlineText,
+  type TextParser,
 } from '../markup/inline';
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
 import { normalizePlainTextV1 } from '../plainText';
 
 const FOOTNOTE_NUMBER = /^\d{1,3} /;
-const AMBIGUOUS = /[*_&\\]/;
+const AMBIGUOUS = /[*_&\\<]|!\[/;
 
 /**
  * Excerpts can only be saved from text that is the same in the projection, the server's plain text. So this parses
  * markup as the server does wherever the projection contains the result. Elsewhere, characters such as the "*" in
- * "2*3*4" are kept.
+ * "2*3*4" and the tags in code are kept.
  */
-export function createProjectionParser(projection: ReaderProjectionBlock[]): InlineParser {
+export function createProjectionParser(projection: ReaderProjectionBlock[]): TextParser {
   let projectedTexts: Set<string> | undefined;
   const collectTexts = () =>
     new Set(
@@ -29,12 +30,21 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Inl
           : [words, words.replace(FOOTNOTE_NUMBER, '')];
       }),
     );
-  return (markup) => {
-    const inline = parseReaderInline(markup);
-    if (!AMBIGUOUS.test(markup)) return inline;
+  const isProjected = (text: string) => {
     projectedTexts ??= collectTexts();
-    return projectedTexts.has(normalizePlainTextV1(readerInlineText(inline)))
-      ? inline
-      : parseInlineKeepingLiterals(markup);
+    // Cells of a table may be empty. That must not remove a paragraph.
+    return text !== '' && projectedTexts.has(normalizePlainTextV1(text));
+  };
+  return {
+    parseInline(markup) {
+      const inline = parseReaderInline(markup);
+      return !AMBIGUOUS.test(markup) || isProjected(readerInlineText(inline))
+        ? inline
+        : parseInlineKeepingLiterals(markup);
+    },
+    parseCode(code) {
+      const text = bareTextOnServer(code);
+      return text !== code && isProjected(text) ? text : code;
+    },
   };
 }

@@ -93,6 +93,9 @@ test.each<[string, string, string, string[]]>([
 test.each<[string, string, string, boolean]>([
   ['additional headings', '一\n\n二', '# 题\n\n一\n\n## 题\n\n二\n\n# 尾', true],
   ['different spaces', '一 二', '一  二', true],
+  ['an address that the text lacks', '见。', '见<https://a.example/>。', true],
+  ['an address that the text has', '见<https://a.example/>。', '见<https://a.example/>。', true],
+  ['tags in code that the text lacks', '```\n茶\n```', '```\n<b>茶</b>\n```', true],
   ['a different heading', '# 题\n\n一', '# 标题\n\n一', false],
   ['an additional paragraph', '一', '一\n\n二', false],
   ['a missing paragraph', '一\n\n二', '一', false],

@@ -30,7 +30,7 @@ export function prepareReaderDocument({
     mapReaderPresentationToProjection(
       parseReaderDocument(presentation.source, {
         markdown: true,
-        readInline: createProjectionParser(projectionBlocks),
+        parser: createProjectionParser(projectionBlocks),
       }),
       projectionBlocks,
     );
