@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { withDraft } from './withDraft';
 
-interface Composer {
+export interface DraftTarget {
   text: string;
   changeText: (text: string) => void;
 }
 
 /** Puts drafts into the composer. If the user has typed something there, the draft is offered above it instead. */
-export function useDraftedText({ text, changeText }: Composer) {
+export function useDraftedText({ text, changeText }: DraftTarget) {
   const [received, setReceived] = useState<string | null>(null);
   const [waiting, setWaiting] = useState<string | null>(null);
   const [latest, setLatest] = useState('');

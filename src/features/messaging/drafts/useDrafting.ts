@@ -4,9 +4,11 @@ import { useSingleAction } from '@/ui/form';
 import { useIsMounted } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { type DraftOutcome, draftForward, draftReply } from './requestDraft';
+import { type DraftTarget, useDraftedText } from './useDraftedText';
 
 /** Requests drafts for the composer, one at a time. Ignores results after the page was closed. */
-export function useDrafting(onDraft: (draft: string) => void) {
+export function useDrafting(composer: DraftTarget) {
+  const { take, ...drafted } = useDraftedText(composer);
   const hasAi = useFlag('ai_features');
   const hasReplies = useFlag('messaging_ai_drafts') && hasAi;
   const { pending, run } = useSingleAction();
@@ -14,11 +16,12 @@ export function useDrafting(onDraft: (draft: string) => void) {
 
   const handleOutcome = (outcome: DraftOutcome, done?: string) => {
     if (!isMounted()) return;
-    if ('draft' in outcome) onDraft(outcome.draft);
+    if ('draft' in outcome) take(outcome.draft);
     const message = 'draft' in outcome ? done : outcome.problem;
     if (message) showToast(message);
   };
   return {
+    ...drafted,
     isDrafting: pending,
     /** Missing while the feature is off, like `draftForward`. */
     draftReply: hasReplies
@@ -33,3 +36,5 @@ export function useDrafting(onDraft: (draft: string) => void) {
       : undefined,
   };
 }
+
+export type Drafting = ReturnType<typeof useDrafting>;
