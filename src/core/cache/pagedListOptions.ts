@@ -123,7 +123,8 @@ const dataOf = (parts: readonly Part[]): ListData => ({
 });
 
 /** The server can no longer find the start of the page, for example because the row before it was deleted. */
-const isPositionGone = (error: unknown) => isApiError(error) && [400, 404, 410, 422].includes(error.status);
+export const isPositionGone = (error: unknown) =>
+  isApiError(error) && [400, 404, 410, 422].includes(error.status);
 
 /** Why a list is fetched: for one more page, for visible rows, or otherwise to refetch it. */
 interface FetchPurpose {

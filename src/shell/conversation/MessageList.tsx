@@ -7,8 +7,8 @@ import { NewMessageAnnouncer } from './NewMessageAnnouncer';
 import { ScreenReaderMessageList } from './ScreenReaderMessageList';
 
 interface OnSeenProps {
-  /** Called with the ID of the oldest visible message. */
-  onSeen?: (oldestId: string) => void;
+  /** Called with the IDs of the visible messages. */
+  onSeen?: (ids: readonly string[]) => void;
 }
 
 /** The messages of a conversation. Opens at the newest one. */
@@ -19,15 +19,16 @@ export function MessageList<Message extends { id: string }>({
   ...props
 }: Omit<MessageListProps<Message>, 'onViewableItemsChanged'> & AnnouncementProps<Message> & OnSeenProps) {
   const hasScreenReader = useScreenReaderEnabled();
-  const latest = useRef({ onSeen, hasScreenReader });
+  const latest = useRef(onSeen);
   useEffect(() => {
-    latest.current = { onSeen, hasScreenReader };
-  }, [onSeen, hasScreenReader]);
+    latest.current = onSeen;
+  }, [onSeen]);
   // A list does not accept another function later.
-  const [reportVisible] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) => {
-    const oldest = viewableItems.at(latest.current.hasScreenReader ? 0 : -1);
-    if (oldest) latest.current.onSeen?.(oldest.item.id);
-  });
+  const [reportVisible] = useState(
+    () =>
+      ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) =>
+        latest.current?.(viewableItems.map(({ item }) => item.id)),
+  );
   const List = hasScreenReader ? ScreenReaderMessageList : InvertedMessageList;
   return (
     <>

@@ -1,11 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { createOlderRefetch } from './createOlderRefetch';
 import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder, withRefetched } from './thread';
-
-/** The messages from `first` on are up to date, and `cursor` requests those before. */
-interface UpToDate {
-  first: string;
-  cursor: string | null;
-}
 
 /**
  * The messages of an open conversation: the newest page, which is refetched often, and older ones, which are refetched
@@ -21,51 +16,32 @@ export function useThread<Message extends { id: string }>(
   const [older, setOlder] = useState<'idle' | 'loading' | 'failed'>('idle');
   /** The state that will be rendered next. The next page may be requested before that. */
   const latest = useRef(thread);
+  const olderRequest = useRef<Promise<Message[]>>(null);
+  const [olderRefetch] = useState(createOlderRefetch<Message>);
   useEffect(() => {
     latest.current = thread;
-  }, [thread]);
-  const olderRequest = useRef<Promise<Message[]>>(null);
+    if (thread) olderRefetch.addPage(thread.newest);
+  }, [thread, olderRefetch]);
 
-  const upToDate = useRef<UpToDate>(null);
-  const oldestVisible = useRef<string>(null);
-
-  /**
-   * Returns from where on the visible older messages have to be refetched; null if they need not, or if this is already
-   * in progress.
-   */
-  function takeStale() {
-    const from = upToDate.current;
-    const all = latest.current ? messagesOf(latest.current) : [];
-    const placeOf = (id: string | null) => all.findIndex((message) => message.id === id);
-    const seen = placeOf(oldestVisible.current);
-    if (!from?.cursor || seen < 0 || seen >= placeOf(from.first)) return null;
-    upToDate.current = null;
-    return { first: from.first, cursor: from.cursor };
-  }
-
-  /** Updates the visible older messages, because one of them may have been recalled. */
-  async function refetchVisible() {
-    const continueFrom = (reached: UpToDate) => {
-      // Another refetch may have been requested in the meantime.
-      if (!upToDate.current) upToDate.current = reached;
-    };
-    for (let from = takeStale(); from; from = takeStale()) {
-      const { first, cursor } = from;
-      const { items, nextCursor } = await load(cursor).catch((error) => {
-        continueFrom({ first, cursor });
-        throw error;
-      });
-      setThread((known) => known && withRefetched(known, first, items));
-      continueFrom(items[0] ? { first: items[0].id, cursor: nextCursor } : { first, cursor: null });
-    }
-  }
+  /** One of the visible messages may have been recalled. */
+  const refetchVisible = () =>
+    olderRefetch.refetchVisible({
+      getMessages: () => (latest.current ? messagesOf(latest.current) : []),
+      load,
+      onRefetched(end, items) {
+        latest.current = latest.current && withRefetched(latest.current, end, items);
+        setThread((known) => known && withRefetched(known, end, items));
+      },
+    });
 
   async function loadPage(cursor: string) {
     setOlder('loading');
+    const addPage = olderRefetch.startPage();
     const page = await load(cursor).catch((error) => {
       setOlder('failed');
       throw error;
     });
+    addPage(page);
     latest.current = latest.current && withOlder(latest.current, cursor, page);
     setThread((known) => known && withOlder(known, cursor, page));
     setOlder('idle');
@@ -93,15 +69,13 @@ export function useThread<Message extends { id: string }>(
      * become visible.
      */
     async refetchOlder() {
-      const newest = latest.current?.newest;
-      const first = newest?.items[0]?.id;
-      upToDate.current = newest && first ? { first, cursor: newest.nextCursor } : null;
+      olderRefetch.invalidate(latest.current?.older ?? []);
       await refetchVisible();
     },
 
-    /** Call this when another message is the oldest visible one. */
-    onSeen(oldestId: string) {
-      oldestVisible.current = oldestId;
+    /** Call this when other messages are visible. */
+    onSeen(ids: readonly string[]) {
+      olderRefetch.setVisible(ids);
       refetchVisible().catch(() => {});
     },
 
