@@ -10,7 +10,7 @@ import { fetchRecord } from '@/core/userRecords';
 import { isActivePage, returnTo } from '@/shell/returnTo';
 import { showToast } from '@/ui/toastStore';
 import { attachmentsOf, uploadedIds } from './attachments/messageAttachments';
-import { commitSendResult, refetchConversation } from './conversation/conversationRecords';
+import { cacheSentMessage, refetchConversation } from './conversation/conversationRecords';
 import { fileIds, messageFields } from './messageFields';
 
 type Message = Draft<'text' | 'files'>;
@@ -23,7 +23,7 @@ async function send(conversationRef: string, { text, files, key }: Message): Pro
   const body = text.trim();
   const attachmentIds = await uploadedIds(conversationRef, fileIds(files));
   try {
-    const result = await callServer('sendMessagingMessage', {
+    const request = callServer('sendMessagingMessage', {
       params: { conversationRef },
       body: {
         body,
@@ -32,7 +32,7 @@ async function send(conversationRef: string, { text, files, key }: Message): Pro
       },
       key,
     });
-    await commitSendResult(userId, result);
+    await cacheSentMessage(userId, conversationRef, request);
   } catch (error) {
     if (!isApiError(error) || error.status !== 409 || NOT_SENT_YET.includes(error.code)) throw error;
     showToast(body ? '这条草稿已发送过' : '这条语音已发送过');

@@ -3,6 +3,7 @@ import { refetchQueries } from '@/core/cache/refetchQueries';
 import type { MessagingMessage, MessagingSendResult } from '@/core/contract/records/messaging';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
+import { waitAtMost } from '@/core/waitAtMost';
 
 // The cached data of one conversation: its record, and its newest page of messages.
 
@@ -24,8 +25,7 @@ const withMessage = (messages: MessagingMessage[], message: MessagingMessage) =>
     ? messages.map((each) => (each.id === message.id ? message : each))
     : [...messages, message];
 
-/** Adds a message to the cache as soon as the server has accepted it. */
-export async function commitSendResult(
+async function commitSendResult(
   userId: string,
   { message, conversation }: MessagingSendResult,
 ): Promise<void> {
@@ -45,3 +45,30 @@ export async function commitSendResult(
   queryClient.setQueryData(record, (known) => known && { ...known, conversation });
   if (isFetching || !isLoaded) refetchConversation(userId, message.conversationRef);
 }
+
+/** The event of a sent message usually arrives shortly before the response. */
+const RESPONSE_WAIT_MS = 1000;
+
+/** For each conversation, the last request that has sent a message. */
+const requests = new Map<string, Promise<void>>();
+
+/** Adds a message to the cache as soon as the server has accepted it. Rejects if the request does. */
+export function cacheSentMessage(
+  userId: string,
+  conversationRef: string,
+  request: Promise<MessagingSendResult>,
+): Promise<void> {
+  const committed = request.then((result) => commitSendResult(userId, result));
+  requests.set(
+    conversationRef,
+    committed.catch(() => {}),
+  );
+  return committed;
+}
+
+/**
+ * Waits for the response while a message is being sent. A refetch that starts before would have to be cancelled and
+ * repeated, because it may lack the message.
+ */
+export const waitForSentMessage = (conversationRef: string): Promise<void> =>
+  waitAtMost(RESPONSE_WAIT_MS, requests.get(conversationRef) ?? Promise.resolve());

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { queryKeys } from '@/core/cache/queryKeys';
-import { refetchQueries as rereadNow } from '@/core/cache/refetchQueries';
+import { refetchQueries } from '@/core/cache/refetchQueries';
 import { callServer } from '@/core/callServer';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
 import { userQuery, useUserQuery } from '@/core/serverQueries';
@@ -10,7 +10,7 @@ import { useThread } from '@/shell/conversation';
 import { type ServerQuery, useRefetchWhenVisible } from '@/ui/state';
 import { deleteRecalledFiles } from '../attachments/attachmentFiles';
 import { useMessagingEventStream } from '../events/useMessagingEventStream';
-import { refetchConversation } from './conversationRecords';
+import { refetchConversation, waitForSentMessage } from './conversationRecords';
 
 const CAPABILITIES_STALE_MS = 300_000;
 
@@ -52,14 +52,15 @@ export function useConversation(userId: string, conversationRef: string, focused
     enabled: focused && isLive,
     fetchedAtMount: 'listMessagingMessages',
     async refetch(_userId, eventCount) {
+      await waitForSentMessage(conversationRef);
       const { queryClient } = services();
       const before = record.data?.conversation;
       // A single event may come from the user's own read mark. Then the messages need no refetch.
       if (eventCount === 1 && before && before.unreadCount > 0) {
-        await rereadNow(queryClient, recordKey);
+        await refetchQueries(queryClient, recordKey);
         const now = queryClient.getQueryData(recordKey)?.conversation;
         if (now && isOnlyRead(before, now)) return;
-        await rereadNow(queryClient, newestKey);
+        await refetchQueries(queryClient, newestKey);
       } else await refetchAll();
       // If the newest page has not changed, the event was about an older message or another conversation.
       const isElsewhere = queryClient.getQueryData(newestKey) === newest.data;
