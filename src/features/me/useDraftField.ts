@@ -36,9 +36,21 @@ export function useDraftField(name: OwnField, saved = '') {
     text: typed ?? saved,
     isUnsaved: typed !== undefined && typed !== saved,
     change: (text: string) => fieldDrafts.write(name, text === saved ? null : { text }),
+    /**
+     * For a request that creates something. Until the server has given a definite response, the text keeps its idempotency
+     * key, also when the app restarts. Deletes the text when the server has it.
+     */
+    send<Result>(request: (key?: string) => Promise<Result>): Promise<Result> {
+      const draft = fieldDrafts.get(name);
+      return draft ? fieldDrafts.send(name, draft, request) : request();
+    },
+    /** The next request is a new one, not a retry. */
+    renewKey: () => fieldDrafts.renewKey(name),
     /** Call this when `text` has been saved, or is no longer needed. Anything typed since then is kept. */
     settle(text: string) {
       if (fieldDrafts.get(name)?.text === text) fieldDrafts.write(name, null);
     },
   };
 }
+
+export type DraftField = ReturnType<typeof useDraftField>;

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { normalizeEntry } from '@/core/contract/typedText';
-import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useDraftField } from '@/features/me/useDraftField';
 import { Failure, Field, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
@@ -9,19 +8,18 @@ import { type Redemption, redeemRewardToken } from './redeem';
 import { WalletCard } from './WalletCard';
 
 export function RedeemCard() {
-  const { text, change, settle } = useDraftField('redemptionCode');
-  const [last, setLast] = useState<Redemption | null>(null);
+  const { text, change, send } = useDraftField('redemptionCode');
+  const [last, setLast] = useState<(Redemption & { token: string }) | null>(null);
   const { pending, run } = useSingleAction();
   const token = normalizeEntry(text);
-  const [withKey] = useState(createIdempotencyKeys);
 
   const submit = () =>
     run(async () => {
       if (!token) return;
-      const outcome = await redeemRewardToken(token, withKey);
-      if (outcome.isRedeemed) settle(text);
-      setLast(outcome);
+      setLast({ ...(await redeemRewardToken(token, send)), token });
     });
+  // A rejection is about the code that was sent, not about a corrected one.
+  const shown = last?.outcome === 'rejected' && last.token !== token ? null : last;
 
   return (
     <WalletCard>
@@ -35,12 +33,12 @@ export function RedeemCard() {
         onSubmit={submit}
       />
       {/* The message is next to the field, because below the button it could be off the screen. */}
-      {last?.isRedeemed ? (
+      {shown?.outcome === 'redeemed' ? (
         <Text role="caption" accessibilityRole="alert" accessibilityLiveRegion="polite">
-          {last.message}
+          {shown.message}
         </Text>
       ) : (
-        <Failure>{last?.message ?? null}</Failure>
+        <Failure>{shown?.message ?? null}</Failure>
       )}
       <ActionButton
         label="兑换"
