@@ -142,11 +142,16 @@ test('a prepared file has the hash that the upload must match', async () => {
 });
 
 test('a finished recording survives a later cancel, and a video ends a running one', async () => {
+  jest.useFakeTimers();
+  const startedAt = Date.now();
   const kept = await startVoiceRecording();
-  jest.spyOn(Date, 'now').mockReturnValueOnce(kept.startedAt + 75_000);
+  jest.advanceTimersByTime(75_000);
+  // The phone corrects its clock during the recording.
+  jest.setSystemTime(startedAt - 50_000);
   const file = await kept.stop();
   await kept.cancel();
-  expect(file).toMatchObject({ filename: `voice-${kept.startedAt}.m4a`, durationMs: 60_000 });
+  jest.useRealTimers();
+  expect(file).toMatchObject({ filename: `voice-${startedAt}.m4a`, durationMs: 60_000 });
   expect(mockFiles.has('recording')).toBe(true);
   expect(mediaFocus.owner()).toBeNull();
 

@@ -7,8 +7,7 @@ import { MESSAGING_ATTACHMENT_LIMITS } from './messagingLimits';
 const audio = () => require('expo-audio') as typeof import('expo-audio');
 
 export interface VoiceRecordingHandle {
-  /** In epoch milliseconds. */
-  startedAt: number;
+  elapsedMs(): number;
   /** Rejects if the recording was cancelled or other media have started meanwhile. */
   stop(): Promise<MessagingPreparedFile>;
   cancel(): Promise<void>;
@@ -27,7 +26,9 @@ const setAudioMode = (allowsRecording: boolean) =>
 
 /** Requires the permission for the microphone. Other media pause, and the recording ends if they start again. */
 export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
-  const startedAt = Date.now();
+  const startedAt = performance.now();
+  const elapsedMs = () => Math.min(maxVoiceMs, Math.round(performance.now() - startedAt));
+  const name = `voice-${Date.now()}`;
   let recorder: VoiceRecorder | undefined;
   let hasStarted = false;
   let lostFocus = false;
@@ -46,7 +47,7 @@ export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
   }
 
   async function end(isSaved: boolean): Promise<MessagingPreparedFile | null> {
-    const durationMs = Math.min(maxVoiceMs, Date.now() - startedAt);
+    const durationMs = elapsedMs();
     let uri: string | null = null;
     let isComplete = false;
     try {
@@ -60,8 +61,8 @@ export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
     if (!isSaved || lostFocus) return null;
     if (!uri) throw new Error('voice recording produced no file');
     const contentType = recorder?.contentType ?? 'audio/mp4';
-    const name = `voice-${startedAt}.${contentType === 'audio/mp4' ? 'm4a' : 'webm'}`;
-    return prepareFile({ uri, name, contentType, isOwned: true, durationMs });
+    const extension = contentType === 'audio/mp4' ? 'm4a' : 'webm';
+    return prepareFile({ uri, name: `${name}.${extension}`, contentType, isOwned: true, durationMs });
   }
 
   /** The first of stop, cancel and a lost focus decides. Later calls get the same result. */
@@ -88,7 +89,7 @@ export async function startVoiceRecording(): Promise<VoiceRecordingHandle> {
   }
 
   return {
-    startedAt,
+    elapsedMs,
     async stop() {
       const file = await finish(true);
       if (!file) throw new Error('voice recording was cancelled');

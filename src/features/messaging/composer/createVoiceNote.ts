@@ -71,8 +71,8 @@ export function createVoiceNote(microphone: () => Microphone) {
     recorderFree = settle(handle, isSent);
   }
 
-  function tick(startedAt: number) {
-    const elapsedMs = Math.min(maxVoiceMs, Date.now() - startedAt);
+  function tick(handle: VoiceRecordingHandle) {
+    const elapsedMs = handle.elapsedMs();
     store.setState({ elapsedMs });
     if (elapsedMs === maxVoiceMs) end(!store.getState().isCancelling);
   }
@@ -107,7 +107,7 @@ export function createVoiceNote(microphone: () => Microphone) {
         }
         recording = handle;
         store.setState({ isRecording: true });
-        clock = setInterval(() => tick(handle.startedAt), TICK_MS);
+        clock = setInterval(() => tick(handle), TICK_MS);
       } catch {
         if (current === latest) listener?.onProblem('麦克风暂不可用');
       }

@@ -10,14 +10,15 @@ function setUp(answer?: Permission) {
     getMicrophonePermission: async () => (answer ? 'denied' : 'granted'),
     requestMicrophonePermission: async () => answer ?? 'granted',
     async startVoiceRecording() {
-      const startedAt = Date.now();
+      const startedAt = performance.now();
+      const elapsedMs = () => Math.min(60_000, performance.now() - startedAt);
       log.push('started');
       return {
-        startedAt,
+        elapsedMs,
         cancel: async () => void log.push('cancelled'),
         async stop() {
           const dispose = async () => void log.push('deleted');
-          return { durationMs: Date.now() - startedAt, dispose } as never;
+          return { durationMs: elapsedMs(), dispose } as never;
         },
       };
     },
