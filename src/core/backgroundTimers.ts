@@ -1,6 +1,6 @@
 type Timer = ReturnType<typeof setTimeout>;
 
-const pending = new Map<Timer, { action: () => void; dueAt: number }>();
+const pending = new Map<Timer, { action: () => void; dueAt: number; dueByClock: number }>();
 
 function stop(timer?: Timer) {
   if (timer === undefined) return;
@@ -18,16 +18,20 @@ export const backgroundTimers = {
       pending.delete(timer);
       action();
     }, ms);
-    pending.set(timer, { action, dueAt: Date.now() + ms });
+    pending.set(timer, { action, dueAt: performance.now() + ms, dueByClock: Date.now() + ms });
     return timer;
   },
   clearTimeout: stop,
 };
 
-/** Call this with each event of a video player. */
+/**
+ * Call this with each event of a video player. A timer is due as soon as one of two clocks says so: `performance.now()`
+ * stops while the phone sleeps, and the phone's clock may be set back.
+ */
 export function runOverdueTimers(): void {
-  const now = Date.now();
-  const overdue = [...pending].filter(([, { dueAt }]) => dueAt <= now);
+  const now = performance.now();
+  const clock = Date.now();
+  const overdue = [...pending].filter(([, timer]) => timer.dueAt <= now || timer.dueByClock <= clock);
   for (const [timer, { action }] of overdue) {
     // An action before this one may have cleared the timer.
     if (!pending.has(timer)) continue;

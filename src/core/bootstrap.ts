@@ -101,7 +101,7 @@ export async function bootstrapApp(
   { publicLkg = createPublicLkgStore() }: { publicLkg?: PublicLkgStore } = {},
 ): Promise<BootstrapResult> {
   const { session, invoke, queryClient, telemetry } = services;
-  const startedAt = Date.now();
+  const startedAt = performance.now();
 
   const prefetch = (
     operationId: ServerOperation,
@@ -140,7 +140,7 @@ export async function bootstrapApp(
   }
 
   const finish = (outcome: string, result: Omit<BootstrapResult, 'durationMs'>): BootstrapResult => {
-    const durationMs = Date.now() - startedAt;
+    const durationMs = Math.round(performance.now() - startedAt);
     telemetry.track('app_bootstrap', { durationMs, outcome });
     return { ...result, durationMs };
   };

@@ -64,16 +64,38 @@ test('a screen reader offers a long press, and the way to what it has opened, as
   expect(actions.map(({ label }) => label)).toEqual(done);
 });
 
+const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
+
 test('a quick second tap is ignored, and a later one in the same place is not', () => {
   jest.useFakeTimers();
-  const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
   touchRecorder.onStartShouldSetResponderCapture(touch);
+  jest.setSystemTime(Date.now() - 60_000);
   render(<DoubleTapGuard />);
   const isGuarded = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
   act(() => jest.advanceTimersByTime(250));
   expect(isGuarded()).toBe(true);
   act(() => jest.advanceTimersByTime(70));
   expect(isGuarded()).toBe(false);
+  jest.useRealTimers();
+});
+
+test('a button that has changed can be pressed again although the clock of the phone was set back', () => {
+  jest.useFakeTimers();
+  const onPress = jest.fn();
+  const button = (label: string) => <Pressable44 accessibilityLabel={label} onPress={onPress} />;
+  const press = () => {
+    touchRecorder.onStartShouldSetResponderCapture(touch);
+    fireEvent.press(screen.getByRole('button'));
+  };
+  const { rerender } = render(button('播放'));
+  press();
+  rerender(button('暂停'));
+  press();
+  expect(onPress).toHaveBeenCalledTimes(1);
+  jest.setSystemTime(Date.now() - 60_000);
+  act(() => jest.advanceTimersByTime(400));
+  press();
+  expect(onPress).toHaveBeenCalledTimes(2);
   jest.useRealTimers();
 });
 

@@ -222,7 +222,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     else if (isRepeated) revalidate(headers);
     const timeout = mergeSignals(signal, call.timeoutMs && timeoutFor(call.timeoutMs, attempt));
     telemetry?.onRequest?.({ ...label, attempt });
-    const startedAt = Date.now();
+    const startedAt = performance.now();
     const wasNeverSentBefore: boolean = neverSent;
     neverSent &&= !isOnline();
 
@@ -257,7 +257,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       telemetry?.onResponse?.({
         ...label,
         status,
-        durationMs: Date.now() - startedAt,
+        durationMs: Math.round(performance.now() - startedAt),
         requestId: result.headers.get('x-request-id'),
       });
       if (call.accepts(result)) {

@@ -34,9 +34,9 @@ export async function askPermission<Response extends PermissionResponse>(
   permission: Permission,
   request: () => Promise<Response>,
 ): Promise<Response> {
-  const startedAt = Date.now();
+  const startedAt = performance.now();
   const response = await request();
-  if (response.granted || Date.now() - startedAt >= MIN_ANSWER_MS) instantDenials.delete(permission);
+  if (response.granted || performance.now() - startedAt >= MIN_ANSWER_MS) instantDenials.delete(permission);
   else instantDenials.add(permission);
   return correctCanAskAgain(permission, response);
 }

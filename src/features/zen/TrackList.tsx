@@ -28,14 +28,14 @@ interface TrackListProps {
 export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListProps) {
   const { spacing } = useTheme();
   const list = useRef<FlashListRef<ZenTrackRow>>(null);
-  const touchedAt = useRef(0);
+  const touchedAt = useRef(Number.NEGATIVE_INFINITY);
   useImperativeHandle(ref, () => ({
     scrollToTop: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
   }));
 
   const current = rows.findIndex(({ isPlaying }) => isPlaying);
   const showCurrent = () => {
-    if (current < 0 || Date.now() - touchedAt.current < TOUCH_PAUSE_MS) return;
+    if (current < 0 || performance.now() - touchedAt.current < TOUCH_PAUSE_MS) return;
     list.current?.scrollToIndex({ index: current, animated: true, viewPosition: 0.5 });
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: added and removed rows move the current one
@@ -56,7 +56,7 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
           )}
           onLoad={showCurrent}
           onTouchStart={() => {
-            touchedAt.current = Date.now();
+            touchedAt.current = performance.now();
           }}
           // A new track at the top has to be visible. Keeping the scroll position would hide it.
           maintainVisibleContentPosition={{ disabled: true }}

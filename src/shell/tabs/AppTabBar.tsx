@@ -58,7 +58,7 @@ function TabBarBody({ state, navigation, immersive }: TabBarProps & { immersive:
   const [touched, setTouched] = useState<TabName | null>(null);
 
   const press = (tab: TabName, key: string, selected: boolean) => {
-    const isSecondTap = isDoubleTap(tab, Date.now());
+    const isSecondTap = isDoubleTap(tab, performance.now());
     // The tab bar can be pressed while a menu is open in the tab.
     closeWindows();
     if (selected) {

@@ -26,7 +26,7 @@ function IgnoredSpot({ place }: DoubleTapGuardProps) {
   const [origin, setOrigin] = useState({ x: 0, y: 0 });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const restartTimer = () => {
-    const leftMs = spot ? spot.at + SECOND_TAP_MS - Date.now() : 0;
+    const leftMs = spot ? spot.at + SECOND_TAP_MS - performance.now() : 0;
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setSpot(null), Math.max(leftMs, AIM_MS));
   };

@@ -6,6 +6,7 @@ export interface Spot {
 }
 
 export interface Touch extends Spot {
+  /** From `performance.now()`: the user or the network may set the phone's clock back. */
   at: number;
 }
 
@@ -17,7 +18,7 @@ export const lastTouch = (): Touch | null => last;
 /** For the view around the whole app, including its windows: records every touch without taking it. */
 export const touchRecorder = {
   onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
-    last = { x: pageX, y: pageY, at: Date.now() };
+    last = { x: pageX, y: pageY, at: performance.now() };
     return false;
   },
 };

@@ -4,7 +4,7 @@ let beganAt = 0;
 let last: Touch | null = null;
 
 const first = { capture: true, passive: true };
-document.addEventListener('pointerdown', () => (beganAt = Date.now()), first);
+document.addEventListener('pointerdown', () => (beganAt = performance.now()), first);
 // Browsers decide at the end of a touch what was pressed, so this is the position that counts.
 document.addEventListener(
   'pointerup',

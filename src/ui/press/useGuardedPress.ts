@@ -18,7 +18,7 @@ export function useGuardedPress({ onPress, ...control }: PressableProps): Pressa
   const { accessibilityLabel, accessibilityRole, disabled, 'aria-expanded': isOpen } = control;
   const meaning = [accessibilityLabel, disabled, isOpen].join();
   const last = useRef({ meaning, at: Number.NEGATIVE_INFINITY, spot: lastTouch() });
-  const isRecent = (withinMs = SECOND_TAP_MS) => Date.now() - last.current.at < withinMs;
+  const isRecent = (withinMs = SECOND_TAP_MS) => performance.now() - last.current.at < withinMs;
   // A layout effect, so that the guards are ready before the next tap.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the button changes or is removed
   useLayoutEffect(
@@ -33,7 +33,7 @@ export function useGuardedPress({ onPress, ...control }: PressableProps): Pressa
       const spot = lastTouch();
       // A mouse can click again before the guard is rendered.
       if (isRecent() && last.current.meaning !== meaning && isSameSpot(spot, last.current.spot)) return;
-      if (!hasStates(control)) last.current = { meaning, at: Date.now(), spot };
+      if (!hasStates(control)) last.current = { meaning, at: performance.now(), spot };
       if (accessibilityRole === 'link') ignoreNextTapHere();
       onPress(event);
     })

@@ -50,7 +50,8 @@ export function useImageGestures(options: ImageGesturesOptions) {
   /** `place` is the visible position on the strip, in pages. `rest` is the page at which the strip stops. */
   const place = useSharedValue(0);
   const rest = useSharedValue(0);
-  const settlesUntil = useSharedValue(0);
+  /** Above 0 until the strip has stopped. */
+  const settling = useSharedValue(0);
 
   const start = useSharedValue({ x: 0, y: 0, scale: 1, panX: 0, panY: 0, place: 0 });
   const axis = useSharedValue<DragAxis>('none');
@@ -152,7 +153,7 @@ export function useImageGestures(options: ImageGesturesOptions) {
   const tap = Gesture.Tap()
     .enabled(!hasScreenReader)
     .maxDistance(MESSAGE_IMAGE_AXIS_LOCK_DELTA)
-    .onBegin(() => hitsMovingPages.set(Date.now() < settlesUntil.get()))
+    .onBegin(() => hitsMovingPages.set(settling.get() > 0))
     .onEnd((_event, isDone) => {
       if (isDone) scheduleOnRN(onTap, { inertia: hitsMovingPages.get(), scale: scale.get() });
     });
@@ -170,12 +171,13 @@ export function useImageGestures(options: ImageGesturesOptions) {
     /** Moves the strip to a page: at once, or with an animation from its current position. */
     restAt: (page: number, slides = false) => {
       rest.set(page);
-      settlesUntil.set(settleMs > 0 ? Date.now() + settleMs : 0);
+      settling.set(1);
+      settling.set(withTiming(0, { duration: settleMs }));
       place.set(slides ? withTiming(page, { duration: settleMs }) : page);
     },
     stopAtRest: () => {
       place.set(rest.get());
-      settlesUntil.set(0);
+      settling.set(0);
     },
     resetZoom: () => magnify(MESSAGE_IMAGE_MIN_SCALE, settleMs),
     clearZoom: () => {

@@ -70,7 +70,7 @@ async function prefetchGrant(
 ): Promise<number | null> {
   if (userId === null || !premiumFlagEnabled) return null;
   const { queryKey } = memberGrantOptions(userId, pageId, premiumFlagEnabled);
-  const startedAt = Date.now();
+  const startedAt = performance.now();
   const cached = queryClient.getQueryData(queryKey);
   const hit = cached !== undefined && isGrantUsable(cached) && !shouldRenewGrant(cached);
   // The page of the active video renews its grant itself.
@@ -79,18 +79,18 @@ async function prefetchGrant(
   if (signal.aborted) return null;
 
   const grant = queryClient.getQueryData(queryKey);
-  const ms = hit ? 0 : Date.now() - startedAt;
+  const ms = hit ? 0 : Math.round(performance.now() - startedAt);
   videoTrace({ pageId, kind: 'auth', ms, hit, ok: grant !== undefined, role });
   return grant && isGrantUsable(grant) ? grantRenewsAt(grant) : null;
 }
 
 async function probeFile(url: string, pageId: string, role: Role, signal: AbortSignal): Promise<void> {
-  const startedAt = Date.now();
+  const startedAt = performance.now();
   const cached = playbackPrefetchCache.readProbe(url);
   const joined = cached ? undefined : playbackPrefetchCache.joinProbe(url);
   const verdict = cached ?? (await (joined ?? startProbe(url, pageId)));
   if (signal.aborted) return;
-  const ms = cached ? 0 : Date.now() - startedAt;
+  const ms = cached ? 0 : Math.round(performance.now() - startedAt);
   const hit = Boolean(cached ?? joined);
   videoTrace({ pageId, kind: 'probe', ms, hit, ok: verdict === 'available', role });
 }
