@@ -18,8 +18,11 @@ export interface Fault {
   details?: Record<string, unknown>;
   /** Responds with exactly this body, even if the contract does not allow it. */
   response?: unknown;
-  /** Drops the connection: before the operation runs, or after it, so that only the response is lost. */
-  drop?: 'request' | 'response';
+  /**
+   * Drops the connection: before the operation runs; after it, so that only the response is lost; or in the middle of
+   * the response.
+   */
+  drop?: 'request' | 'response' | 'rest';
 }
 
 /** Conditions that apply to every request. */

@@ -27,10 +27,20 @@ export async function misbehave(
   }
   if ('response' in fault) return Response.json(fault.response);
   const response = await work();
+  if (fault.drop === 'rest') return breakOff(response);
   if (fault.drop !== 'response') return response;
   // A reply that is still being written has to stop as if the client had disconnected.
   response.body?.cancel().catch(() => {});
   return dropConnection(c);
+}
+
+/** Sends the first half of a response, although its headers declare the whole length. */
+async function breakOff(response: Response): Promise<Response> {
+  const body = await response.arrayBuffer();
+  const headers = new Headers(response.headers);
+  headers.set('Content-Length', String(body.byteLength));
+  headers.set('Connection', 'close');
+  return new Response(body.slice(0, body.byteLength / 2), { status: response.status, headers });
 }
 
 /**

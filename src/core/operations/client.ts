@@ -1,9 +1,9 @@
 import { isWifiSignInPage, TransportError } from '@/core/contract/callErrors';
 import type { OperationMethod } from '@/core/contract/registry';
-import { type Connection, openConnection } from './connection';
+import type { Connection } from './connection';
 import { getOperation } from './lookup';
 import { fillPath } from './pathGuard';
-import { createPipelineFetch, type PipelineFetch } from './pipeline';
+import { createPipeline, type Pipeline } from './pipeline';
 import type { Invoke, InvokeOptions, OperationResult, PipelineDependencies } from './types';
 
 type Method = Uppercase<OperationMethod>;
@@ -13,6 +13,9 @@ export type PathClient = Record<
   Method,
   <Data>(pathTemplate: string, init?: InvokeOptions) => Promise<OperationResult<Data>>
 >;
+
+/** A `fetch` for the operations of the server only. The caller reads the response. */
+export type PipelineFetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
 
 export interface OperationClient {
   client: PathClient;
@@ -45,24 +48,21 @@ async function readData(response: Response, connection: Connection, parseAs?: 't
   }
 }
 
-function createPathClient(baseUrl: string, send: PipelineFetch): PathClient {
+function createPathClient(baseUrl: string, send: Pipeline): PathClient {
   const createMethod =
     (method: Method) =>
     async <Data>(pathTemplate: string, init: InvokeOptions = {}): Promise<OperationResult<Data>> => {
-      const { params, body, parseAs } = init;
+      const { params, body, parseAs, signal } = init;
       const url = `${baseUrl}${fillPath(pathTemplate, params?.path)}${queryString(params?.query)}`;
-      const connection = openConnection(init.signal);
-      try {
-        const response = await send(url, {
-          method,
-          headers: params?.header,
-          body: body === undefined ? undefined : JSON.stringify(body),
-          signal: connection.signal,
-        });
-        return { data: (await readData(response, connection, parseAs)) as Data | undefined, response };
-      } finally {
-        connection.close();
-      }
+      const text = body === undefined ? undefined : JSON.stringify(body);
+      return send(
+        url,
+        { method, headers: params?.header, body: text, signal },
+        async (response, connection) => ({
+          data: (await readData(response, connection, parseAs)) as Data | undefined,
+          response,
+        }),
+      );
     };
   return {
     GET: createMethod('GET'),
@@ -84,14 +84,14 @@ const createInvoke =
 /** Calls the server by operation ID. Errors of the pipeline are passed on unchanged. */
 export function createOperationClient(dependencies: PipelineDependencies): OperationClient {
   const { apiOrigin } = dependencies.config;
-  const pipelineFetch = createPipelineFetch(dependencies);
-  const client = createPathClient(apiOrigin, pipelineFetch);
-  const anonymousFetch = createPipelineFetch({ ...dependencies, authMode: 'omit-public-anonymous' });
+  const send = createPipeline(dependencies);
+  const client = createPathClient(apiOrigin, send);
+  const sendAnonymously = createPipeline({ ...dependencies, authMode: 'omit-public-anonymous' });
   return {
     client,
     invoke: createInvoke(client),
-    invokePublicAnonymous: createInvoke(createPathClient(apiOrigin, anonymousFetch)),
-    pipelineFetch,
+    invokePublicAnonymous: createInvoke(createPathClient(apiOrigin, sendAnonymously)),
+    pipelineFetch: (input, init = {}) => send(input, init, async (response) => response),
   };
 }
 

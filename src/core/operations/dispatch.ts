@@ -13,6 +13,7 @@ import { disableHttpCache, revalidate } from '@/core/platform/httpCache';
 import { reportRequestResult } from '@/core/reachability';
 import { deletionPendingFromDetails, gatewayStore } from '@/core/session/gatewayStore';
 import { applyClientHeaders } from './clientHeaders';
+import { type Connection, openConnection } from './connection';
 import { REFRESH_EXCLUDED_OPERATIONS, type ResolvedOperation } from './lookup';
 import { serverClock } from './serverClock';
 import type { PipelineDependencies } from './types';
@@ -22,8 +23,8 @@ export type DispatchDependencies = Pick<
   'identity' | 'session' | 'telemetry' | 'fetch' | 'sleep' | 'random' | 'isOnline'
 >;
 
-/** A checked request, and how to send it. */
-export interface Call {
+/** A checked request, how to send it, and how to read its response. */
+export interface Call<Content> {
   operation: ResolvedOperation;
   url: URL;
   method: string;
@@ -38,6 +39,11 @@ export interface Call {
   /** Sent without the user's token, even if the operation accepts one. */
   anonymous?: boolean;
   accepts(response: Response): boolean;
+  /**
+   * Reads an accepted response. When the connection breaks off meanwhile, the request is retried. Returns the response
+   * itself if the caller reads the body later.
+   */
+  read(response: Response, connection: Connection): Promise<Content>;
   failureMessage?(kind: string): string;
 }
 
@@ -149,7 +155,10 @@ function wasRequestedBefore(url: string): boolean {
  * Sends a request, with retries and a token refresh where they help. Throws when the last attempt fails, or when the
  * user has signed out before the next one.
  */
-export async function dispatch(dependencies: DispatchDependencies, call: Call): Promise<Response> {
+export async function dispatch<Content>(
+  dependencies: DispatchDependencies,
+  call: Call<Content>,
+): Promise<Content> {
   const {
     identity,
     session,
@@ -162,7 +171,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
   const { operation, method, signal } = call;
   const { operationId } = operation;
   const label = { operationId, method, pathTemplate: operation.path };
-  const sendsToken = !call.anonymous && operation.auth !== 'none';
+  let sendsToken = !call.anonymous && operation.auth !== 'none';
   const refreshable = sendsToken && !REFRESH_EXCLUDED_OPERATIONS.has(operationId);
 
   // A retry uses the current token. After another user has signed in, it would write into the wrong account.
@@ -221,6 +230,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
     if (token) disableHttpCache(headers);
     else if (isRepeated) revalidate(headers);
     const timeout = mergeSignals(signal, call.timeoutMs && timeoutFor(call.timeoutMs, attempt));
+    const connection = openConnection(timeout.signal);
     telemetry?.onRequest?.({ ...label, attempt });
     const startedAt = performance.now();
     const wasNeverSentBefore: boolean = neverSent;
@@ -230,7 +240,7 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       method,
       headers,
       body: call.body,
-      signal: timeout.signal,
+      signal: connection.signal,
       cache: token ? 'no-store' : isRepeated ? 'no-cache' : 'default',
       credentials: 'omit',
       redirect: 'error',
@@ -252,8 +262,13 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
       error = result;
     } else {
       const { status } = result;
-      // A public response may come from a cache. Its date is then too old to set the clock.
-      if (token || !operation.cacheProfile.startsWith('public_')) serverClock.updateFrom(result);
+      const receivedAt = Date.now();
+      /** Only for responses of the server itself. The sign-in page of a WiFi may have any date. */
+      const updateClock = () => {
+        // A public response may come from a cache. Its date is then too old.
+        if (token || !operation.cacheProfile.startsWith('public_'))
+          serverClock.updateFrom(result, receivedAt);
+      };
       telemetry?.onResponse?.({
         ...label,
         status,
@@ -261,21 +276,42 @@ export async function dispatch(dependencies: DispatchDependencies, call: Call): 
         requestId: result.headers.get('x-request-id'),
       });
       if (call.accepts(result)) {
-        reportRequestResult(call.url, !isWifiSignInPage(result));
-        return result;
+        const content = await call.read(result, connection).catch((cause: unknown) => {
+          if (isTransportError(cause)) return cause;
+          throw cause;
+        });
+        // The caller can still abort a body that was not read.
+        if (content !== result) timeout.cleanup();
+        if (!isTransportError(content)) {
+          const isOwnResponse = !isWifiSignInPage(result);
+          if (isOwnResponse) updateClock();
+          reportRequestResult(call.url, isOwnResponse);
+          return content;
+        }
+        neverSent = false;
+        error = content;
+      } else {
+        timeout.cleanup();
+        if (status === 401 && refreshable && !refreshed && session.hasRefresh()) {
+          if (operation.auth === 'required' || token !== null) {
+            refreshed = await refreshTokens(token);
+            // The server has done nothing for a rejected token, so this attempt does not count as sent.
+            neverSent = wasNeverSentBefore;
+            if (refreshed && isSenderSignedIn()) continue;
+            if (!refreshed && operation.auth === 'optional' && method === 'GET') {
+              // Public content does not have to wait for the session.
+              sendsToken = false;
+              continue;
+            }
+          }
+          if (!refreshed) failUnlessSignedOut();
+        }
+        error = await errorFromResponse(result, operationId);
+        if (isApiError(error)) {
+          updateClock();
+          applyGatewayEffects(error, isSenderSignedIn());
+        }
       }
-
-      timeout.cleanup();
-      const isTokenRejected = status === 401 && (operation.auth === 'required' || token !== null);
-      if (isTokenRejected && refreshable && !refreshed && session.hasRefresh()) {
-        refreshed = await refreshTokens(token);
-        // The server has done nothing for a rejected token, so this attempt does not count as sent.
-        neverSent = wasNeverSentBefore;
-        if (refreshed && isSenderSignedIn()) continue;
-        if (!refreshed) failUnlessSignedOut();
-      }
-      error = await errorFromResponse(result, operationId);
-      if (isApiError(error)) applyGatewayEffects(error, isSenderSignedIn());
     }
 
     if (!signal?.aborted) reportRequestResult(call.url, !isTemporary(error));

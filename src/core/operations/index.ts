@@ -14,7 +14,13 @@ export {
   wasNeverSent,
 } from '@/core/contract/callErrors';
 export { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
-export { createOperationClient, type OperationClient, type PathClient, unwrap } from './client';
+export {
+  createOperationClient,
+  type OperationClient,
+  type PathClient,
+  type PipelineFetch,
+  unwrap,
+} from './client';
 export { type Connection, openConnection } from './connection';
 export { mergeSignals } from './dispatch';
 export { isRejection } from './isRejection';
@@ -27,7 +33,7 @@ export {
 } from './lookup';
 export { needsSameKey } from './needsSameKey';
 export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
-export { createPipelineFetch, type PipelineFetch, TIMEOUTS_MS } from './pipeline';
+export { TIMEOUTS_MS } from './pipeline';
 export { type Moment, serverClock } from './serverClock';
 export type {
   ClientIdentity,

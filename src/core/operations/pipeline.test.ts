@@ -29,6 +29,7 @@ async function createClient() {
     userId: null as string | null,
     token: null as string | null,
     refreshes: 0,
+    canRefresh: true,
     duringWait() {},
     duringRefresh() {},
   };
@@ -41,6 +42,7 @@ async function createClient() {
       hasRefresh: () => true,
       async refreshOnce() {
         session.refreshes += 1;
+        if (!session.canRefresh) return false;
         session.token = await signIn();
         session.duringRefresh();
         return true;
@@ -71,6 +73,17 @@ test('every response sets the clock that decides what has expired', async () => 
   expect(isRight()).toBe(true);
   clock.mockRestore();
   await invoke('getMe');
+});
+
+test('the sign-in page of a WiFi does not set the clock', async () => {
+  const { invoke } = await createClient();
+  await invoke('getMe');
+  await control.advanceClock(60 * 60_000);
+  await control.setNetwork({ hasCaptivePortal: true });
+  await expect(invoke('getMe')).rejects.toMatchObject({ kind: 'non-json' });
+  await control.setNetwork({});
+  expect(serverClock.now()).toBeLessThan(Date.now() + 60_000);
+  await control.advanceClock(-60 * 60_000);
 });
 
 test('a "Retry-After" date is compared with the date of the server, not of the device', async () => {
@@ -161,6 +174,7 @@ describe('retries', () => {
     ['a read that fails twice', 'getMe', {}, unavailable, [503, 503, 200], [250, 500]],
     ['a read at most twice', 'getMe', {}, { status: 503, times: 9 }, [503, 503, 503], [250, 500]],
     ['a read whose response was lost', 'getMe', {}, { drop: 'response' }, [0, 200], [250]],
+    ['a read whose response breaks off', 'getMe', {}, { drop: 'rest' }, [200, 200], [250]],
     [
       'after as long as the server asks for',
       'getMe',
@@ -272,6 +286,17 @@ describe('retries', () => {
   });
 });
 
+test('public content loads while the session cannot be refreshed, and nothing says that the user is signed out', async () => {
+  const { invoke, session } = await createClient();
+  session.token = 'expired';
+  session.canRefresh = false;
+  const page = (slug: string) => invoke('getWikiPage', { params: { path: { slug } } });
+  expect((await page('pao-cha')).response.status).toBe(200);
+  expect((await control.requests()).map(({ hadToken }) => hadToken)).toEqual([true, false]);
+  await expect(page('chong-xin-kai-shi')).rejects.toMatchObject({ kind: 'network' });
+  await expect(invoke('getMe')).rejects.toMatchObject({ kind: 'network' });
+});
+
 test('a pending deletion and a required upgrade are stored for the app, unless the user has changed', async () => {
   const { invoke, session } = await createClient();
   const refusal = { status: 403, code: 'ACCOUNT_DELETION_PENDING' };
@@ -356,7 +381,10 @@ test('a slow response arrives; one that stops, or whose caller aborts, fails', a
   });
   const caller = new AbortController();
   const arrival = invoke('getMe');
-  const outcomes = Promise.allSettled([invoke('getMe'), invoke('getMe', { signal: caller.signal })]);
+  const outcomes = Promise.allSettled([
+    invoke('createNote'),
+    invoke('createNote', { signal: caller.signal }),
+  ]);
   await jest.advanceTimersByTimeAsync(1000);
   caller.abort();
   await jest.advanceTimersByTimeAsync(5 * MAX_SILENCE_MS);

@@ -4,7 +4,7 @@ import {
   UnknownOperationError,
 } from '@/core/contract/callErrors';
 import { checkRequest } from './checkRequest';
-import { dispatch, MAX_TIMEOUT_MS } from './dispatch';
+import { type Call, dispatch, MAX_TIMEOUT_MS } from './dispatch';
 import { type ResolvedOperation, resolveOperation } from './lookup';
 import { guardMobilePath } from './pathGuard';
 import type { PipelineDependencies } from './types';
@@ -32,15 +32,20 @@ async function readBody(source: Request | Response, operation: ResolvedOperation
   return (await source.text()) || undefined;
 }
 
-export type PipelineFetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
+/** Takes the arguments of `fetch`, and a function that reads the response. */
+export type Pipeline = <Content>(
+  input: RequestInfo | URL,
+  init: RequestInit,
+  read: Call<Content>['read'],
+) => Promise<Content>;
 
-/** A `fetch` for the operations of the server only. It resolves with a 2xx or a 304, and throws in all other cases. */
-export function createPipelineFetch(dependencies: PipelineDependencies): PipelineFetch {
+/** Sends requests for the operations of the server only. Accepts a 2xx or a 304, and throws in all other cases. */
+export function createPipeline(dependencies: PipelineDependencies): Pipeline {
   const { config, telemetry } = dependencies;
   const allowedOrigin = new URL(config.apiOrigin).origin;
   const anonymous = dependencies.authMode === 'omit-public-anonymous';
 
-  return async function pipelineFetch(input, init = {}) {
+  return async function sendRequest(input, init, read) {
     const request = input instanceof Request ? input : undefined;
     const url = new URL(request ? request.url : String(input));
     if (url.origin !== allowedOrigin) {
@@ -90,6 +95,7 @@ export function createPipelineFetch(dependencies: PipelineDependencies): Pipelin
       attempts,
       anonymous,
       accepts: (response) => response.ok || response.status === 304,
+      read,
       failureMessage: (kind) => `${kind} while calling ${operation.path}`,
     });
   };

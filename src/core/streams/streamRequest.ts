@@ -93,6 +93,7 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
           operation.transport === 'resumable-sse' ? timeoutFor(TIMEOUTS_MS.json, failures + 1) : undefined,
         attempts: 1,
         accepts: (response) => response.ok,
+        read: async (response) => response,
       },
     );
   };
