@@ -29,6 +29,25 @@ const RESTART_AFTER_SEC = 3;
 /** A paused player may still report for this long that it plays or has finished. */
 const LATE_REPORT_MS = 1_000;
 
+/** What the engine does with its queue. */
+type Playback =
+  /** Until `play` is called or the lock screen starts the player. Also while there is no track. */
+  | 'paused'
+  /** The track will start when its start position is set. Until then, the player's reports are wrong. */
+  | 'preparing'
+  /** The track was started, by the engine or from the lock screen. If it has failed, it is retried or skipped. */
+  | 'playing'
+  /** `play` starts with the first track. */
+  | 'queueEnded';
+
+/** What the player needs before it can play the current track. */
+type Source =
+  | 'ready'
+  /** A seek to the start. */
+  | 'ended'
+  /** Its source again. */
+  | 'failed';
+
 const INITIAL: AudioEngineSnapshot = {
   status: 'idle',
   track: null,
@@ -54,17 +73,8 @@ export function createAudioEngine({
   let player: AudioBackendPlayer | null = null;
   let unsubscribePlayer = () => {};
   let unsubscribeStatus = () => {};
-  /**
-   * What the player needs before it can play again: after the end of a track a seek to the start, after a failure its
-   * source again.
-   */
-  let repair: 'rewind' | 'reload' | null = null;
-
-  const nextTrackLoader = createNextTrackLoader(snapshot, cache);
-  /** The queue has ended or was not started yet. `play` starts with its first track. */
-  let hasQueueEnded = false;
-
-  let wantsToPlay = false;
+  let playback: Playback = 'paused';
+  let source: Source = 'ready';
   let activity: AppActivity = 'active';
   let sleepAt: number | null = null;
 
@@ -74,16 +84,11 @@ export function createAudioEngine({
   /** When the engine last stopped the player. 0 after it has started again. */
   let stoppedAt = 0;
 
-  /** The position at which the loaded track starts. */
-  let startedAtSec = 0;
-
-  /** Whether the loaded track was started, by the engine or from the lock screen. */
-  let isStarted = false;
-
   // Each command and each loaded track gets a number. Code that has waited stops if there is a newer number.
   let command = 0;
   let load = 0;
 
+  const nextTrackLoader = createNextTrackLoader(snapshot, cache);
   const background = createBackgroundAudio({
     backend,
     backgroundGate,
@@ -92,10 +97,16 @@ export function createAudioEngine({
     onChange: (backgroundEnabled) => publish({ backgroundEnabled }),
   });
 
-  function fail() {
+  const shouldPlay = () => playback === 'playing' || playback === 'preparing';
+
+  function cancelPlayback() {
     playbackRetry.reset();
-    wantsToPlay = false;
-    repair = 'reload';
+    if (shouldPlay()) playback = 'paused';
+  }
+
+  function fail() {
+    cancelPlayback();
+    source = 'failed';
     ignoreErrors(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
@@ -119,7 +130,7 @@ export function createAudioEngine({
    * running. The player is not paused either, because the lock screen would then offer to play.
    */
   function retryPlayback() {
-    repair = 'reload';
+    source = 'failed';
     playbackRetry.onFailure();
   }
 
@@ -129,13 +140,12 @@ export function createAudioEngine({
    */
   function onPausedOutside() {
     command += 1;
-    playbackRetry.reset();
-    wantsToPlay = false;
+    cancelPlayback();
     // A source that is still loading must not start to play.
     ignoreErrors(() => player?.pause());
     mediaFocus.suspendForSystem('audio');
     publish({ status: 'paused' });
-    if (repair === 'reload') reloadPausedTrack();
+    if (source === 'failed') reloadPausedTrack();
   }
 
   /** Loads a track again that failed while paused, because the lock screen and the phone start the player directly. */
@@ -172,42 +182,40 @@ export function createAudioEngine({
     return created;
   }
 
-  function onStatus(update: AudioPlayerStatus) {
+  /** `startSec` is the position at which the track was started. */
+  function onStatus(update: AudioPlayerStatus, startSec: number) {
     const before = snapshot();
     if (before.status === 'idle') return;
     // Another queue is about to start, so the end of the old track does not matter.
     if (before.index < 0 && (update.error || update.didJustFinish)) return;
     if (update.error) {
-      const isFirstFailure = repair !== 'reload';
-      repair = 'reload';
+      const isFirstFailure = source !== 'failed';
+      source = 'failed';
       const track = before.queue[before.index];
       if (track) cache?.remove(track);
-      if (wantsToPlay && isFirstFailure) retryPlayback();
+      if (shouldPlay() && isFirstFailure) retryPlayback();
       else if (before.status === 'paused') reloadPausedTrack();
       return;
     }
-    // The track has loaded, but its start position is still being set. It is not paused, and the reported position is
-    // wrong.
-    if (wantsToPlay && !isStarted) return;
-    if (!wantsToPlay && update.playing) {
+    if (playback === 'preparing') return;
+    if (playback !== 'playing' && update.playing) {
       // `performance.now()` would stop while the phone sleeps. If the clock was set back, the pause counts as long ago.
       const stoppedForMs = Date.now() - stoppedAt;
       if (stoppedForMs >= 0 && stoppedForMs < LATE_REPORT_MS) return;
-      if (repair === 'reload') {
+      if (source === 'failed') {
         engine.play();
         return;
       }
       // The player was started from the lock screen, which does not call the engine. A voice message may have changed
       // the audio mode.
-      wantsToPlay = true;
-      isStarted = true;
+      playback = 'playing';
       mediaFocus.request('audio');
       engine.applyBackgroundGate();
     }
-    if (update.playing && update.currentTime > startedAtSec + 1) playbackRetry.reset();
-    if (update.paused && wantsToPlay) return onPausedOutside();
+    if (update.playing && update.currentTime > startSec + 1) playbackRetry.reset();
+    if (update.paused && playback === 'playing') return onPausedOutside();
     // A player that has failed reports a wrong position.
-    if (repair === 'reload' && !update.playing) return;
+    if (source === 'failed' && !update.playing) return;
 
     let { status } = before;
     if (update.didJustFinish) status = 'ended';
@@ -219,18 +227,18 @@ export function createAudioEngine({
     });
 
     if (update.didJustFinish) {
-      repair = 'rewind';
-      if (wantsToPlay && isAwake()) playNext(retryPlayback);
+      source = 'ended';
+      if (playback === 'playing' && isAwake()) playNext(retryPlayback);
       return;
     }
     if (!update.playing) return;
-    repair = null;
+    source = 'ready';
     // Download the next track now, unless the sleep timer will stop the music first.
     const endsAt = Date.now() + (update.duration - update.currentTime) * 1000;
     if (update.currentTime > update.duration / 2 && (sleepAt ?? endsAt) >= endsAt) nextTrackLoader.preload();
   }
 
-  function loadTrack(index: number, fromSec = 0) {
+  function loadTrack(index: number, startSec = 0) {
     const track = snapshot().queue[index];
     if (!track) return;
     const target = getPlayer();
@@ -238,19 +246,17 @@ export function createAudioEngine({
     const thisLoad = load;
     unsubscribeStatus();
     const subscription = target.addListener('playbackStatusUpdate', (update) => {
-      if (thisLoad === load) onStatus(update);
+      if (thisLoad === load) onStatus(update, startSec);
     });
     unsubscribeStatus = () => subscription.remove();
-    repair = null;
-    isStarted = false;
-    hasQueueEnded = false;
+    playback = shouldPlay() ? 'preparing' : 'paused';
+    source = 'ready';
     nextTrackLoader.reset();
-    startedAtSec = fromSec;
     publish({
       index,
       track: cache ? { ...track, artworkUrl: null } : track,
       status: 'loading',
-      positionSec: fromSec,
+      positionSec: startSec,
       durationSec: track.durationSec ?? 0,
       lastError: null,
     });
@@ -268,8 +274,7 @@ export function createAudioEngine({
     const target = getPlayer();
     background.enterLockScreen();
     target[method]();
-    wantsToPlay = true;
-    isStarted = true;
+    playback = 'playing';
     isPausedTrackReloaded = false;
     stoppedAt = 0;
     publish({ status: 'playing', lastError: null });
@@ -283,10 +288,9 @@ export function createAudioEngine({
   }
 
   function endQueue() {
-    wantsToPlay = false;
+    playback = 'queueEnded';
     stoppedAt = Date.now();
-    repair ??= 'rewind';
-    hasQueueEnded = true;
+    if (source === 'ready') source = 'ended';
     ignoreErrors(() => player?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
@@ -309,20 +313,20 @@ export function createAudioEngine({
   const resume = (onFailure = retryPlayback, method?: StartMethod) =>
     run(async (isCurrent) => {
       if (!(await background.applyMode(isCurrent))) return;
-      if (hasQueueEnded) return playIndex(nextTrackLoader.restart());
+      if (playback === 'queueEnded' || snapshot().index < 0) return playIndex(nextTrackLoader.restart());
       mediaFocus.request('audio');
       const { index, status, positionSec: lastPositionSec } = snapshot();
       const positionSec = status === 'ended' ? 0 : lastPositionSec;
-      if (repair === 'reload') {
-        wantsToPlay = true;
+      if (source === 'failed') {
+        playback = 'preparing';
         loadTrack(index, positionSec);
         if (positionSec > 0) await getPlayer().seekTo(positionSec);
         if (!isCurrent()) return;
       }
-      if (repair === 'rewind') {
+      if (source === 'ended') {
         await getPlayer().seekTo(0);
         if (!isCurrent()) return;
-        repair = null;
+        source = 'ready';
         publish({ positionSec: 0 });
       }
       start(method);
@@ -346,7 +350,7 @@ export function createAudioEngine({
   function pauseForForegroundOnly() {
     const { status } = snapshot();
     // Nothing plays yet, but a command may be waiting for its audio mode. Cancel it.
-    if (!wantsToPlay && (status === 'idle' || status === 'ended' || status === 'error')) command += 1;
+    if (!shouldPlay() && (status === 'idle' || status === 'ended' || status === 'error')) command += 1;
     else engine.pause();
   }
 
@@ -361,7 +365,6 @@ export function createAudioEngine({
         background.resetRejection();
         nextTrackLoader.begin(index, options);
         publish({ queue, index: -1 });
-        hasQueueEnded = true;
         await cache?.load();
         if (await background.applyMode(isCurrent)) playIndex(index);
       }),
@@ -374,8 +377,7 @@ export function createAudioEngine({
 
     async pause() {
       command += 1;
-      playbackRetry.reset();
-      wantsToPlay = false;
+      cancelPlayback();
       stoppedAt = Date.now();
       if (!player) return;
       try {
@@ -399,8 +401,8 @@ export function createAudioEngine({
       try {
         await target.seekTo(positionSec);
         if (!isCurrent()) return;
-        if (repair === 'rewind') repair = null;
-        hasQueueEnded = false;
+        if (source === 'ended') source = 'ready';
+        if (playback === 'queueEnded') playback = 'paused';
         publish({ positionSec });
       } catch {
         if (isCurrent()) fail();
@@ -453,8 +455,8 @@ export function createAudioEngine({
       command += 1;
       load += 1;
       playbackRetry.reset();
-      wantsToPlay = false;
-      repair = null;
+      playback = 'paused';
+      source = 'ready';
       background.resetRejection();
       const stopped = player;
       if (stopped) {
@@ -478,7 +480,7 @@ export function createAudioEngine({
     },
 
     onAudioBecomingNoisy() {
-      if (wantsToPlay || snapshot().status === 'playing') engine.pause();
+      if (shouldPlay() || snapshot().status === 'playing') engine.pause();
     },
 
     onAppStateChange(state) {
