@@ -16,7 +16,6 @@ import {
 } from '../archive/archiveOrder';
 import { useArchiveCatalog, usePlaylistVideos, usePrefetchPlaylists } from '../archive/archiveQueries';
 import type { PageJump } from './pager/FeedPager';
-import { nextPlayableItemId } from './position/autoAdvance';
 import type { FeedIntent } from './position/feedIntent';
 import type { FeedPosition } from './position/feedPositions';
 import { useFeedNavigation } from './position/useFeedNavigation';
@@ -55,7 +54,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   }
   const [order, setOrder] = useState(DEFAULT_FEED_ORDER);
   const pages = usePlaylistVideos(playlist, isOn, { order, startPage });
-  const { items, newer, older, isFetching, isStuck } = pages;
+  const { items, newer, older, isFetching, isStuck, query } = pages;
   const [before, after] = order === 'desc' ? [newer, older] : [older, newer];
   const olderCount = older.hasMore ? Math.max(0, pages.totalItems - pages.newerCount - items.length) : 0;
   const [countBefore, countAfter] =
@@ -81,22 +80,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   }
 
   const place = { playlistId: playlist?.id, index: activeIndex, item: activeItem, items };
-  const { advance, ...steps } = useFeedSteps({ ...place, before, after, isFetching, isStuck }, selectItem);
-
-  /** Called when the active video has ended. Returns what its player has to do. */
-  function advanceOnEnd(): 'stop' | 'replay' | 'advanced' {
-    // Only a fully loaded list starts again from the beginning. Otherwise the next page is loaded.
-    if (before.hasMore || after.hasMore) {
-      advance();
-      return 'advanced';
-    }
-    const nextId = nextPlayableItemId(activeItem?.id, items);
-    const next = items.findIndex(({ id }) => id === nextId);
-    if (next < 0) return 'stop';
-    if (nextId === activeItem?.id) return 'replay';
-    selectItem(next);
-    return 'advanced';
-  }
+  const { cancelStep, ...steps } = useFeedSteps({ ...place, before, after, query, isStuck }, selectItem);
 
   const search = useRestoreSearch({
     target: restoreTarget,
@@ -177,11 +161,11 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     onUserPlay() {
       navigation.touch();
       setAwaitsFirstPlay(false);
+      cancelStep();
     },
     selectItem,
     followListIndex,
     ...steps,
-    advanceOnEnd,
     /** The request for the video that the feed was opened for, or null. */
     search,
     /** The place of the active video in its whole playlist, including the videos that are not loaded. */

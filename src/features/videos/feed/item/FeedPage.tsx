@@ -108,6 +108,7 @@ export function FeedPage({
       onCycleCaptions={() => onLanguage(nextCaptionLanguage(language))}
       nowPlayingSleepEndsAt={activeVideo?.sleepEndsAt}
       onEnded={isActivePage ? feed.advanceOnEnd : undefined}
+      onUnplayable={isActivePage ? feed.skipUnplayable : undefined}
       onSkipPrevious={isActivePage ? feed.stepPrevious : undefined}
       onSkipNext={isActivePage ? feed.stepNext : undefined}
       fullscreenActive={isFullscreen}

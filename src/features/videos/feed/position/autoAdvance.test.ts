@@ -21,5 +21,14 @@ test.each([
   ['nothing, if none can play', 1, [withoutFile(1)], null],
   ['nothing in an empty list', null, [], null],
 ])('the next video to play is %s', (_, current, items, next) => {
-  expect(nextPlayableItemId(current, items)).toBe(next);
+  expect(nextPlayableItemId(current, items, true)).toBe(next);
+});
+
+test.each([
+  ['a members video for a user who cannot watch it', false, [], 3],
+  ['a video that has failed', true, [2], 3],
+  ['all of them, if none can play', false, [1, 3], null],
+])('autoplay skips %s', (_, canWatchMembers, failedIds, next) => {
+  const items = [item(1), item(2, 'members'), item(3)];
+  expect(nextPlayableItemId(1, items, canWatchMembers, failedIds)).toBe(next);
 });
