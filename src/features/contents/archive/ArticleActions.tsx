@@ -31,7 +31,7 @@ interface ArticleActionsProps {
   item: ArchiveItem;
   /** The user has opened the reader, but the text is still loading. */
   isOpening: boolean;
-  /** Missing while there is nothing to read. */
+  /** Missing if there is no text. The button stays, so that the others do not move under the finger. */
   onRead?: () => void;
   /** Missing where there are no comments. */
   onComments?: () => void;
@@ -50,16 +50,15 @@ export function ArticleActions({ item, isOpening, onRead, onComments }: ArticleA
       testID="archive-article-action-row"
       style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing[3] }}
     >
-      {onRead ? (
-        <ContentIconActionButton
-          testID="archive-action-reader"
-          icon={BookOpenIcon}
-          accessibilityLabel="阅读模式"
-          accessibilityHint="以阅读器排版打开本文"
-          busy={isOpening}
-          onPress={onRead}
-        />
-      ) : null}
+      <ContentIconActionButton
+        testID="archive-action-reader"
+        icon={BookOpenIcon}
+        accessibilityLabel={onRead ? '阅读模式' : '暂无可阅读的正文'}
+        accessibilityHint={onRead && '以阅读器排版打开本文'}
+        busy={isOpening}
+        disabled={!onRead}
+        onPress={() => onRead?.()}
+      />
       <ContentIconActionButton
         testID="archive-action-share"
         icon={ShareIcon}
