@@ -7,6 +7,10 @@ async function keysUnder(keys: readonly DeviceKey[]): Promise<readonly string[]>
   return all.filter((each) => keys.some((key) => each === key || each.startsWith(`${key}:`)));
 }
 
+/** Reads the records with these keys, and those with a suffix. */
+export const readStoredRecords = async (keys: readonly DeviceKey[]): Promise<unknown[]> =>
+  Promise.all((await keysUnder(keys)).map(readJson));
+
 /** Deletes the records with these keys, and those with a suffix, such as `key:suffix`. */
 export async function deleteStoredRecords(keys: readonly DeviceKey[]): Promise<void> {
   await AsyncStorage.multiRemove(await keysUnder(keys));

@@ -1,24 +1,21 @@
 import { useState } from 'react';
+import { hasUnsentText } from '@/core/unsent';
+import { SignOutDialog } from '@/features/me/SignOutDialog';
+import { useSingleAction } from '@/ui/form';
 import { DangerRow, SettingsGroup } from '@/ui/settings';
-import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import { signOut } from './signOut';
 
 export function SignOutRow() {
   const [isAsking, setIsAsking] = useState(false);
+  const [hasText, setHasText] = useState(false);
+  const { run } = useSingleAction();
+  const ask = async () => {
+    setHasText(await hasUnsentText());
+    setIsAsking(true);
+  };
   return (
     <SettingsGroup>
-      <DangerRow label="退出登录" onPress={() => setIsAsking(true)} />
-      <ConfirmDialog
-        visible={isAsking}
-        title="退出登录"
-        body="退出后本机将清除登录状态与私有缓存。"
-        confirmLabel="退出登录"
-        onConfirm={() => {
-          setIsAsking(false);
-          signOut();
-        }}
-        onCancel={() => setIsAsking(false)}
-      />
+      <DangerRow label="退出登录" onPress={() => run(ask)} />
+      <SignOutDialog visible={isAsking} hasUnsentText={hasText} onClose={() => setIsAsking(false)} />
     </SettingsGroup>
   );
 }

@@ -1,10 +1,21 @@
-import { services } from '@/core/services';
+import { useState } from 'react';
+import { hasUnsentText } from '@/core/unsent';
+import { SignOutDialog } from '@/features/me/SignOutDialog';
+import { signOut } from '@/features/me/signOut';
 import { TextLink, useSingleAction } from '@/ui/form';
 
+/** Asks only when the sign-out would delete a text. */
 export function SignOutLink() {
+  const [isAsking, setIsAsking] = useState(false);
   const { run } = useSingleAction();
-  const signOut = async () => {
-    await services().session.logout();
+  const press = async () => {
+    if (await hasUnsentText()) setIsAsking(true);
+    else await signOut();
   };
-  return <TextLink label="退出登录" onPress={() => run(signOut)} />;
+  return (
+    <>
+      <TextLink label="退出登录" onPress={() => run(press)} />
+      <SignOutDialog visible={isAsking} hasUnsentText onClose={() => setIsAsking(false)} />
+    </>
+  );
 }
