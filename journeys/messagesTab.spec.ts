@@ -114,6 +114,7 @@ test('a ticket whose response is lost is created once, gets a reply and can be f
   await expect(thread.getByText('请换一根线试试。')).toBeVisible();
   // No list contains archived threads, so the user needs an undo button.
   await page.getByRole('button', { name: '归档' }).click();
+  await page.getByRole('button', { name: '确认归档' }).click();
   await page.getByRole('button', { name: '撤销' }).click();
   await expect(page.getByText('已撤销归档')).toBeVisible();
 
