@@ -18,10 +18,11 @@ import {
   useSingleAction,
 } from '@/ui/form';
 import { Text } from '@/ui/primitives';
+import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { Availability } from '../Availability';
-import { draftOf, type ProfileDraft, profileSaveError, updateOf } from './profileDraft';
+import { describeIdChange, draftOf, type ProfileDraft, profileSaveError, updateOf } from './profileDraft';
 import { updateOwnProfile } from './updateOwnProfile';
 
 const NAMES = ['uniqueId', 'nickname', 'about'] as const;
@@ -45,6 +46,8 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const check = useSingleAction();
   const saving = useSingleAction();
   const [withKey] = useState(createIdempotencyKeys);
+  const [isAsking, setIsAsking] = useState(false);
+  const newId = updateOf(draft, profile).uniqueId;
 
   const checkUniqueId = () =>
     check.run(async () => {
@@ -74,6 +77,8 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
     setFailure(profileSaveError(error));
     if (isApiError(error)) showToast('保存失败，请检查后重试');
   }
+
+  const startSaving = () => saving.run(() => save().catch(showFailure));
 
   return (
     <Form>
@@ -109,7 +114,19 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       <ActionButton
         label="保存"
         busy={saving.pending && '保存中…'}
-        onPress={() => saving.run(() => save().catch(showFailure))}
+        // The first ID can be changed at once.
+        onPress={() => (profile.uniqueId && newId !== undefined ? setIsAsking(true) : startSaving())}
+      />
+      <ConfirmDialog
+        visible={isAsking}
+        title="修改唯一 ID"
+        body={describeIdChange(newId ?? profile.uniqueId ?? '')}
+        confirmLabel="确认修改"
+        onConfirm={() => {
+          setIsAsking(false);
+          startSaving();
+        }}
+        onCancel={() => setIsAsking(false)}
       />
       <Failure>{failure}</Failure>
       <Text role="micro" tone="tertiary">

@@ -32,6 +32,10 @@ export function updateOf(draft: ProfileDraft, saved: Texts): OwnMessagingProfile
   };
 }
 
+/** Shown before the ID is changed. Only the server knows how long the new one has to stay. */
+export const describeIdChange = (newId: string): string =>
+  `${newId ? `新的唯一 ID 是 @${newId}` : '唯一 ID 将被清空'}。保存后要过一段时间才能再次修改，请先核对。`;
+
 export function nextIdChange(canChangeAt: string | null): string {
   return canChangeAt ? (formatZhDate(canChangeAt) ?? '—') : '随时可改';
 }
