@@ -129,6 +129,10 @@ export const isUnreachable = (error: unknown): boolean =>
 export const isServerError = (error: unknown): boolean =>
   (isApiError(error) || isTransportError(error)) && (error.status ?? 0) >= 500;
 
+/** The server has said when to retry. */
+export const hasRetryTime = (error: unknown): boolean =>
+  (isApiError(error) || isTransportError(error)) && !!error.retryAfterMs;
+
 const RESTING_STATUSES = [502, 503, 504];
 
 /** The server, or a proxy in front of it, has responded that it is temporarily unavailable. Only waiting helps. */

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { PressableProps } from 'react-native';
+import { recordPress } from '@/core/lastPress';
 import { ignoreNextTapHere, isSameSpot, SECOND_TAP_MS } from './ignoredTaps';
 import { lastTouch } from './lastTouch';
 
@@ -35,6 +36,7 @@ export function useGuardedPress({ onPress, ...control }: PressableProps): Pressa
       if (isRecent() && last.current.meaning !== meaning && isSameSpot(spot, last.current.spot)) return;
       if (!hasStates(control)) last.current = { meaning, at: performance.now(), spot };
       if (accessibilityRole === 'link') ignoreNextTapHere();
+      recordPress();
       onPress(event);
     })
   );

@@ -3,6 +3,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { refetchRows } from '@/core/cache/pagedListOptions';
+import { recordPress } from '@/core/lastPress';
 import { useBottomInset } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import type { StateAction } from './EmptyState';
@@ -176,6 +177,7 @@ export function ServerList<Item>({
   useEffect(() => refetchVisibleNow(), [query.isFetching, query.data]);
 
   async function pull() {
+    recordPress();
     setIsRefreshing(true);
     await query.refetch();
     setIsRefreshing(false);

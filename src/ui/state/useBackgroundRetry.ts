@@ -1,17 +1,13 @@
 import { focusManager } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { retryDelayAfter } from '@/core/contract/retryDelayAfter';
-import { isApiError, isServerError, isTransportError } from '@/core/operations';
+import { hasRetryTime, isServerError } from '@/core/operations';
 import { onReconnect } from '@/core/reachability';
 import type { ServerQuery, ServerState } from './serverQuery';
 
 const MAX_DELAY_MS = 60_000;
 /** A server with an internal error may need long to recover. */
 const FAULT_DELAY_MS = 30_000;
-
-/** The server has said when to retry. */
-const hasRetryTime = (error: unknown): boolean =>
-  (isApiError(error) || isTransportError(error)) && !!error.retryAfterMs;
 
 /** What the user sees during a background retry. */
 interface Shown {
