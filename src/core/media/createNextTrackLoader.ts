@@ -8,7 +8,8 @@ type Queue = Pick<AudioEngineSnapshot, 'queue' | 'index' | 'repeat' | 'shuffle'>
 /** Chooses the next track and downloads it in advance. Offline, it prefers tracks that are on the device. */
 export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache) {
   let isSkipped: NonNullable<QueueOptions['isSkipped']> = () => false;
-  let roundStart = 0;
+  /** The first track of the queue, unless the round wraps around: then the track with which the user has started it. */
+  let firstOfRound = 0;
   /** The index of the next track. Null if the queue ends before it, undefined if it was not chosen yet. */
   let chosen: number | null | undefined;
 
@@ -29,7 +30,7 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
       shuffle,
       repeat: isForced && repeat === 'one' ? ('all' as const) : repeat,
       length: queue.length,
-      start: roundStart,
+      first: firstOfRound,
       isSkipped: isIndexSkipped,
     };
   }
@@ -46,7 +47,7 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
   return {
     begin(index: number, options: QueueOptions = {}): void {
       isSkipped = options.isSkipped ?? (() => false);
-      roundStart = options.wrapsAround ? index : 0;
+      firstOfRound = options.wrapsAround ? index : 0;
       chosen = undefined;
     },
 
@@ -57,7 +58,7 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
 
     /** Returns the first track of a queue that has ended. */
     restart(): number {
-      roundStart = 0;
+      firstOfRound = 0;
       const first = getQueue().queue.findIndex((track) => !isSkipped(track));
       return Math.max(first, 0);
     },
