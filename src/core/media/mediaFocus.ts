@@ -1,4 +1,3 @@
-import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 
 export type MediaFocusOwner = 'video' | 'audio' | 'message-audio';
@@ -98,6 +97,3 @@ export const mediaFocus = {
     return audioInterruptedByVideo;
   },
 };
-
-export const useMediaFocusOwner = (): MediaFocusOwner | null =>
-  useStore(mediaFocusStore, (state) => state.owner);
