@@ -317,6 +317,16 @@ describe('after failures', () => {
     await world.engine.stop();
   });
 
+  test('a damaged track on repeat is skipped', async () => {
+    const world = await start();
+    world.engine.setRepeat('one');
+    world.device.refuses = (track) => track === 'a';
+    world.device.report({ error: 'damaged' });
+    await wait(10_000);
+    expect(world.engine.getSnapshot()).toMatchObject({ status: 'playing', index: 1, repeat: 'one' });
+    await world.engine.stop();
+  });
+
   test('a pending retry runs when the app goes to the background, where timers stop', async () => {
     const world = await start({ timersRunInBackground: false });
     for (let failure = 0; failure < 2; failure++) {

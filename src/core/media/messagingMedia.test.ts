@@ -190,3 +190,19 @@ test('audio in a message starts when it has loaded, unless other media play by t
   playback.dispose();
   jest.useRealTimers();
 });
+
+test('a paused voice message stays silent, and leaves the audio focus to the music that starts next', () => {
+  const playback = createAudioPlayback('file:///voice.m4a');
+  Object.assign(mockPlayer, { isLoaded: false });
+  playback.play();
+  playback.pause();
+  expect(mediaFocus.owner()).toBeNull();
+  Object.assign(mockPlayer, { isLoaded: true });
+  mockPlayer.report({});
+  expect(mockPlayer.calls).not.toContain('play');
+
+  mediaFocus.request('audio');
+  playback.pause();
+  playback.dispose();
+  expect(mediaFocus.owner()).toBe('audio');
+});
