@@ -5,7 +5,10 @@ import { useSingleAction } from './useSingleAction';
 interface ActionOptions {
   /** For screens that do not render `error`, but show a toast. */
   onError?(error: unknown): unknown;
-  /** Refetches what the action changes. Also called after an error, because the server may have done it. */
+  /**
+   * Refetches what the action changes. Also called after an error, because the server may have done it. The action
+   * counts as running until the returned promise resolves.
+   */
   refetch?(): unknown;
 }
 

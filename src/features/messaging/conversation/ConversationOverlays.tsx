@@ -1,10 +1,12 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { Popover } from '@/shell/popover';
+import { useAction } from '@/ui/form';
+import { describeWriteError } from '@/ui/state';
+import { showToast } from '@/ui/toastStore';
 import { MediaMenu } from '../composer/MediaMenu';
 import type { Drafting } from '../drafts/useDrafting';
 import { ConversationMenu } from '../menus/ConversationMenu';
 import { MessageMenu } from '../menus/MessageMenu';
-import { useServerAction } from '../menus/useServerAction';
 import { TranscriptionDialog } from '../transcription/TranscriptionDialog';
 import { useAiHelp } from '../transcription/useAiHelp';
 import { deriveMessageImageSequence } from '../viewer/imageSequence';
@@ -48,7 +50,11 @@ export function ConversationOverlays({
   onMarkUnread,
   onChanged,
 }: ConversationOverlaysProps) {
-  const runAction = useServerAction(refetchAll);
+  const { run: runAction } = useAction({
+    onError: (error) =>
+      showToast(describeWriteError(error, '操作失败，请重试', '操作结果不确定，请以当前显示为准')),
+    refetch: refetchAll,
+  });
   const ai = useAiHelp(userId);
   const counterpart = conversation?.kind === 'peer' ? conversation.counterpart : undefined;
   return (

@@ -7,7 +7,6 @@ import { MenuRow, Popover } from '@/shell/popover';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
 import { markUnread } from '../readMarks';
-import type { RunAction } from './useServerAction';
 
 const WIDTH = 220;
 
@@ -21,7 +20,8 @@ const CLEAR = {
 interface ConversationMenuProps {
   anchor: AnchorRect;
   conversation: MessagingConversation;
-  runAction: RunAction;
+  /** Resolves when the action has ended, also after an error. */
+  runAction: (action: () => Promise<unknown>) => Promise<void>;
   onSearch: () => void;
   /** Called before the request, so that the conversation is not marked as read again. */
   onMarkUnread: () => void;
@@ -43,7 +43,10 @@ export function ConversationMenu({
   /** The menu stays open during the request. Most results are not visible on this page, so a toast confirms them. */
   const runAndClose = (done: string, work: () => Promise<unknown>) => async () => {
     setIsRunning(true);
-    await runAction(work, () => showToast(done));
+    await runAction(async () => {
+      await work();
+      showToast(done);
+    });
     onClose();
   };
   if (isClearing) {

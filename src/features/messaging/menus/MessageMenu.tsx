@@ -23,7 +23,6 @@ import type { MessageTarget } from '../conversation/DmBubble';
 import { type MessageChange, withoutMessage, withRecalled } from '../conversation/messageChange';
 import { saveMessageImageToPhotos } from '../viewer/saveMessageImageToPhotos';
 import { gridWidth, type MessageAction, MessageActionGrid } from './MessageActionGrid';
-import type { RunAction } from './useServerAction';
 
 const EDGE = 12;
 
@@ -44,7 +43,8 @@ interface MessageMenuProps {
   target: MessageTarget;
   /** The text of the pressed voice message, if it was transcribed. */
   transcript?: string;
-  runAction: RunAction;
+  /** Resolves when the action has ended, also after an error. */
+  runAction: (action: () => Promise<unknown>) => Promise<void>;
   onChanged: (change: MessageChange) => void;
   onTranscribe: () => void;
   onTranslate: () => void;
@@ -146,10 +146,10 @@ export function MessageMenu({
         busy: isRecalling,
         onPress: async () => {
           setIsRecalling(true);
-          await runAction(
-            () => callServer('recallMessagingMessage', { params }),
-            () => onChanged(withRecalled(id)),
-          );
+          await runAction(async () => {
+            await callServer('recallMessagingMessage', { params });
+            onChanged(withRecalled(id));
+          });
           onClose();
         },
       },
@@ -180,27 +180,22 @@ export function MessageMenu({
   const shown = actions.filter((action) => action !== false);
 
   if (question) {
-    const confirm = () =>
-      question === 'hide'
-        ? runAction(
-            () => callServer('hideMessagingMessageForCaller', { params }),
-            () => onChanged(withoutMessage(id)),
-          )
-        : runAction(
-            () =>
-              callServer('reportPeerMessagingMessage', {
-                params: { conversationRef },
-                body: { messageId: id, reason: 'other' },
-              }),
-            () => showToast('举报已提交，我们会尽快查看'),
-          );
+    const hide = async () => {
+      await callServer('hideMessagingMessageForCaller', { params });
+      onChanged(withoutMessage(id));
+    };
+    const report = async () => {
+      const body = { messageId: id, reason: 'other' } as const;
+      await callServer('reportPeerMessagingMessage', { params: { conversationRef }, body });
+      showToast('举报已提交，我们会尽快查看');
+    };
     return (
       <ConfirmDialog
         visible
         {...QUESTIONS[question]}
         onCancel={onClose}
         onConfirm={async () => {
-          await confirm();
+          await runAction(question === 'hide' ? hide : report);
           onClose();
         }}
       />

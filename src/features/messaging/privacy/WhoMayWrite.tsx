@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { InitialDmAccess } from '@/core/contract/records/messaging';
-import { useSingleAction } from '@/ui/form';
+import { useAction } from '@/ui/form';
 import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
@@ -8,18 +8,14 @@ import { saveSettings } from './saveSettings';
 
 /** Whether users without a conversation may write to this user. */
 export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
-  const { pending, run } = useSingleAction();
+  const { pending, run } = useAction({
+    onError: (error) => showToast(describeWriteError(error, '保存失败，请重试')),
+  });
 
   const allowStrangers = (allowed: boolean) =>
     run(async () => {
       const body: { initialDmAccess: InitialDmAccess } = { initialDmAccess: allowed ? 'open' : 'nobody' };
-      try {
-        await saveSettings('getMessagingSettings', body, () =>
-          callServer('updateMessagingSettings', { body }),
-        );
-      } catch (error) {
-        showToast(describeWriteError(error, '保存失败，请重试'));
-      }
+      await saveSettings('getMessagingSettings', body, () => callServer('updateMessagingSettings', { body }));
     });
 
   return (
