@@ -58,7 +58,7 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
   const { pending, run } = useAction({
     onError: (error) =>
       showToast(describeWriteError(error, '创建失败，请重试', '创建结果不确定，请重试；不会重复创建')),
-    refetch: () => refetchUserRecords(userId, 'listMyApiKeys'),
+    refetch: () => void refetchUserRecords(userId, 'listMyApiKeys'),
   });
   const isMounted = useIsMounted();
   const field = useRef<TextInput>(null);

@@ -10,7 +10,7 @@ import { goBack } from '@/shell/goBack';
 import { pushScreen } from '@/shell/openScreen';
 import { MenuRow, Popover } from '@/shell/popover';
 import { isActivePage } from '@/shell/returnTo';
-import { Failure, Field, Form, useSingleAction } from '@/ui/form';
+import { Failure, Field, Form, useAction } from '@/ui/form';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton, describeUnsentError } from '@/ui/state';
@@ -44,23 +44,18 @@ export function ConversationMenu({
   const canShare = useFlag('conversation_public_share');
   const [view, setView] = useState<'menu' | 'name' | 'persona' | 'deletion'>('menu');
   const [name, setName] = useState(title ?? '');
-  const [failure, setFailure] = useState<string | null>(null);
-  const { pending, run } = useSingleAction();
+  const { pending, error, run } = useAction({
+    async onError(cause) {
+      setView('menu');
+      if (!describeUnsentError(cause)) await onChanged();
+    },
+  });
   const params = { conversationId: id };
 
-  const act = (work: () => Promise<unknown>, done: string, reread = onChanged) =>
+  const act = (work: () => Promise<unknown>, done: string, refetch = onChanged) =>
     run(async () => {
-      setFailure(null);
-      try {
-        await work();
-      } catch (error) {
-        const reason = describeUnsentError(error);
-        setFailure(reason ?? UNCERTAIN);
-        setView('menu');
-        if (!reason) await onChanged();
-        return;
-      }
-      await reread();
+      await work();
+      await refetch();
       showToast(done);
       onClose();
     });
@@ -129,9 +124,9 @@ export function ConversationMenu({
             disabled={pending}
             onPress={() => setView('deletion')}
           />
-          {failure ? (
+          {error ? (
             <View style={{ padding: spacing[2] }}>
-              <Failure>{failure}</Failure>
+              <Failure>{describeUnsentError(error) ?? UNCERTAIN}</Failure>
             </View>
           ) : null}
           <MenuRow label="取消" accessibilityLabel="关闭菜单" onPress={onClose} />

@@ -4,7 +4,7 @@ import { callServer } from '@/core/callServer';
 import type { ResearchJob } from '@/core/contract/records/research';
 import type { Body } from '@/core/contract/serverOperations';
 import { isApiError } from '@/core/operations';
-import { Field, useSingleAction } from '@/ui/form';
+import { Field, useAction } from '@/ui/form';
 import { ActionButton, describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
@@ -15,24 +15,22 @@ import { titleOf } from './statusCopy';
 /** Changes the title of a job, and pins it. */
 export function ManageCard({ job }: { job: ResearchJob }) {
   const [title, setTitle] = useState('');
-  const { pending, run } = useSingleAction();
-
-  async function update(body: Body<'updateResearchJob'>) {
-    const params = { researchJobId: job.id };
-    let message = '任务信息已更新';
-    try {
-      await callServer('updateResearchJob', { params, body });
+  const { pending, run } = useAction({
+    onError(error) {
+      const isRejected = isApiError(error) && error.status === 422;
+      const failed = isRejected ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新';
+      showToast(describeUnsentError(error) ?? failed);
+    },
+    refetch: () => refetchResearchJob(job.id),
+  });
+  const update = (body: Body<'updateResearchJob'>) =>
+    run(async () => {
+      await callServer('updateResearchJob', { params: { researchJobId: job.id }, body });
       // Keep a title that is being typed when only the pin has changed.
       if ('title' in body) setTitle('');
-    } catch (error) {
-      const isRejected = isApiError(error) && error.status === 422;
-      message =
-        describeUnsentError(error) ?? (isRejected ? '标题需为 1–100 个字符' : '更新结果不确定，正在刷新');
-    }
-    showToast(message);
-    await refetchResearchJob(job.id);
-  }
-  const saveTitle = () => run(() => update({ title: title.trim() }));
+      showToast('任务信息已更新');
+    });
+  const saveTitle = () => update({ title: title.trim() });
 
   return (
     <Card title="管理">
@@ -49,7 +47,7 @@ export function ManageCard({ job }: { job: ResearchJob }) {
           variant="quiet"
           label={job.isPinned ? '取消置顶' : '置顶任务'}
           disabled={pending}
-          onPress={() => run(() => update({ isPinned: !job.isPinned }))}
+          onPress={() => update({ isPinned: !job.isPinned })}
         />
       </View>
     </Card>

@@ -2,18 +2,18 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentReportReason, PublicComment } from '@/core/contract/records/engagement';
-import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
+import type { WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { waitForOwnedModalDismissal } from '@/shell/share';
-import { useSingleAction } from '@/ui/form';
+import { useAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { EyeOffIcon, FlagIcon, PencilIcon, TrashIcon } from '@/ui/primitives/icons';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { SheetRow } from '@/ui/sheets/SheetRow';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
-import { CommentNotice, failureNotice, type Notice } from './CommentNotice';
+import { CommentNotice, failureNotice } from './CommentNotice';
 import { isCommentEditable } from './commentTimes';
 import { blockCommentAuthor, deleteComment, reportComment, unblockCommentAuthor } from './commentWrites';
 import type { CommentsAccess } from './useCommentsAccess';
@@ -63,30 +63,21 @@ type ActionsProps = Omit<CommentActionsProps, 'visible' | 'onClosed'> & { isOwn:
 
 function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps) {
   const [isConfirmingDelete, setIsConfirmingDelete] = useState(false);
-  const [failed, setFailed] = useState<{
-    action: CommentWriteAction;
-    notice: Notice;
-    isUncertain: boolean;
-  }>();
-  // After a lost response, the next press sends the same request again.
-  const [withKey] = useState(createIdempotencyKeys);
-  const { pending, run } = useSingleAction();
+  const { pending, error, run } = useAction();
+  const [lastAction, setLastAction] = useState<CommentWriteAction>('delete');
 
-  const attempt = (action: CommentWriteAction, write: () => Promise<void>) =>
-    run(async () => {
-      setFailed(undefined);
-      try {
-        await write();
-        onClose();
-      } catch (error) {
-        const failure = describeCommentWriteFailure(error, action);
-        setFailed({ action, notice: failureNotice(failure), isUncertain: failure.exactRetryAllowed });
-      }
+  const attempt = (action: CommentWriteAction, write: (withKey: WithIdempotencyKey) => Promise<void>) =>
+    run(async (withKey) => {
+      setLastAction(action);
+      await write(withKey);
+      onClose();
     });
-  const isUncertain = (action: CommentWriteAction) => failed?.action === action && failed.isUncertain;
+  const failure = error ? describeCommentWriteFailure(error, lastAction) : null;
+  const isUncertain = (action: CommentWriteAction) =>
+    lastAction === action && failure?.exactRetryAllowed === true;
 
   const remove = () =>
-    attempt('delete', async () => {
+    attempt('delete', async (withKey) => {
       await withKey('delete', (key) => deleteComment(page, comment.id, key));
       showToast('评论已删除');
     });
@@ -103,7 +94,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
     });
   };
   const block = () =>
-    attempt('block', async () => {
+    attempt('block', async (withKey) => {
       const { blocked } = await withKey('block', (key) => blockCommentAuthor(comment, key));
       if (!blocked) showToast('屏蔽状态已与服务器同步');
       else {
@@ -116,9 +107,9 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
 
   return (
     <View accessibilityLabel="评论操作">
-      {failed ? (
+      {failure ? (
         <View style={{ paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] }}>
-          <CommentNotice {...failed.notice} />
+          <CommentNotice {...failureNotice(failure)} />
         </View>
       ) : null}
       {isOwn ? (

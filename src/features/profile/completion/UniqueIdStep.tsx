@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { plainUniqueId } from '@/core/contract/typedText';
-import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useDraftField } from '@/features/me/useDraftField';
-import { Failure, Field, FieldButton, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
+import { Failure, Field, FieldButton, LATIN_CODE_FIELD, useAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { fieldError, uniqueIdProblem } from './completionRules';
@@ -16,9 +15,6 @@ export function UniqueIdStep() {
     error: string | null;
     note: string | null;
   } | null>(null);
-  const check = useSingleAction();
-  const saving = useSingleAction();
-  const [withKey] = useState(createIdempotencyKeys);
   const uniqueId = plainUniqueId(text);
 
   // A result is shown only while the field still contains the ID that was checked.
@@ -26,7 +22,9 @@ export function UniqueIdStep() {
     setResult({ checkedId: uniqueId, error, note });
   const { error, note } = result?.checkedId === uniqueId ? result : { error: null, note: null };
 
-  const showFailure = (failure: unknown) => showResult(fieldError(failure, 'uniqueId'));
+  const onError = (failure: unknown) => showResult(fieldError(failure, 'uniqueId'));
+  const check = useAction({ onError });
+  const saving = useAction({ onError });
 
   async function verifyAvailability(): Promise<boolean> {
     const problem = uniqueIdProblem(uniqueId);
@@ -48,13 +46,13 @@ export function UniqueIdStep() {
     return false;
   }
 
-  async function save() {
-    if (!(await verifyAvailability())) return;
-    await withKey(uniqueId, (key) => updateCompletionUniqueId(uniqueId, key));
-    settle(text);
-    settle(uniqueId);
-  }
-  const trySave = () => save().catch(showFailure);
+  const save = () =>
+    saving.run(async (withKey) => {
+      if (!(await verifyAvailability())) return;
+      await withKey(uniqueId, (key) => updateCompletionUniqueId(uniqueId, key));
+      settle(text);
+      settle(uniqueId);
+    });
 
   return (
     <>
@@ -70,13 +68,13 @@ export function UniqueIdStep() {
         onChangeText={change}
         // Not while typing: changing the field would interrupt an input method.
         onBlur={() => change(uniqueId)}
-        onSubmit={() => saving.run(trySave)}
+        onSubmit={save}
       />
       <FieldButton
         label="检查是否可用"
         busy={check.pending && '检查中…'}
         disabled={saving.pending}
-        onPress={() => check.run(async () => void (await verifyAvailability().catch(showFailure)))}
+        onPress={() => check.run(verifyAvailability)}
       />
       {note ? (
         <Text role="caption" tone="link" accessibilityLiveRegion="polite">
@@ -84,11 +82,7 @@ export function UniqueIdStep() {
         </Text>
       ) : null}
       <Failure>{error}</Failure>
-      <ActionButton
-        label="保存唯一 ID"
-        busy={saving.pending && '保存中…'}
-        onPress={() => saving.run(trySave)}
-      />
+      <ActionButton label="保存唯一 ID" busy={saving.pending && '保存中…'} onPress={save} />
     </>
   );
 }

@@ -4,7 +4,6 @@ import type { UniqueIdAvailability } from '@/core/contract/records/auth';
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
-import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { fetchForUpdate } from '@/core/userRecords';
 import { useDraftField } from '@/features/me/useDraftField';
 import {
@@ -15,6 +14,7 @@ import {
   LATIN_CODE_FIELD,
   Labelled,
   TextArea,
+  useAction,
   useSingleAction,
 } from '@/ui/form';
 import { Text } from '@/ui/primitives';
@@ -42,10 +42,10 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
     about: fields.about.text,
   };
   const [checked, setChecked] = useState<Checked | null>(null);
-  const [failure, setFailure] = useState<string | null>(null);
   const check = useSingleAction();
-  const saving = useSingleAction();
-  const [withKey] = useState(createIdempotencyKeys);
+  const saving = useAction({
+    onError: (error) => isApiError(error) && showToast('保存失败，请检查后重试'),
+  });
   const [isAsking, setIsAsking] = useState(false);
   const newId = updateOf(draft, profile).uniqueId;
 
@@ -62,23 +62,17 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       }
     });
 
-  async function save() {
-    setFailure(null);
-    const typed = Object.fromEntries(
-      NAMES.flatMap((name) => (fields[name].isUnsaved ? [[name, draft[name]]] : [])),
-    );
-    const latest = await fetchForUpdate('getOwnMessagingProfile');
-    const update = updateOf({ ...draftOf(latest), ...typed }, latest);
-    await withKey(update, (key) => updateOwnProfile(update, key));
-    for (const name of NAMES) fields[name].settle(draft[name]);
-    showToast('已保存');
-  }
-  function showFailure(error: unknown) {
-    setFailure(profileSaveError(error));
-    if (isApiError(error)) showToast('保存失败，请检查后重试');
-  }
-
-  const startSaving = () => saving.run(() => save().catch(showFailure));
+  const save = () =>
+    saving.run(async (withKey) => {
+      const typed = Object.fromEntries(
+        NAMES.flatMap((name) => (fields[name].isUnsaved ? [[name, draft[name]]] : [])),
+      );
+      const latest = await fetchForUpdate('getOwnMessagingProfile');
+      const update = updateOf({ ...draftOf(latest), ...typed }, latest);
+      await withKey(update, (key) => updateOwnProfile(update, key));
+      for (const name of NAMES) fields[name].settle(draft[name]);
+      showToast('已保存');
+    });
 
   return (
     <Form>
@@ -115,7 +109,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
         label="保存"
         busy={saving.pending && '保存中…'}
         // The first ID can be changed at once.
-        onPress={() => (profile.uniqueId && newId !== undefined ? setIsAsking(true) : startSaving())}
+        onPress={() => (profile.uniqueId && newId !== undefined ? setIsAsking(true) : save())}
       />
       <ConfirmDialog
         visible={isAsking}
@@ -124,11 +118,11 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
         confirmLabel="确认修改"
         onConfirm={() => {
           setIsAsking(false);
-          startSaving();
+          save();
         }}
         onCancel={() => setIsAsking(false)}
       />
-      <Failure>{failure}</Failure>
+      <Failure>{saving.error ? profileSaveError(saving.error) : null}</Failure>
       <Text role="micro" tone="tertiary">
         唯一 ID 最终以保存结果为准；头像修改功能即将在 App 内开放。
       </Text>

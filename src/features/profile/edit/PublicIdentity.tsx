@@ -1,7 +1,7 @@
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { useFlag } from '@/core/services';
 import { pushPage } from '@/shell/openScreen';
-import { useSingleAction } from '@/ui/form';
+import { useAction } from '@/ui/form';
 import { QrCodeIcon } from '@/ui/primitives/icons';
 import { NavRow, SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { describeWriteError } from '@/ui/state/describeError';
@@ -15,16 +15,14 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
   const { uniqueId, uniqueIdCanChangeAt, avatar, publicProfileEnabled } = profile;
   const hasSwitch = useFlag('messaging_public_profile');
   const hasCode = useFlag('messaging_profile_qr');
-  const { pending, run } = useSingleAction();
+  const { pending, run } = useAction({
+    onError: (error) => showToast(describeWriteError(error, '保存失败，请检查后重试')),
+  });
 
   const setPublic = (next: boolean) =>
     run(async () => {
-      try {
-        await updateOwnProfile({ publicProfileEnabled: next });
-        showToast('已保存');
-      } catch (error) {
-        showToast(describeWriteError(error, '保存失败，请检查后重试'));
-      }
+      await updateOwnProfile({ publicProfileEnabled: next });
+      showToast('已保存');
     });
 
   return (

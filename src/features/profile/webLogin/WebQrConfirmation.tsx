@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WebQrLoginInspection } from '@/core/contract/records/security';
 import { createWebQrDecision, type WebQrDecision } from '@/core/navigation/webLogin';
 import { serverClock } from '@/core/operations';
-import { Failure, useSingleAction } from '@/ui/form';
+import { Failure, useAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton, describeWriteError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -45,24 +45,23 @@ export function WebQrConfirmation({
   const hasExpired = useHasPassed(expiresAt);
   const [decide] = useState(() => createWebQrDecision({ transactionId, stepUpRequired }));
   const [running, setRunning] = useState<WebQrDecision | null>(null);
-  const [failure, setFailure] = useState<{ error: unknown; message: string } | null>(null);
-  const { pending, run } = useSingleAction();
-  const isDecided = isRequestClosed(failure?.error);
+  const { pending, error, run } = useAction();
+  const isDecided = isRequestClosed(error);
 
   const start = (decision: WebQrDecision) =>
     run(async () => {
       setRunning(decision);
-      setFailure(null);
-      const { label, done, failed } = WORDS[decision];
-      try {
-        await decide(decision);
-        onFinished(done);
-      } catch (error) {
-        const unclear = `结果尚未确认，请再点一次「${label}」`;
-        const message = describeWriteError(error, webQrErrorMessage(error, failed), unclear);
-        setFailure({ error, message });
-      }
+      await decide(decision);
+      onFinished(WORDS[decision].done);
     });
+  function describeFailure(decision: WebQrDecision): string {
+    const { label, failed } = WORDS[decision];
+    return describeWriteError(
+      error,
+      webQrErrorMessage(error, failed),
+      `结果尚未确认，请再点一次「${label}」`,
+    );
+  }
 
   return (
     <ScrollView contentContainerStyle={styles.page}>
@@ -83,7 +82,7 @@ export function WebQrConfirmation({
           </Text>
         ) : null}
         {hasExpired ? <Failure>这个二维码已过期，请在网页刷新</Failure> : null}
-        {failure ? <Failure>{failure.message}</Failure> : null}
+        <Failure>{error && running ? describeFailure(running) : null}</Failure>
         {isDecided ? null : (
           <View style={styles.buttons}>
             <ActionButton
