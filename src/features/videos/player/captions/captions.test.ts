@@ -38,6 +38,16 @@ test.each(['\n', '\r\n', '\r'])(
   },
 );
 
+test.each([
+  ['Q&amp;A', 'Q&A'],
+  ['&gt;&gt; 请讲', '>> 请讲'],
+  ['<i>&lt;i&gt;</i>', '<i>'],
+  ['&amp;lt;', '&lt;'],
+  ['&copy;', '&copy;'],
+])('the cue %s shows %s', (cue, text) => {
+  expect(parseVtt(`00:01.000 --> 00:02.000\n${cue}`)).toEqual([{ startSec: 1, endSec: 2, text }]);
+});
+
 test('a malicious cue does not slow down the parser', () => {
   const text = '<'.repeat(1_000_000);
   expect(parseVtt(`00:01.000 --> 00:02.000\n${text}`)).toEqual([{ startSec: 1, endSec: 2, text }]);

@@ -32,6 +32,16 @@ export function parseTimestamp(text: string): number | null {
   );
 }
 
+/** A valid file can only write these characters as references. */
+const REFERENCES = new Map([
+  ['&amp;', '&'],
+  ['&lt;', '<'],
+  ['&gt;', '>'],
+  ['&nbsp;', '\u00a0'],
+  ['&lrm;', '\u200e'],
+  ['&rlm;', '\u200f'],
+]);
+
 function parseCue(block: string): CaptionCue | null {
   const lines = block.split('\n').filter((line) => line.trim());
   const timing = lines.findIndex((line) => line.includes('-->'));
@@ -44,6 +54,7 @@ function parseCue(block: string): CaptionCue | null {
     .slice(timing + 1)
     .join('\n')
     .replace(/<[^<>]*>/g, '')
+    .replace(/&\w+;/g, (reference) => REFERENCES.get(reference) ?? reference)
     .trim();
   return text ? { startSec, endSec, text } : null;
 }
