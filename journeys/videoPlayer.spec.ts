@@ -32,6 +32,8 @@ test('a video plays, seeks and shows captions', async ({ page }) => {
   await tapAt(page, page.getByRole('slider', { name: '视频播放进度' }), 0.5, 0.6);
   await expectToPlay(video, 13);
   await expect(page.getByTestId('video-caption-text')).toHaveText(/\p{Script=Han}/u);
+  // A screen reader would read it aloud over the same words of the speaker.
+  await expect(page.getByTestId('video-caption-line')).toHaveAttribute('aria-live', 'off');
 
   await page.getByRole('button', { name: '暂停河西走廊的风' }).tap();
   await expect(video).toHaveJSProperty('paused', true);
@@ -39,6 +41,7 @@ test('a video plays, seeks and shows captions', async ({ page }) => {
   await page.getByRole('button', { name: '播放视频' }).tap();
   await expect(video).toHaveJSProperty('paused', false);
   await expect(page.getByTestId('video-caption-text')).toHaveText(/^[A-Z]/);
+  await expect(page.getByTestId('video-caption-line')).toHaveAttribute('aria-live', 'polite');
 });
 
 test('fullscreen starts and ends by button and by rotating the phone, without interrupting playback', async ({

@@ -12,12 +12,14 @@ interface CaptionOverlayProps {
   text: string;
   /** Has to end in "-line". The test IDs of the other elements start with the part before that. */
   testID: string;
+  /** Whether screen readers read each new caption aloud. */
+  isAnnounced?: boolean;
   /** The preferred place first. */
   places: readonly [CaptionPlace, ...CaptionPlace[]];
 }
 
 /** The current caption, in a bubble that is only as wide as the text needs. */
-export function CaptionOverlay({ text, testID, places }: CaptionOverlayProps) {
+export function CaptionOverlay({ text, testID, isAnnounced, places }: CaptionOverlayProps) {
   const { colors, dynamicType, radius, spacing, typography } = useTheme();
   const fontScale = useFontScale();
   const type = typography('callout');
@@ -39,7 +41,7 @@ export function CaptionOverlay({ text, testID, places }: CaptionOverlayProps) {
   return (
     <View
       testID={testID}
-      accessibilityLiveRegion="polite"
+      accessibilityLiveRegion={isAnnounced ? 'polite' : 'none'}
       style={[styles.line, { top, bottom, left, right }]}
     >
       <View

@@ -190,6 +190,7 @@ export function FullscreenFrame({
           <StageCaption
             stage={stage}
             cues={cues}
+            language={captionLanguage}
             testID="video-fullscreen-caption-line"
             places={[
               {

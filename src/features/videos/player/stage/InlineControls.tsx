@@ -100,6 +100,7 @@ export function InlineControls({ stage, layout, onEnterFullscreen, ...props }: I
       <StageCaption
         stage={stage}
         cues={cues}
+        language={captionLanguage}
         testID="video-caption-line"
         places={belowPicture ? [belowPicture, onPicture] : [onPicture]}
       />
