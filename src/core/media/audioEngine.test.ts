@@ -1,4 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
+import { createAudioDevice } from '@/testing/audioPlayer';
 import { createAudioEngine } from './audioEngine';
 import { createAudioPlatformPolicy } from './audioPolicy';
 import { MAX_INTERRUPTION_MS } from './createPlaybackRetry';
@@ -30,7 +31,9 @@ function setUp({ timersRunInBackground = true } = {}) {
     refuses: (_track: string) => false,
     /** Set it to delay the next change of the audio mode. */
     modeGate: Promise.resolve(),
-    report: (_: Partial<AudioPlayerStatus>) => {},
+    get report(): (status: Partial<AudioPlayerStatus>) => void {
+      return player.report;
+    },
   };
   let loaded = '';
   let isStarted = false;
@@ -39,49 +42,36 @@ function setUp({ timersRunInBackground = true } = {}) {
     device.calls.push('play');
     if (device.refuses(loaded)) Promise.resolve().then(() => device.report({ error: 'refused' }));
   }
+  const player = createAudioDevice({
+    play,
+    playOn: play,
+    pause: () => device.calls.push('pause'),
+    async seekTo(seconds) {
+      device.calls.push(`seek ${seconds}`);
+      // An iPhone seeks in a new track only once it has loaded, and reports its status before.
+      if (!isStarted) device.report({ paused: true });
+    },
+    replace(uri) {
+      isStarted = false;
+      loaded = uri.at(-5) ?? '';
+      device.calls.push(`load ${loaded}`);
+    },
+    remove: () => device.calls.push('remove'),
+    setActiveForLockScreen(active, metadata) {
+      if (active && metadata?.artworkUrl && device.refusesArtwork) throw new Error('refused');
+      device.lockScreen = active ? (metadata?.title ?? null) : null;
+    },
+  });
   const engine = createAudioEngine({
     backgroundGate: () => device.backgroundAllowed,
     policy: { ...createAudioPlatformPolicy('ios'), timersRunInBackground },
     backend: {
+      ...player.backend,
       async setAudioMode(mode) {
         device.modes.push(mode);
         await device.modeGate;
         if (mode.shouldPlayInBackground && device.refusesBackground) throw new Error('refused');
       },
-      createPlayer: () => ({
-        play,
-        playOn: play,
-        pause: () => device.calls.push('pause'),
-        async seekTo(seconds) {
-          device.calls.push(`seek ${seconds}`);
-          // An iPhone seeks in a new track only once it has loaded, and reports its status before.
-          if (!isStarted) device.report({ paused: true });
-        },
-        replace(uri) {
-          isStarted = false;
-          loaded = uri.at(-5) ?? '';
-          device.calls.push(`load ${loaded}`);
-        },
-        remove: () => device.calls.push('remove'),
-        setVolume() {},
-        setActiveForLockScreen(active, metadata) {
-          if (active && metadata?.artworkUrl && device.refusesArtwork) throw new Error('refused');
-          device.lockScreen = active ? (metadata?.title ?? null) : null;
-        },
-        updateLockScreenMetadata() {},
-        addListener(_, listener) {
-          device.report = (status) =>
-            listener({
-              currentTime: 0,
-              duration: 60,
-              playing: false,
-              paused: false,
-              didJustFinish: false,
-              ...status,
-            });
-          return { remove() {} };
-        },
-      }),
     },
   });
   return { device, engine };

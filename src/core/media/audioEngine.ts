@@ -217,8 +217,10 @@ export function createAudioEngine({
     // A player that has failed reports a wrong position.
     if (source === 'failed' && !update.playing) return;
 
+    const isNextDue = update.didJustFinish && playback === 'playing' && isAwake();
     let { status } = before;
-    if (update.didJustFinish) status = 'ended';
+    // Between two tracks, the music has not ended.
+    if (update.didJustFinish && !isNextDue) status = 'ended';
     else if (update.playing) status = 'playing';
     publish({
       status,
@@ -228,7 +230,7 @@ export function createAudioEngine({
 
     if (update.didJustFinish) {
       source = 'ended';
-      if (playback === 'playing' && isAwake()) playNext(retryPlayback);
+      if (isNextDue) playNext(retryPlayback);
       return;
     }
     if (!update.playing) return;

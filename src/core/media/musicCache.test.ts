@@ -1,4 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
+import { createAudioDevice } from '@/testing/audioPlayer';
 import { createAudioEngine } from './audioEngine';
 import { createAudioPlatformPolicy } from './audioPolicy';
 import { createMusicCache } from './musicCache';
@@ -42,33 +43,17 @@ const onDevice = () => [...mockDisk.keys()].flatMap((path) => path.match(/(\w)\.
 async function startMusic(mostBytes?: number, tracks = queue) {
   const played: string[] = [];
   const covers: (string | undefined)[] = [];
-  let report = (_: Partial<AudioPlayerStatus>) => {};
+  const device = createAudioDevice({
+    replace: (uri) =>
+      played.push(uri.replace(HOST, '').replace('file:///quillspire-music/https___audio.example_', 'own ')),
+    setActiveForLockScreen: (_, metadata) => covers.push(metadata?.artworkUrl),
+  });
+  const report = (status: Partial<AudioPlayerStatus>) => device.report({ playing: true, ...status });
   const engine = createAudioEngine({
     backgroundGate: () => true,
     policy: createAudioPlatformPolicy('ios'),
     cache: createMusicCache(mostBytes),
-    backend: {
-      setAudioMode: async () => {},
-      createPlayer: () => ({
-        play() {},
-        playOn() {},
-        pause() {},
-        seekTo: async () => {},
-        replace: (uri) =>
-          played.push(
-            uri.replace(HOST, '').replace('file:///quillspire-music/https___audio.example_', 'own '),
-          ),
-        remove() {},
-        setVolume() {},
-        setActiveForLockScreen: (_, metadata) => covers.push(metadata?.artworkUrl),
-        updateLockScreenMetadata() {},
-        addListener(_, listener) {
-          const rest = { duration: 60, playing: true, paused: false, didJustFinish: false };
-          report = (status) => listener({ currentTime: 0, ...rest, ...status });
-          return { remove() {} };
-        },
-      }),
-    },
+    backend: device.backend,
   });
   engine.setRepeat('all');
   await engine.playQueue(tracks);
@@ -77,7 +62,7 @@ async function startMusic(mostBytes?: number, tracks = queue) {
     engine,
     played,
     covers,
-    report: (status: Partial<AudioPlayerStatus>) => report(status),
+    report,
     async playToEnd() {
       report({ currentTime: 31 });
       await settled();
