@@ -5,16 +5,17 @@ import { publicQuery } from '@/core/serverQueries';
 import { useIsForeground, useIsOnline } from '@/ui/hooks';
 import { needsPlaylistRefresh } from './playlist';
 
-export const ZEN_PLAYLIST_STALE_MS = 300_000;
+/** The list itself can be older than others, because the app also checks whether it has changed. */
+const STALE_AFTER_MS = 300_000;
 
 const playlistQuery = publicQuery('getZenMusicPlaylist');
 
 /** The published list. A cached one is available without a network. */
 export function useZenPlaylist(enabled = true) {
   const isOnline = useIsOnline();
-  const playlist = useQuery({ ...playlistQuery, staleTime: ZEN_PLAYLIST_STALE_MS, enabled });
+  const playlist = useQuery({ ...playlistQuery, staleTime: STALE_AFTER_MS, enabled });
   usePublishedUpdates(enabled && isOnline);
-  return playlist;
+  return { ...playlist, staleAfterMs: STALE_AFTER_MS };
 }
 
 /** Checks whether the cached list is still the published one, whenever the app or the network returns. */

@@ -13,6 +13,8 @@ export interface ServerQuery<Data = unknown> {
   isPlaceholderData?: boolean;
   /** Epoch milliseconds. */
   dataUpdatedAt?: number;
+  /** When an active screen refetches the data. After a minute by default. */
+  staleAfterMs?: number;
   isEnabled?: boolean;
   /** With `cancelRefetch: false`, a running request continues instead of starting again. */
   refetch: (options?: { cancelRefetch?: boolean }) => unknown;
