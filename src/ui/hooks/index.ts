@@ -10,3 +10,4 @@ export { useNeedsTime } from './useNeedsTime';
 export { usePlayingPulse } from './usePlayingPulse';
 export { useReduceMotion } from './useReduceMotion';
 export { useScreenReaderEnabled } from './useScreenReaderEnabled';
+export { useTimeFormat } from './useTimeFormat';

@@ -3,6 +3,7 @@ import { usePublicQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { MeScreen } from '@/shell/MeScreen';
 import { formatZhDateTime } from '@/shell/zhDate';
+import { useTimeFormat } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { InfoBlock, SettingsGroup, ValueRow } from '@/ui/settings';
 import { QueryStatus } from '@/ui/state';
@@ -48,6 +49,7 @@ const SmallNote = ({ children }: { children: ReactNode }) => (
 function DeletionStatus({ requestId }: { requestId: string }) {
   const query = usePublicQuery('getPublicAccountDeletionStatus', { params: { requestId }, staleTime: 0 });
   const { data } = query;
+  const format = useTimeFormat();
   if (!data) {
     return (
       <QueryStatus
@@ -58,7 +60,7 @@ function DeletionStatus({ requestId }: { requestId: string }) {
       />
     );
   }
-  const time = (value: string | null) => formatZhDateTime(value) ?? '—';
+  const time = (value: string | null) => format(formatZhDateTime, value) ?? '—';
   return (
     <SettingsGroup title="状态">
       <ValueRow label="当前状态" value={STATUS_LABELS[data.status] ?? data.status} fixedTitle />

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { CreditTransaction } from '@/core/contract/records/wallet';
+import { useTimeFormat } from '@/ui/hooks';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/primitives';
 import { TypeBadge } from '@/ui/TypeBadge';
@@ -8,6 +9,7 @@ import { ledgerDate } from './ledger';
 
 export function TransactionRow({ entry }: { entry: CreditTransaction }) {
   const { amount, createdAt, description, subscriptionSource, type } = entry;
+  const format = useTimeFormat();
   const isGain = amount > 0;
   return (
     <ListRow accessible style={styles.row}>
@@ -16,7 +18,7 @@ export function TransactionRow({ entry }: { entry: CreditTransaction }) {
           {description ?? type}
         </Text>
         <Text role="micro" tone="tertiary" tabular>
-          {ledgerDate(createdAt)}
+          {format(ledgerDate, createdAt)}
         </Text>
       </View>
       {subscriptionSource ? <TypeBadge label={subscriptionSource} /> : null}

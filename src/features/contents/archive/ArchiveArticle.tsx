@@ -14,6 +14,7 @@ import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
 import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
 import { requestLogin } from '@/shell/session/requestLogin';
+import { useTimeFormat } from '@/ui/hooks';
 import { Icon, Text } from '@/ui/primitives';
 import { QuestionBubbleIcon, SparklesIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
@@ -148,6 +149,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
 
 function ArticleFacts({ item }: { item: ArchiveItem }) {
   const { spacing } = useTheme();
+  const format = useTimeFormat();
   const { color, nameZh } = item.playlist;
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[2] }}>
@@ -156,7 +158,7 @@ function ArticleFacts({ item }: { item: ArchiveItem }) {
         Quillspire
       </Text>
       <Text role="caption" tone="secondary" tabular style={{ flex: 1 }}>
-        {[articleMeta(item), nameZh].filter(Boolean).join(' · ')}
+        {[format(articleMeta, item), nameZh].filter(Boolean).join(' · ')}
       </Text>
     </View>
   );

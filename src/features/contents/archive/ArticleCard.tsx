@@ -4,7 +4,7 @@ import { youtubeIdOf } from '@/core/content/pageRef';
 import { YOUTUBE_IMAGE_HOST } from '@/core/contract/origins';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { delayedFadeIn } from '@/ui/delayedFadeIn';
-import { useFontScale } from '@/ui/hooks';
+import { useFontScale, useTimeFormat } from '@/ui/hooks';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { PlayIcon, RefreshIcon } from '@/ui/primitives/icons';
 import { radius, spacing, useTheme } from '@/ui/theme';
@@ -32,7 +32,7 @@ export function ArticleCard({ item, onPress }: ArticleCardProps) {
   // Large text needs one more line for the same words.
   const more = useFontScale() > 1.2 ? 1 : 0;
   const cover = useCover(youtubeThumbnailCandidates(item));
-  const meta = articleMeta(item);
+  const meta = useTimeFormat()(articleMeta, item);
   const { nameZh, color } = item.playlist;
   return (
     <View style={styles.card}>

@@ -14,6 +14,7 @@ import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { useSingleAction } from '@/ui/form';
+import { useTimeFormat } from '@/ui/hooks';
 import { Surface, Text } from '@/ui/primitives';
 import { BookOpenIcon, ShareIcon, SparklesIcon } from '@/ui/primitives/icons';
 import { TypeBadge } from '@/ui/TypeBadge';
@@ -58,7 +59,7 @@ export function WikiPage({ slug, words, detail, reload }: WikiPageProps) {
       source: markdown,
       authority: 'same-response',
     });
-  const day = localDay(page.updatedAt);
+  const day = useTimeFormat()(localDay, page.updatedAt);
   const updatedAt = day && `更新于 ${day}`;
   return (
     <ReaderOverPage

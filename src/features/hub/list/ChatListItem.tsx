@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { ResolvedProfileAvatar } from '@/features/messaging/ResolvedProfileAvatar';
 import { formatBadge } from '@/shell/tabs/formatBadge';
-import { useFontScale } from '@/ui/hooks';
+import { useFontScale, useTimeFormat } from '@/ui/hooks';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { BellIcon, BellOffIcon, BookmarkIcon, MicroscopeIcon, SparklesIcon } from '@/ui/primitives/icons';
 import { components, radius, spacing, useTheme } from '@/ui/theme';
@@ -10,14 +10,13 @@ import { formatRowTime } from './rowTime';
 
 interface ChatListItemProps {
   row: ChatRow;
-  /** The current date. The time of the row is shown relative to it. */
-  today: string;
   onPress: (row: ChatRow) => void;
 }
 
-export function ChatListItem({ row, today, onPress }: ChatListItemProps) {
+export function ChatListItem({ row, onPress }: ChatListItemProps) {
   const { colors } = useTheme();
-  const time = formatRowTime(row.timestamp, new Date(today));
+  const format = useTimeFormat();
+  const time = format(formatRowTime, row.timestamp);
   const { prefix, voiceChip, text } = subtitleParts(row);
   // In large text, one line has no room for the end of the title, which tells research jobs apart.
   const isLarge = useFontScale() > 1.2;

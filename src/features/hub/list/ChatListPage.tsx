@@ -21,7 +21,6 @@ import type { ChatRow } from './chatRow';
 import { ListError } from './ListError';
 import { NewMenu } from './NewMenu';
 import { type ChatListFilter, useChatList } from './useChatList';
-import { useToday } from './useToday';
 
 const FILTERS: { value: ChatListFilter; label: string }[] = [
   { value: 'all', label: '全部' },
@@ -58,7 +57,6 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
   const [isWriting, setIsWriting] = useState(false);
   const { rows, query, failedLists } = useChatList(filter, focused);
   useLiveConversationLists(focused);
-  const today = useToday();
 
   const list = useRef<ServerListHandle>(null);
   const tab = useRef<{ scrollToTop(): void }>(null);
@@ -104,8 +102,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
           query={query}
           items={rows}
           keyExtractor={({ key }) => key}
-          extraData={today}
-          renderItem={({ item }) => <ChatListItem row={item} today={today} onPress={open} />}
+          renderItem={({ item }) => <ChatListItem row={item} onPress={open} />}
           // Users scroll fast through short rows, so load and render further ahead.
           ahead={2}
           drawDistance={800}

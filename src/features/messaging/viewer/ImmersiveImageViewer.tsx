@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
-import { useReduceMotion, useScreenReaderEnabled } from '@/ui/hooks';
+import { useReduceMotion, useScreenReaderEnabled, useTimeFormat } from '@/ui/hooks';
 import { adjustable } from '@/ui/press/adjustable';
 import { InertBackground } from '@/ui/press/InertBackground';
 import { ImageOffIcon, WarningIcon } from '@/ui/primitives/icons';
@@ -47,6 +47,7 @@ export interface MessageImageViewerProps {
 export function ImmersiveImageViewer(props: MessageImageViewerProps) {
   const { items, initialAttachmentId, hasOlder = false, onLoadOlder, onClose } = props;
   const { colors, motion } = useTheme();
+  const format = useTimeFormat();
   const settleMs = messageImageSettleDuration(useReduceMotion() ?? false, motion);
 
   const shown = useShownImage(items, initialAttachmentId);
@@ -157,7 +158,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
                 next: ['下一张', () => step(1)],
               },
             })}
-            accessibilityLabel={item ? `${messageImageItemLabel(item)}，${USAGE}` : USAGE}
+            accessibilityLabel={item ? `${format(messageImageItemLabel, item)}，${USAGE}` : USAGE}
             aria-valuemin={item && 1}
             aria-valuemax={item && items.length}
             aria-valuenow={item && position + 1}

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import type { NotesExportJob } from '@/core/contract/records/notes';
 import { formatZhDateTime } from '@/shell/zhDate';
 import { useSingleAction } from '@/ui/form';
+import { useTimeFormat } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { minHitTarget, spacing } from '@/ui/theme';
@@ -16,7 +17,7 @@ interface ExportCardProps {
 export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
   const sharing = useSingleAction();
   const refreshing = useSingleAction();
-  const createdAt = formatZhDateTime(job.createdAt);
+  const createdAt = useTimeFormat()(formatZhDateTime, job.createdAt);
   return (
     <Surface
       level="surface"

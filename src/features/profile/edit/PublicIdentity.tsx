@@ -2,6 +2,7 @@ import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { useFlag } from '@/core/services';
 import { pushPage } from '@/shell/openScreen';
 import { useAction } from '@/ui/form';
+import { useTimeFormat } from '@/ui/hooks';
 import { QrCodeIcon } from '@/ui/primitives/icons';
 import { NavRow, SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { describeWriteError } from '@/ui/state/describeError';
@@ -18,6 +19,7 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
   const { pending, run } = useAction({
     onError: (error) => showToast(describeWriteError(error, '保存失败，请检查后重试')),
   });
+  const format = useTimeFormat();
 
   const setPublic = (next: boolean) =>
     run(async () => {
@@ -30,7 +32,7 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
       <ValueRow
         label="唯一 ID"
         value={uniqueId ? `@${uniqueId}` : '未设置'}
-        hint={`下次可修改：${nextIdChange(uniqueIdCanChangeAt)}`}
+        hint={`下次可修改：${format(nextIdChange, uniqueIdCanChangeAt)}`}
       />
       <ValueRow
         label="头像"

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { localDay } from '@/core/content/localDay';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
+import { useTimeFormat } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { ExternalWatchRow } from '../ExternalWatchRow';
@@ -47,7 +48,8 @@ export function FeedItemMeta({
   // come too late.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `brief` changes the height
   useLayoutEffect(() => measure(), [brief]);
-  const facts = [episodeLabel(item.episodeNumber), localDay(item.publishedAt)];
+  const format = useTimeFormat();
+  const facts = [episodeLabel(item.episodeNumber), format(localDay, item.publishedAt)];
   return (
     <View
       ref={block}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { formatSleepDeadlineClock } from '@/features/playback/nowPlaying';
 import { isSleepTimerActive, sleepTimerStore } from '@/features/playback/sleepTimer';
+import { useTimeFormat } from '@/ui/hooks';
 import { TimerIcon } from '@/ui/primitives/icons';
 import type { ContentRotation } from '../../player/rotation/gravityRotation';
 import { RailButton } from './RailButton';
@@ -12,7 +13,7 @@ export function SleepTimerRailItem({ rotation }: { rotation?: ContentRotation })
   const [open, setOpen] = useState(false);
   // Select only the deadline: the timer itself changes every second.
   const endsAt = useStore(sleepTimerStore, ({ timer }) => (isSleepTimerActive(timer) ? timer.endsAt : null));
-  const clock = formatSleepDeadlineClock(endsAt);
+  const clock = useTimeFormat()(formatSleepDeadlineClock, endsAt);
   return (
     <>
       <RailButton
