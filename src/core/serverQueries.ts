@@ -22,7 +22,7 @@ interface Settings {
   enabled?: boolean;
   /** In milliseconds. The query client has a default. */
   staleTime?: number;
-  refetchInterval?: number | ((query: { state: { data?: unknown } }) => number | false);
+  refetchInterval?: number | false | ((query: { state: { data?: unknown } }) => number | false);
   /** How long the data stays in the cache after the last screen that shows it has closed. In milliseconds. */
   gcTime?: number;
   retry?: false;

@@ -1,2 +1,2 @@
-/** For records that the user may change on another device: they are refetched regularly while displayed. */
-export const CHANGED_ELSEWHERE = { refetchInterval: 50_000 };
+/** How often a record is refetched that the user may change on another device. */
+export const CHANGED_ELSEWHERE_MS = 50_000;

@@ -6,20 +6,24 @@ import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { describeWriteError } from '@/ui/state/describeError';
+import { useRefetchWhenVisible } from '@/ui/state/useRefetchWhenVisible';
 import { showToast } from '@/ui/toastStore';
-import { CHANGED_ELSEWHERE } from './changedElsewhere';
 import { savePreferences } from './updatePreferences';
+import { useChangedElsewhere } from './useChangedElsewhere';
 
 /**
  * The signed-in user's account. An unverified email may have been verified in another app, so it is checked again
  * whenever this one becomes active.
  */
-export const useMe = () =>
-  useUserQuery('getMe', {
-    ...CHANGED_ELSEWHERE,
+export function useMe() {
+  const me = useUserQuery('getMe', {
+    ...useChangedElsewhere(),
     refetchOnWindowFocus: ({ state }) =>
       (state.data as MeRecord | undefined)?.emailVerified === false ? 'always' : false,
   });
+  useRefetchWhenVisible(me);
+  return me;
+}
 
 /** The account may lack the email: then the session's is returned. */
 export function useMyEmail(): string | undefined {

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
+import { useChangedElsewhere } from '@/features/me/useChangedElsewhere';
 import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
@@ -36,7 +36,7 @@ interface MessagingPrivacyBodyProps {
 }
 
 function MessagingPrivacyBody({ hasPrivacy, hasDrafts }: MessagingPrivacyBodyProps) {
-  const settings = useUserQuery('getMessagingSettings', { ...CHANGED_ELSEWHERE, enabled: hasPrivacy });
+  const settings = useUserQuery('getMessagingSettings', { ...useChangedElsewhere(), enabled: hasPrivacy });
   const replies = (
     <>
       <ManagedReplies />

@@ -1,6 +1,6 @@
 import { useUserQuery } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
+import { useChangedElsewhere } from '@/features/me/useChangedElsewhere';
 import { FeatureUnavailable } from '@/shell/FeatureUnavailable';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
@@ -25,7 +25,7 @@ export function ProfileEditScreen() {
 }
 
 function ProfileBody() {
-  const profile = useUserQuery('getOwnMessagingProfile', CHANGED_ELSEWHERE);
+  const profile = useUserQuery('getOwnMessagingProfile', useChangedElsewhere());
   return (
     <ServerView query={profile} loading="加载个人资料" failed={{ title: '个人资料暂不可用' }}>
       {(data) => (

@@ -1,6 +1,6 @@
 import { useUserQuery } from '@/core/serverQueries';
 import { useDeletionPending } from '@/core/session/gatewayStore';
-import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
+import { CHANGED_ELSEWHERE_MS } from '@/features/me/changedElsewhere';
 
 /**
  * Refetches the account whenever the user returns to the app while a deletion is scheduled: it may have been cancelled
@@ -8,7 +8,7 @@ import { CHANGED_ELSEWHERE } from '@/features/me/changedElsewhere';
  */
 export function DeletionLifecycle() {
   useUserQuery('getMe', {
-    ...CHANGED_ELSEWHERE,
+    refetchInterval: CHANGED_ELSEWHERE_MS,
     enabled: useDeletionPending() !== null,
     refetchOnWindowFocus: () => 'always',
   });

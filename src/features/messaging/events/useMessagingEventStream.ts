@@ -55,5 +55,6 @@ export function useMessagingEventStream({
 export const useLiveConversationLists = (enabled: boolean): void =>
   useMessagingEventStream({
     enabled,
+    fetchedAtMount: 'listMessagingConversations',
     refetch: (userId) => refetchUserRecords(userId, 'listMessagingConversations', 'listInboxThreads'),
   });
