@@ -28,9 +28,14 @@ test('a saved annotation is shown and can be changed, even if the note cannot be
   await save('第二遍');
   expect((await callServer('getNote', { params: { id } })).annotation).toBe('第二遍');
 
-  await breakReading();
+  await server.fault({ on: 'updateNote', drop: 'response', times: 9 });
   await save('第三遍');
   await server.clearFaults();
+  expect((await callServer('getNote', { params: { id } })).annotation).toBe('第三遍');
+
+  await breakReading();
+  await save('第四遍');
+  await server.clearFaults();
   await server.annotateNote({ id, annotation: '在电脑上写的' });
-  await expect(save('第四遍')).rejects.toMatchObject({ status: 409 });
+  await expect(save('第五遍')).rejects.toMatchObject({ status: 409 });
 });

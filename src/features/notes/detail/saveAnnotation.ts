@@ -4,7 +4,7 @@ import type { Note } from '@/core/contract/records/notes';
 import type { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { fetchRecord } from '@/core/userRecords';
+import { fetchRecord, wasSavedDespiteError } from '@/core/userRecords';
 import { refetchNotes } from '../refetchNotes';
 
 const noteQueryKey = (userId: string, id: string) => userQuery(userId, 'getNote', { id }).queryKey;
@@ -33,9 +33,10 @@ export async function saveAnnotation(
   try {
     await withKey(body, (key) => callServer('updateNote', { params, key, body }));
   } catch (error) {
-    await refetchNotes(userId);
-    if (queryClient.getQueryData<Note>(queryKey)?.annotation !== annotation) throw error;
-    return;
+    if (!(await wasSavedDespiteError(error, userId, 'getNote', { annotation }, params))) {
+      await refetchNotes(userId);
+      throw error;
+    }
   }
   // Show the saved annotation, even if the refetch fails.
   queryClient.setQueryData<Note>(queryKey, (now) => now && { ...now, annotation });
