@@ -13,6 +13,7 @@ export interface ApiErrorOptions {
   retryAfterMs?: number | null;
   operationId?: string | null;
   local?: boolean;
+  isSessionExpired?: boolean;
 }
 
 /** An error response from the server, or an error that the app creates in its place without a request (`local`). */
@@ -25,6 +26,7 @@ export class ApiError extends Error {
   readonly retryAfterMs: number | null;
   readonly operationId: string | null;
   readonly local: boolean;
+  readonly isSessionExpired: boolean;
 
   constructor(options: ApiErrorOptions) {
     super(options.message ?? `${options.code} (${options.status})`);
@@ -35,6 +37,7 @@ export class ApiError extends Error {
     this.retryAfterMs = options.retryAfterMs ?? null;
     this.operationId = options.operationId ?? null;
     this.local = options.local ?? false;
+    this.isSessionExpired = options.isSessionExpired ?? false;
   }
 }
 
@@ -142,6 +145,9 @@ export const isServerUnavailable = (error: unknown): error is ApiError | Transpo
 /** Whether the cause can pass without any action, so that a retry makes sense. */
 export const isTemporary = (error: unknown): boolean => isUnreachable(error) || isServerUnavailable(error);
 
+/** The user has to sign in again. A 401 can also have other causes. */
+export const isSessionExpired = (error: unknown): boolean => isApiError(error) && error.isSessionExpired;
+
 /** The requested record does not exist, or no longer exists. */
 export const isNotFound = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
 
@@ -205,6 +211,7 @@ async function readJson(response: Response): Promise<unknown> {
 export async function errorFromResponse(
   response: Response,
   operationId: OperationId | string | null = null,
+  isSessionExpired = false,
 ): Promise<ApiError | TransportError> {
   const { status } = response;
   const headerRequestId = response.headers.get('x-request-id');
@@ -232,5 +239,6 @@ export async function errorFromResponse(
     details,
     retryAfterMs: retryAfterMs ?? retryAfterFromDetails(details),
     operationId,
+    isSessionExpired,
   });
 }

@@ -306,7 +306,8 @@ export async function dispatch<Content>(
           }
           if (!refreshed) failUnlessSignedOut();
         }
-        error = await errorFromResponse(result, operationId);
+        const isExpired = status === 401 && refreshable && !session.hasRefresh();
+        error = await errorFromResponse(result, operationId, isExpired);
         if (isApiError(error)) {
           updateClock();
           applyGatewayEffects(error, isSenderSignedIn());

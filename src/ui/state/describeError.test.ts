@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
-import { describeError } from './describeError';
+import { describeError, describeUnsentText } from './describeError';
 
 test('a broken link leads to "not found", also when its ID is not allowed in a request', async () => {
   await startPhone({ person: 'lin' });
@@ -11,4 +11,18 @@ test('a broken link leads to "not found", also when its ID is not allowed in a r
   expect(await answerFor('nobody')).toMatchObject(missing);
   expect(await answerFor('a..b')).toMatchObject(missing);
   expect(await answerFor('..')).toMatchObject(missing);
+});
+
+test('a write of an expired session says that the text is kept, but not every 401 does', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  const body = { subject: '找不到下载', bodyMd: '换了手机以后' };
+  const reasonFor = () => callServer('createInboxThread', { body }).then(() => 'sent', describeUnsentText);
+
+  // The address is not verified.
+  await server.fault({ on: 'createInboxThread', status: 401, times: 2 });
+  expect(await reasonFor()).toBeNull();
+
+  await server.expireAccessTokens();
+  await server.revokeRefreshTokens();
+  expect(await reasonFor()).toBe('登录状态已失效，写好的内容已保留，请重新登录后再试');
 });

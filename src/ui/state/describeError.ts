@@ -3,6 +3,7 @@ import {
   ContractOnlyOperationError,
   isApiError,
   isServerUnavailable,
+  isSessionExpired,
   isTransportError,
   isUnreachable,
   mayHaveSucceeded,
@@ -24,6 +25,9 @@ export const SERVER_IN_MAINTENANCE = { title: '服务暂时不可用', hint: '�
 /** For a write that was never sent. */
 export const NOT_SENT = '网络不可用，检查网络后重试';
 
+const SIGN_IN_AGAIN = '登录状态已失效，请重新登录';
+const TEXT_IS_KEPT = '登录状态已失效，写好的内容已保留，请重新登录后再试';
+
 const BEING_DELETED = '账号删除申请处理中';
 
 /**
@@ -36,8 +40,13 @@ const isBeingDeleted = (error: unknown): boolean =>
 /** Returns why a write cannot have happened. Null for errors that need the screen's own text. */
 export function describeUnsentError(error: unknown): string | null {
   if (wasNeverSent(error)) return isServerUnavailable(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
+  if (isSessionExpired(error)) return SIGN_IN_AGAIN;
   return isBeingDeleted(error) ? BEING_DELETED : null;
 }
+
+/** Like `describeUnsentError`, for a text that the device keeps until it is sent. */
+export const describeUnsentText = (error: unknown): string | null =>
+  isSessionExpired(error) ? TEXT_IS_KEPT : describeUnsentError(error);
 
 /** An error that was caused by a missing network is no longer shown once the device is online again. */
 export const isOutdatedError = (error: unknown, isOnline: boolean): boolean =>

@@ -2,6 +2,7 @@ export { ActionButton, type ActionButtonProps } from './ActionButton';
 export {
   describeError,
   describeUnsentError,
+  describeUnsentText,
   describeValidationError,
   describeWriteError,
   type ErrorDescription,

@@ -13,7 +13,7 @@ import { RequireSession } from '@/shell/session/RequireSession';
 import { Field, Note, useAction } from '@/ui/form';
 import { useIsMounted } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import { ActionButton, describeWriteError, ServerView } from '@/ui/state';
+import { ActionButton, describeUnsentText, describeWriteError, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { KeyCard } from './KeyCard';
@@ -57,7 +57,10 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
   const [toRevoke, setToRevoke] = useState<DeveloperKey | null>(null);
   const { pending, run } = useAction({
     onError: (error) =>
-      showToast(describeWriteError(error, '创建失败，请重试', '创建结果不确定，请重试；不会重复创建')),
+      showToast(
+        describeUnsentText(error) ??
+          describeWriteError(error, '创建失败，请重试', '创建结果不确定，请重试；不会重复创建'),
+      ),
     refetch: () => void refetchUserRecords(userId, 'listMyApiKeys'),
   });
   const isMounted = useIsMounted();

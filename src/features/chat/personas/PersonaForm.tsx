@@ -7,14 +7,14 @@ import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { Failure, Field, Form, Labelled, Note, TextArea, useAction } from '@/ui/form';
 import { Text } from '@/ui/primitives';
-import { ActionButton, describeUnsentError } from '@/ui/state';
+import { ActionButton, describeUnsentText } from '@/ui/state';
 import { CopySuggestions } from './CopySuggestions';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts, textsOf, trimmed, useDraft } from './personaDrafts';
 import { returnToDirectory } from './returnToDirectory';
 import { moveNewPersonaDraft, savePersona } from './savePersona';
 
 function describeFailure(error: unknown, { name, description }: PersonaTexts): string {
-  const reason = describeUnsentError(error);
+  const reason = describeUnsentText(error);
   if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重试；不会重复保存';
   if (error.status !== 422) return '保存失败，请重试';

@@ -3,7 +3,7 @@ import { getCurrentUserId } from '@/core/services';
 import { endingAfter } from '@/core/streams/replyEnding';
 import { isActivePage } from '@/shell/returnTo';
 import { Form, Note, TextArea, useAction } from '@/ui/form';
-import { ActionButton, describeUnsentError, describeValidationError } from '@/ui/state';
+import { ActionButton, describeUnsentText, describeValidationError } from '@/ui/state';
 import { components } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { useDeepResearchAccess } from '../models';
@@ -19,7 +19,7 @@ export function QuestionForm({ userId }: { userId: string }) {
     onError(error) {
       const hasNoCredits = endingAfter(error) === 'no-credits';
       showToast(
-        describeUnsentError(error) ??
+        describeUnsentText(error) ??
           describeValidationError(error) ??
           (hasNoCredits ? '余额不足，本次未扣费' : '创建结果不确定，请下拉刷新对账'),
       );

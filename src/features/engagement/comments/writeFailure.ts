@@ -1,4 +1,10 @@
-import { type ApiError, isApiError, isTransportError, wasNeverSent } from '@/core/operations';
+import {
+  type ApiError,
+  isApiError,
+  isSessionExpired,
+  isTransportError,
+  wasNeverSent,
+} from '@/core/operations';
 import { describeUnsentError, fieldNotesOf } from '@/ui/state/describeError';
 
 export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
@@ -86,7 +92,7 @@ function describeApiError(
 /** Describes any error of a write to the user. */
 export function describeCommentWriteFailure(error: unknown, action: CommentWriteAction): CommentWriteFailure {
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
-  const reason = describeUnsentError(error);
+  const reason = isSessionExpired(error) ? null : describeUnsentError(error);
   if (reason) {
     const kind = wasNeverSent(error) ? 'offline' : 'unavailable';
     return { kind, message: reason, fieldNotes: [], requestId, exactRetryAllowed: false };

@@ -4,14 +4,14 @@ import { isApiError, isTransportError } from '@/core/operations';
 import { TextArea, UnsentTexts } from '@/ui/form';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { PlusIcon } from '@/ui/primitives/icons';
-import { ActionButton, describeUnsentError, describeValidationError } from '@/ui/state';
+import { ActionButton, describeUnsentText, describeValidationError } from '@/ui/state';
 import { minHitTarget, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { NEW_NOTE, newNotes, readDraft, writeDraft } from '../noteDrafts';
 import { refetchNotes } from '../refetchNotes';
 
 function describeFailure(error: unknown): string {
-  const reason = describeUnsentError(error);
+  const reason = describeUnsentText(error);
   if (reason) return reason;
   if (isTransportError(error)) return '结果不确定，请刷新列表确认';
   if (isApiError(error) && error.status === 422) return describeValidationError(error) ?? '请补充手记正文';

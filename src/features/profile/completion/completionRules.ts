@@ -17,6 +17,7 @@ export const uniqueIdProblem = (uniqueId: string): string | null =>
 
 /** Returns the message for a field that could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
+  if (isApiError(error) && error.status === 401) return '登录状态已变化，请重新登录后继续。';
   const reason = describeUnsentError(error);
   if (reason) return reason;
   if (!isApiError(error)) return '网络状态不确定，已重新读取资料；请确认当前内容后再试。';
@@ -29,6 +30,5 @@ export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): s
     return isId ? '唯一 ID 格式不正确。' : '显示名称格式不正确。';
   }
   if (status === 429) return '操作太频繁，请稍后再试。';
-  if (status === 401) return '登录状态已变化，请重新登录后继续。';
   return '保存结果尚未确认，已重新读取资料；请稍后再试。';
 }

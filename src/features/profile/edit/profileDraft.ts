@@ -2,7 +2,7 @@ import type { OwnMessagingProfile, OwnMessagingProfileUpdate } from '@/core/cont
 import { isBlank, plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
 import { formatZhDate } from '@/shell/zhDate';
-import { describeUnsentError } from '@/ui/state/describeError';
+import { describeUnsentText } from '@/ui/state/describeError';
 
 /** What the user has typed in the profile form. */
 export interface ProfileDraft {
@@ -41,7 +41,7 @@ export function nextIdChange(canChangeAt: string | null): string {
 }
 
 export function profileSaveError(error: unknown): string {
-  const reason = describeUnsentError(error);
+  const reason = describeUnsentText(error);
   if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重新读取个人资料后再试。';
   const { status, code } = error;

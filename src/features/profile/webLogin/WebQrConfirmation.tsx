@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WebQrLoginInspection } from '@/core/contract/records/security';
 import { createWebQrDecision, type WebQrDecision } from '@/core/navigation/webLogin';
-import { serverClock } from '@/core/operations';
+import { isSessionExpired, serverClock } from '@/core/operations';
 import { Failure, useAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton, describeWriteError } from '@/ui/state';
@@ -56,11 +56,9 @@ export function WebQrConfirmation({
     });
   function describeFailure(decision: WebQrDecision): string {
     const { label, failed } = WORDS[decision];
-    return describeWriteError(
-      error,
-      webQrErrorMessage(error, failed),
-      `结果尚未确认，请再点一次「${label}」`,
-    );
+    const rejected = webQrErrorMessage(error, failed);
+    if (isSessionExpired(error)) return rejected;
+    return describeWriteError(error, rejected, `结果尚未确认，请再点一次「${label}」`);
   }
 
   return (

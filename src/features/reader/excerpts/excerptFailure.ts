@@ -21,6 +21,7 @@ export const SOURCE_CHANGED_FAILURE: ExcerptFailure = {
 const UNCERTAIN: ExcerptFailure = { message: '保存结果尚未确认，请重试核对', next: 'keep' };
 
 export function excerptFailure(error: unknown): ExcerptFailure {
+  if (isApiError(error) && error.status === 401) return { message: null, next: 'sign-in' };
   const reason = describeUnsentError(error);
   if (reason) return { message: reason, next: 'keep' };
   if (isTransportError(error)) return UNCERTAIN;
@@ -34,7 +35,6 @@ export function excerptFailure(error: unknown): ExcerptFailure {
   if (status === 422 && SELECTION_REFUSED.includes(code)) {
     return { message: '选区无法核对，请重新选择后再摘录', next: 'drop' };
   }
-  if (status === 401) return { message: null, next: 'sign-in' };
   if (status === 403) return { message: '当前账号无法保存此来源的摘录', next: 'keep' };
   if (status === 429) return { message: '请求较多，请稍后再试', next: 'keep' };
   if ([502, 503, 504].includes(status)) return UNCERTAIN;
