@@ -1,5 +1,7 @@
 // Parsers for data from outside the app. A parser returns the typed value, or INVALID. It never throws.
 
+import { EMPTY_LETTERS, isBlank } from './typedText';
+
 export const INVALID = Symbol('invalid');
 type Invalid = typeof INVALID;
 
@@ -26,14 +28,17 @@ export const filename: Parser<string> = (value) => plainFilename(typeof value ==
 
 const ZERO_WIDTH_SPACES = /[\u200b\u2060\ufeff]/g;
 const LINE_BREAKS = /\s*[\n\r\u2028\u2029]\s*/g;
-/** Finds a visible character. The joiners within letters and emoji are not visible. */
-const VISIBLE_CHARACTER = /(?!\u200c|\u200d|\ufe0f)\S/;
 
 /** A name or a title: one line with visible text. */
 export const name: Parser<string> = (value) => {
-  if (typeof value !== 'string' || !VISIBLE_CHARACTER.test(value)) return INVALID;
-  const plain = value.replace(DIRECTION_MARKS, '').replace(ZERO_WIDTH_SPACES, '');
-  return VISIBLE_CHARACTER.test(plain) ? plain.replace(LINE_BREAKS, ' ').trim() : INVALID;
+  if (typeof value !== 'string') return INVALID;
+  const plain = value
+    .replace(DIRECTION_MARKS, '')
+    .replace(ZERO_WIDTH_SPACES, '')
+    .replace(EMPTY_LETTERS, ' ')
+    .replace(LINE_BREAKS, ' ')
+    .trim();
+  return isBlank(plain) ? INVALID : plain;
 };
 
 const DECIMAL = /^-?\d+(\.\d+)?$/;

@@ -1,5 +1,8 @@
 // Functions that clean up what the user has typed or pasted.
 
+/** These count as letters, but look like a space. */
+export const EMPTY_LETTERS = /[\u115f\u1160\u2800\u3164\uffa0]/g;
+
 /** Invisible characters, which are often copied together with a text. */
 const INVISIBLE = /[\p{Cf}\p{Cc}\u115f\u1160\u2800\u3164\uffa0]|[\ufe00-\ufe0f]/gu;
 

@@ -9,6 +9,8 @@ test.each([
   ['\u202e林\u200b间\u2066\ufeff', '林间'],
   ['一家 👨‍👩‍👧', '一家 👨‍👩‍👧'],
   ['\u200b \u200d\u200e', INVALID],
+  ['\u3164林\u3164间\u3164', '林 间'],
+  ['\u3164', INVALID],
   ['', INVALID],
 ])('the name %j', (written, expected) => {
   expect(name(written)).toBe(expected);
