@@ -10,7 +10,7 @@ import { ActionButton, QueryStatus } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { MemberPreparingState } from '../../player/members/MemberPreparingState';
 import { prefetchMemberPlayback } from '../../player/members/playbackGrant';
-import type { MemberPlaybackState } from '../../player/members/useMemberPlayback';
+import { isGrantStall, type MemberPlaybackState } from '../../player/members/useMemberPlayback';
 import { Poster } from '../../player/Poster';
 import { posterOf } from '../videoLinks';
 
@@ -70,6 +70,7 @@ function MemberState({ item, state, onRequestLogin }: MemberStateViewProps) {
         rows={1}
         loading="准备播放"
         failed={(reason) => {
+          if (isGrantStall(reason)) return { title: '服务器没有响应' };
           if (isTemporary(reason)) return {};
           const isSessionExpired = isApiError(reason) && reason.status === 401;
           return {
