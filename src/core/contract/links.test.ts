@@ -28,9 +28,21 @@ test('a link target can contain brackets and escaped characters', () => {
 });
 
 test.each(['[', '[](', '[](<', '<', '<a:', '[x](a', '//!'])(
-  'a long text of repeated %s is checked without delay',
+  'the time to check repeated %s only grows in proportion to the text',
   (part) => {
-    firstRejectedInboxMarkdownLink(`${part.repeat(200_000)}x`);
+    const shortestTime = (repeats: number) => {
+      const text = `${part.repeat(repeats)}x`;
+      const times = Array.from({ length: 20 }, () => {
+        const startedAt = performance.now();
+        firstRejectedInboxMarkdownLink(text);
+        return performance.now() - startedAt;
+      });
+      return Math.min(...times);
+    };
+    // The compiler has optimized the code after the first call.
+    shortestTime(4000);
+    // For 16 times the length, a time that grows with the square of the length would be 256 times as long.
+    expect(shortestTime(4000) / shortestTime(250)).toBeLessThan(64);
   },
 );
 
