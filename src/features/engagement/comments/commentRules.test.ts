@@ -19,7 +19,7 @@ test.each([
   [24 * HOUR - 1, '23 小时前'],
   [24 * HOUR, '昨天'],
   [48 * HOUR, '2 天前'],
-  [30 * 24 * HOUR, '2026-03-01'],
+  [30 * 24 * HOUR, '2026-03-02'],
 ])('the age of a comment from %d ms ago: %s', (ago, age) => {
   expect(relativeTime(WRITTEN, written + ago)).toBe(age);
 });
