@@ -216,7 +216,11 @@ async function fetchList(
   return data;
 }
 
-/** Belongs in the options of every infinite query. */
+/**
+ * Belongs in the options of every infinite query. TanStack Query calls a `persister` in place of its own fetch function.
+ * It is meant for storage, but it is the only option that can decide which pages are fetched. `fetchMeta`, which has the
+ * purpose of the fetch, is not documented: check both when the package is updated.
+ */
 export const pagedListOptions = { persister: fetchList as never };
 
 /** The ID of the first row after a gap, where rows may be missing. Undefined if there is no gap. */
