@@ -6,9 +6,12 @@ export interface ImageSize {
 /** A phone may need four bytes of memory for each pixel while it decodes an image. */
 const MAX_PIXELS = 80_000_000;
 
-/** Whether decoding the image could crash the app. Even a small file can contain a huge number of pixels. */
-export const isTooLargeToDecode = (size: ImageSize | null): boolean =>
-  size !== null && size.width * size.height > MAX_PIXELS;
+/**
+ * Whether an image can be decoded without crashing the app. Even a small file can contain a huge number of pixels. So an
+ * image of unknown size is not decoded either.
+ */
+export const canDecode = (size: ImageSize | null): boolean =>
+  size !== null && size.width * size.height <= MAX_PIXELS;
 
 const textAt = (bytes: Uint8Array, start: number, length: number) =>
   String.fromCharCode(...bytes.subarray(start, start + length));
@@ -18,20 +21,32 @@ const ORIENTATION_TAG = 0x0112;
 
 /** Whether the Exif data, which begins at `start`, says that the image has to be rotated by 90 degrees. */
 function hasRotation(view: DataView, start: number): boolean {
-  const isLittleEndian = view.getUint16(start) === 0x4949;
-  const list = start + view.getUint32(start + 4, isLittleEndian);
-  const count = view.getUint16(list, isLittleEndian);
-  for (let entry = list + 2; entry < list + 2 + 12 * count; entry += 12) {
-    if (view.getUint16(entry, isLittleEndian) === ORIENTATION_TAG)
-      return view.getUint16(entry + 8, isLittleEndian) >= FIRST_ROTATED_ORIENTATION;
+  try {
+    const isLittleEndian = view.getUint16(start) === 0x4949;
+    const list = start + view.getUint32(start + 4, isLittleEndian);
+    const count = view.getUint16(list, isLittleEndian);
+    for (let entry = list + 2; entry < list + 2 + 12 * count; entry += 12) {
+      if (view.getUint16(entry, isLittleEndian) === ORIENTATION_TAG)
+        return view.getUint16(entry + 8, isLittleEndian) >= FIRST_ROTATED_ORIENTATION;
+    }
+  } catch {
+    // The Exif data is damaged. Decoders ignore it too.
   }
   return false;
 }
 
-function jpegSize(bytes: Uint8Array, view: DataView): ImageSize | null {
+/** These JPEG markers are not followed by a segment. */
+const isMarkerOnly = (marker: number) => marker === 0x01 || (marker >= 0xd0 && marker <= 0xd8);
+
+function jpegSize(bytes: Uint8Array, view: DataView): ImageSize {
   let isRotated = false;
-  for (let at = 2; view.getUint8(at) === 0xff; at += 2 + view.getUint16(at + 2)) {
+  for (let at = 2; ; ) {
     const marker = view.getUint8(at + 1);
+    // Like decoders, skip everything between two segments, such as fill bytes (0xff) before a marker.
+    if (view.getUint8(at) !== 0xff || marker === 0xff || marker === 0) {
+      at += 1;
+      continue;
+    }
     if (marker === 0xe1 && textAt(bytes, at + 4, 4) === 'Exif') isRotated = hasRotation(view, at + 10);
     // The image size follows one of these markers. The three exceptions start tables.
     if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
@@ -39,8 +54,8 @@ function jpegSize(bytes: Uint8Array, view: DataView): ImageSize | null {
       const [width, height] = isRotated ? [sides[1], sides[0]] : sides;
       return { width, height };
     }
+    at += isMarkerOnly(marker) ? 2 : 2 + view.getUint16(at + 2);
   }
-  return null;
 }
 
 function webpSize(bytes: Uint8Array, view: DataView): ImageSize | null {

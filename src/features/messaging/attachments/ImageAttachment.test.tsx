@@ -1,10 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { StyleSheet } from 'react-native';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
+import type { ImageSize } from '@/core/imageSize';
 import { ImageAttachment } from './ImageAttachment';
 
+let mockFile = { url: 'file:///a.jpg', size: { width: 831, height: 516 } as ImageSize | null };
 jest.mock('./useAttachmentFile', () => ({
-  useAttachmentFile: () => ({ file: { url: 'file:///a.jpg', size: null }, hasFailed: false, retry() {} }),
+  useAttachmentFile: () => ({ file: mockFile, hasFailed: false, retry() {} }),
 }));
 
 test('a frame keeps its size, although Android reports another image size for each frame', async () => {
@@ -29,4 +31,14 @@ test('a frame keeps its size, although Android reports another image size for ea
     frames.push(frame());
   }
   expect(frames).toEqual(Array(4).fill({ width: 196, height: 121 }));
+});
+
+test.each([
+  ['of unknown size', null],
+  ['with too many pixels', { width: 60_000, height: 60_000 }],
+])('an image %s is shown as a file, and never decoded', (_, size) => {
+  mockFile = { ...mockFile, size };
+  const attachment = { id: 'b', kind: 'image', filename: '风景.jpg', sizeBytes: 9 } as MessagingAttachment;
+  render(<ImageAttachment attachment={attachment} mine={false} selected={false} />);
+  expect(screen.getByLabelText(/^收到的文件 风景.jpg/)).toBeVisible();
 });

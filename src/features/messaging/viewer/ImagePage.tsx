@@ -51,7 +51,7 @@ export function ImagePage({ strip, slot, page, zoomStyle }: ImagePageProps) {
   /** Some phones cannot draw a long image in full detail. */
   const [isFullDetail, setIsFullDetail] = useState(true);
   const [isDrawn, setIsDrawn] = useState(false);
-  if (page?.status === 'failed' || page?.status === 'too-large') return null;
+  if (page?.status === 'failed' || page?.status === 'cannot-decode') return null;
   return (
     <StripPage strip={strip} slot={slot}>
       {page?.file ? (

@@ -189,7 +189,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
               text="图片加载失败"
               action={{ text: '重试', label: '重试加载图片', onPress: () => images.retry(id) }}
             />
-          ) : page?.status === 'too-large' ? (
+          ) : page?.status === 'cannot-decode' ? (
             <PageError
               key={id}
               strip={gestures.strip}
@@ -197,7 +197,7 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
               isOffscreen={place !== slot}
               icon={ImageOffIcon}
               tone="secondary"
-              text="图片太大，这里无法显示"
+              text="图片太大或已损坏，这里无法显示"
               action={{
                 text: '用其他应用打开',
                 label: '用其他应用打开图片',

@@ -11,7 +11,10 @@ function startImages() {
       new Promise((resolve, reject) => {
         const arrive = () => {
           files.add(id);
-          resolve({ size: null, dispose: async () => void files.delete(id) } as AttachmentFile);
+          resolve({
+            size: { width: 3, height: 2 },
+            dispose: async () => void files.delete(id),
+          } as AttachmentFile);
         };
         pending.set(id, { arrive, fail: () => reject(new Error('offline')), signal });
       }),

@@ -1,10 +1,10 @@
 import { createStore } from 'zustand/vanilla';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
-import { isTooLargeToDecode } from '@/core/imageSize';
+import { canDecode } from '@/core/imageSize';
 import type { AttachmentFile } from '../attachments/createAttachmentFiles';
 
 export interface MessageImagePageState {
-  status: 'loading' | 'ready' | 'too-large' | 'failed';
+  status: 'loading' | 'ready' | 'cannot-decode' | 'failed';
   /** Missing until it is loaded. */
   file?: AttachmentFile;
 }
@@ -41,7 +41,7 @@ export function createImageResidency(acquire: AcquireImage) {
       const file = await acquire(attachment, image.abortController.signal);
       if (acquired.get(id) !== image) return file.dispose();
       image.file = file;
-      setPage(id, { status: isTooLargeToDecode(file.size) ? 'too-large' : 'ready', file });
+      setPage(id, { status: canDecode(file.size) ? 'ready' : 'cannot-decode', file });
     } catch {
       if (acquired.get(id) !== image) return;
       acquired.delete(id);
