@@ -13,7 +13,7 @@ const MAX_PIXELS = 80_000_000;
 export const canDecode = (size: ImageSize | null): boolean =>
   size !== null && size.width * size.height <= MAX_PIXELS;
 
-const textAt = (bytes: Uint8Array, start: number, length: number) =>
+export const textAt = (bytes: Uint8Array, start: number, length: number) =>
   String.fromCharCode(...bytes.subarray(start, start + length));
 
 const FIRST_ROTATED_ORIENTATION = 5;
@@ -77,6 +77,14 @@ function webpSize(bytes: Uint8Array, view: DataView): ImageSize | null {
 /** An animated PNG declares its number of frames near the beginning of the file. */
 export const isAnimatedPng = (bytes: Uint8Array): boolean => textAt(bytes, 0, 200).includes('acTL');
 
+/** Returns the format from the first bytes of a file, because its name may be wrong. "heif" includes HEIC photos. */
+export function imageFormatOf(bytes: Uint8Array): 'png' | 'jpeg' | 'webp' | 'heif' | null {
+  if (textAt(bytes, 1, 3) === 'PNG') return 'png';
+  if (textAt(bytes, 8, 4) === 'WEBP') return 'webp';
+  if (bytes[0] === 0xff && bytes[1] === 0xd8) return 'jpeg';
+  return textAt(bytes, 4, 4) === 'ftyp' ? 'heif' : null;
+}
+
 /**
  * Returns the size at which an image is displayed, without decoding it. The first bytes of the file are enough. Null
  * when they do not contain the size.
@@ -84,9 +92,10 @@ export const isAnimatedPng = (bytes: Uint8Array): boolean => textAt(bytes, 0, 20
 export function readImageSize(bytes: Uint8Array): ImageSize | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   try {
-    if (textAt(bytes, 1, 3) === 'PNG') return { width: view.getUint32(16), height: view.getUint32(20) };
-    if (textAt(bytes, 8, 4) === 'WEBP') return webpSize(bytes, view);
-    if (view.getUint16(0) === 0xffd8) return jpegSize(bytes, view);
+    const format = imageFormatOf(bytes);
+    if (format === 'png') return { width: view.getUint32(16), height: view.getUint32(20) };
+    if (format === 'webp') return webpSize(bytes, view);
+    if (format === 'jpeg') return jpegSize(bytes, view);
   } catch {
     // The file ends before its size.
   }

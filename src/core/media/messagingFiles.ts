@@ -1,7 +1,13 @@
 import type { Action } from 'expo-image-manipulator';
-import { isAnimatedPng, readImageSize } from '@/core/imageSize';
+import { imageFormatOf, isAnimatedPng, readImageSize } from '@/core/imageSize';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
-import { deleteCacheDirectory, deleteFile, fileSize, readFile } from '@/core/platform/files';
+import {
+  deleteCacheDirectory,
+  deleteFile,
+  fileSize,
+  readFile,
+  writeTemporaryFile,
+} from '@/core/platform/files';
 import { sha256Base64 } from '@/core/platform/sha256';
 import {
   assertMime,
@@ -10,6 +16,7 @@ import {
   maxBytesForMessagingContentType,
   safeFilename,
 } from './messagingLimits';
+import { removeImageMetadata } from './removeImageMetadata';
 
 /** A file that is ready for the upload. */
 export interface MessagingPreparedFile {
@@ -39,8 +46,10 @@ function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'
   return contentType.startsWith('audio/') ? 'audio' : 'file';
 }
 
-/** The cache directories in which the pickers and the recorder of a phone store their files. */
-const PICKER_DIRECTORIES = ['ImagePicker', 'DocumentPicker', 'ImageManipulator', 'Audio'];
+const CLEANED_IMAGES = 'CleanedImages';
+
+/** Where the pickers and the recorder of a phone store their files in the cache directory, and where this module does. */
+const PICKER_DIRECTORIES = ['ImagePicker', 'DocumentPicker', 'ImageManipulator', 'Audio', CLEANED_IMAGES];
 
 /** Only for a sign-out: it also deletes the files of messages that are still to be sent. */
 export const clearPickedFiles = () => Promise.all(PICKER_DIRECTORIES.map(deleteCacheDirectory));
@@ -121,27 +130,29 @@ async function encodeAgain(uri: string, format: 'jpeg' | 'png'): Promise<string>
   return written;
 }
 
-/** The format in which an image has to be encoded again. Null if it stays as it is. */
-async function formatToEncode(asset: PickedAsset): Promise<'jpeg' | 'png' | null> {
-  if (isHeic(asset)) return 'jpeg';
-  const type = assertMime(asset.mimeType);
-  if (type === 'image/jpeg') return 'jpeg';
-  const isTooLarge = type === 'image/png' && ((await fileSize(asset.uri)) ?? 0) > maxImageBytes;
-  return isTooLarge && !isAnimatedPng(await readFile(asset.uri)) ? 'png' : null;
+/** Removes the metadata of an image. The result is a new file, unless there was nothing to remove. */
+async function cleanImage(uri: string): Promise<Pick<LocalFile, 'uri' | 'contentType'>> {
+  const bytes = await readFile(uri);
+  const format = imageFormatOf(bytes);
+  if (!format) throw new TypeError('the file is not an image');
+  if (format === 'jpeg' || format === 'heif')
+    return { uri: await encodeAgain(uri, 'jpeg'), contentType: 'image/jpeg' };
+  const contentType = `image/${format}` as const;
+  const isTooLarge = format === 'png' && bytes.length > maxImageBytes;
+  if (isTooLarge && !isAnimatedPng(bytes)) return { uri: await encodeAgain(uri, 'png'), contentType };
+  const cleaned = removeImageMetadata(bytes, format);
+  if (cleaned.length === bytes.length) return { uri, contentType };
+  return { uri: await writeTemporaryFile(`${CLEANED_IMAGES}/${newIdempotencyKey()}`, cleaned), contentType };
 }
 
 async function prepareAsset(asset: PickedAsset, isOwned: boolean): Promise<MessagingPreparedFile> {
   const name = asset.name || `photo-${Date.now()}.jpg`;
-  const format = await formatToEncode(asset);
-  if (!format) return prepareFile({ uri: asset.uri, name, contentType: assertMime(asset.mimeType), isOwned });
-  const uri = await encodeAgain(asset.uri, format);
-  if (isOwned) await deleteFile(asset.uri);
-  return prepareFile({
-    uri,
-    name: name.replace(HEIC_NAME, '.jpg'),
-    contentType: `image/${format}`,
-    isOwned: true,
-  });
+  const contentType = isHeic(asset) ? 'image/jpeg' : assertMime(asset.mimeType);
+  if (!contentType.startsWith('image/')) return prepareFile({ uri: asset.uri, name, contentType, isOwned });
+  const image = await cleanImage(asset.uri);
+  const isNew = image.uri !== asset.uri;
+  if (isNew && isOwned) await deleteFile(asset.uri);
+  return prepareFile({ ...image, name: name.replace(HEIC_NAME, '.jpg'), isOwned: isOwned || isNew });
 }
 
 /** Prepares all files or none: if one cannot be sent, the files that the app has created are deleted. */

@@ -11,6 +11,10 @@ jest.mock('@/core/platform/files', () => ({
   fileSize: async (uri: string) => mockFiles.get(uri)?.length ?? null,
   readFile: async (uri: string) => mockFiles.get(uri),
   deleteFile: async (uri: string) => void mockFiles.delete(uri),
+  async writeTemporaryFile(path: string, bytes: Uint8Array) {
+    mockFiles.set(path, bytes);
+    return path;
+  },
   openableUrl: async (uri: string) => uri,
   isCached: (uri: string) => uri.startsWith('cache/'),
 }));
@@ -69,6 +73,23 @@ jest.mock('expo-audio', () => ({
 
 const { maxImageBytes, maxOtherBytes } = MESSAGING_ATTACHMENT_LIMITS;
 
+/** The beginning of a file in each format, with a chunk that fills the rest. */
+const BEGINNINGS = {
+  png: '\x89PNG\r\n\x1a\n\xff\xff\xff\xffIDAT',
+  jpeg: '\xff\xd8',
+  webp: 'RIFF\xff\xff\xff\xffWEBPVP8 \xff\xff\xff\xff',
+  heic: '\0\0\0\x18ftypheic',
+  text: '这不是图片',
+};
+
+const FORMATS = Object.keys(BEGINNINGS) as (keyof typeof BEGINNINGS)[];
+
+function createFile(size: number, format: keyof typeof BEGINNINGS = 'text') {
+  const bytes = new Uint8Array(size);
+  bytes.set(Buffer.from(BEGINNINGS[format], format === 'text' ? 'utf8' : 'latin1').subarray(0, size));
+  return bytes;
+}
+
 beforeEach(() => {
   mockFiles.clear();
   mockPlayer.calls = [];
@@ -76,43 +97,59 @@ beforeEach(() => {
   if (owner) mediaFocus.release(owner);
 });
 
+interface PickedFile {
+  name: string;
+  mimeType?: string;
+  size: number;
+  /** If it is not the one that the type names. */
+  format?: keyof typeof BEGINNINGS;
+  gives?: unknown[];
+  fails?: RegExp;
+}
+
 test.each([
-  { name: 'a:b?.PNG', mimeType: 'IMAGE/PNG; x=1', size: 3, gives: ['a_b_.PNG', 'image/png', 'image'] },
+  { name: 'a:b?.PNG', mimeType: 'IMAGE/PNG; x=1', size: 99, gives: ['a_b_.PNG', 'image/png', 'image'] },
   { name: 'plan.pdf', mimeType: 'application/pdf', size: maxImageBytes + 1, gives: ['plan.pdf'] },
-  { name: 'IMG_1.HEIC', mimeType: 'image/heic', size: 3, gives: ['IMG_1.jpg', 'image/jpeg', 'image'] },
-  { name: 'a.m4a', mimeType: 'audio/x-m4a', size: 3, gives: ['a.m4a', 'audio/mp4', 'audio'] },
-  { name: 'a.csv', mimeType: 'text/comma-separated-values', size: 3, gives: ['a.csv', 'text/csv', 'file'] },
-  { name: '照片\u202egpj.pdf', mimeType: 'application/pdf', size: 3, gives: ['照片gpj.pdf'] },
+  { name: 'IMG_1.HEIC', mimeType: 'image/heic', size: 99, gives: ['IMG_1.jpg', 'image/jpeg', 'image'] },
+  { name: 'a.m4a', mimeType: 'audio/x-m4a', size: 99, gives: ['a.m4a', 'audio/mp4', 'audio'] },
+  { name: 'a.csv', mimeType: 'text/comma-separated-values', size: 99, gives: ['a.csv', 'text/csv', 'file'] },
+  { name: '照片\u202egpj.pdf', mimeType: 'application/pdf', size: 99, gives: ['照片gpj.pdf'] },
   {
     name: `${'长'.repeat(200)}.pdf`,
     mimeType: 'application/pdf',
-    size: 3,
+    size: 99,
     gives: [`${'长'.repeat(176)}.pdf`],
   },
-  { name: ' .. ', mimeType: 'text/plain', size: 3, gives: [expect.stringMatching(/^attachment-\d+$/)] },
+  { name: ' .. ', mimeType: 'text/plain', size: 99, gives: [expect.stringMatching(/^attachment-\d+$/)] },
   { name: 'a.jpg', mimeType: 'image/jpeg', size: 2 * maxImageBytes, gives: ['a.jpg', 'image/jpeg'] },
   { name: 'a.png', mimeType: 'image/png', size: 2 * maxImageBytes, gives: ['a.png', 'image/png'] },
   { name: 'a.webp', mimeType: 'image/webp', size: maxImageBytes + 1, fails: /10 MiB image limit/ },
   { name: 'a.pdf', mimeType: 'application/pdf', size: maxOtherBytes + 1, fails: /25 MiB limit/ },
   { name: 'a.pdf', mimeType: 'application/pdf', size: 0, fails: /25 MiB limit/ },
-  { name: 'a.gif', mimeType: 'image/gif', size: 3, fails: /not supported/ },
-  { name: 'a.bin', mimeType: undefined, size: 3, fails: /not supported/ },
-])('a picked $name of $size bytes', async ({ name, mimeType, size, gives, fails }) => {
-  mockFiles.set('picked', new Uint8Array(size));
-  const picked = assetsToFiles([{ uri: 'picked', name, mimeType }], true);
-  if (fails) {
-    await expect(picked).rejects.toThrow(fails);
-  } else {
-    const [file] = await picked;
-    expect([file?.filename, file?.contentType, file?.kind].slice(0, gives.length)).toEqual(gives);
-    await file?.dispose();
-  }
-  expect(mockFiles.size).toBe(0);
-});
+  { name: 'text.png', mimeType: 'image/png', size: 99, format: 'text', fails: /not an image/ },
+  { name: 'photo.png', mimeType: 'image/png', size: 99, format: 'jpeg', gives: ['photo.png', 'image/jpeg'] },
+  { name: 'a.gif', mimeType: 'image/gif', size: 99, fails: /not supported/ },
+  { name: 'a.bin', mimeType: undefined, size: 99, fails: /not supported/ },
+] as PickedFile[])(
+  'a picked $name of $size bytes',
+  async ({ name, mimeType, size, format, gives = [], fails }) => {
+    const named = FORMATS.find((known) => mimeType?.toLowerCase().includes(known));
+    mockFiles.set('picked', createFile(size, format ?? named));
+    const picked = assetsToFiles([{ uri: 'picked', name, mimeType }], true);
+    if (fails) {
+      await expect(picked).rejects.toThrow(fails);
+    } else {
+      const [file] = await picked;
+      expect([file?.filename, file?.contentType, file?.kind].slice(0, gives.length)).toEqual(gives);
+      await file?.dispose();
+    }
+    expect(mockFiles.size).toBe(0);
+  },
+);
 
 test('if one picked file cannot be sent, all copies are deleted, but no file of the photo library', async () => {
   const pick = (isOwned: boolean) => {
-    for (const uri of ['a', 'b', 'c']) mockFiles.set(uri, new Uint8Array(3));
+    for (const uri of ['a', 'b', 'c']) mockFiles.set(uri, createFile(99, 'png'));
     const types = { a: 'image/png', b: 'image/gif', c: 'image/png' };
     return assetsToFiles(
       Object.entries(types).map(([uri, mimeType]) => ({ uri, mimeType })),
@@ -129,7 +166,7 @@ test.each([
   ['cache/copy.png', []],
   ['library/photo.png', ['library/photo.png']],
 ])('after the picked %s is disposed of, %j remains', async (uri, remaining) => {
-  mockFiles.set(uri, new Uint8Array(3));
+  mockFiles.set(uri, createFile(99, 'png'));
   const [file] = await createMessagingMediaPort().pickPhotos();
   await file?.dispose();
   expect([...mockFiles.keys()]).toEqual(remaining);
