@@ -66,15 +66,19 @@ test('a screen reader offers a long press, and the way to what it has opened, as
 
 const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEvent;
 
-test('a quick second tap is ignored, and a later one in the same place is not', () => {
+test.each([
+  ['a page that took long to render', false, 390],
+  ['a page that the user returns to', true, 80],
+])('%s ignores a second tap only for a moment', (_name, isReturn, guardedMs) => {
   jest.useFakeTimers();
   touchRecorder.onStartShouldSetResponderCapture(touch);
+  jest.advanceTimersByTime(200);
   jest.setSystemTime(Date.now() - 60_000);
-  render(<DoubleTapGuard />);
+  render(<DoubleTapGuard isReturn={isReturn} />);
   const isGuarded = () => screen.queryByTestId('second-tap-guard', { includeHiddenElements: true }) !== null;
-  act(() => jest.advanceTimersByTime(250));
+  act(() => jest.advanceTimersByTime(guardedMs));
   expect(isGuarded()).toBe(true);
-  act(() => jest.advanceTimersByTime(70));
+  act(() => jest.advanceTimersByTime(50));
   expect(isGuarded()).toBe(false);
   jest.useRealTimers();
 });

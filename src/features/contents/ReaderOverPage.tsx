@@ -38,7 +38,7 @@ export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProp
         {children}
       </View>
       {isOpen ? <View style={StyleSheet.absoluteFill}>{reader}</View> : null}
-      <DoubleTapGuard key={isOpen ? 'reader' : 'page'} />
+      <DoubleTapGuard key={isOpen ? 'reader' : 'page'} isReturn={!isOpen} />
     </View>
   );
 }

@@ -6,8 +6,12 @@ import { lastTouch, type Spot } from './lastTouch';
 
 /** No user can react to new content as fast as this. */
 const AIM_MS = 100;
+/** What has just opened ignores touches in that place for this long. It may have taken long to render. */
+const OPENING_MS = 400;
 
 interface DoubleTapGuardProps {
+  /** For a layer that was only covered: users soon press the same place again, for example to go back once more. */
+  isReturn?: boolean;
   /** For a rotated layer: converts a position in the window to a position in the layer. */
   place?: (spot: Spot) => Spot;
 }
@@ -16,19 +20,29 @@ interface DoubleTapGuardProps {
  * Ignores the second tap of a double tap, which would press what the first one has opened. Has to be the last child of
  * everything that opens over other content. For a moment, it takes all touches near the last one.
  */
-export const DoubleTapGuard = (props: DoubleTapGuardProps) => (
-  <IgnoredSpot key={useIgnoredTapCount()} {...props} />
-);
+export function DoubleTapGuard({ isReturn = false, place }: DoubleTapGuardProps) {
+  const openedAt = useRef(isReturn ? Number.NEGATIVE_INFINITY : null);
+  const openingEndsAt = () => {
+    if (openedAt.current === null) openedAt.current = performance.now();
+    return openedAt.current + OPENING_MS;
+  };
+  return <IgnoredSpot key={useIgnoredTapCount()} openingEndsAt={openingEndsAt} place={place} />;
+}
 
-function IgnoredSpot({ place }: DoubleTapGuardProps) {
+interface IgnoredSpotProps extends Pick<DoubleTapGuardProps, 'place'> {
+  /** To be called once the layer is visible. */
+  openingEndsAt: () => number;
+}
+
+function IgnoredSpot({ openingEndsAt, place }: IgnoredSpotProps) {
   const layer = useRef<View>(null);
   const [spot, setSpot] = useState(lastTouch);
   const [origin, setOrigin] = useState({ x: 0, y: 0 });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const restartTimer = () => {
-    const leftMs = spot ? spot.at + SECOND_TAP_MS - performance.now() : 0;
+    const endsAt = Math.max((spot?.at ?? 0) + SECOND_TAP_MS, openingEndsAt());
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setSpot(null), Math.max(leftMs, AIM_MS));
+    timer.current = setTimeout(() => setSpot(null), Math.max(endsAt - performance.now(), AIM_MS));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, for the press that opened this layer
   useEffect(() => {

@@ -287,7 +287,7 @@ function Reader({
         onClose={panels.closeTable}
       />
       {panel === 'typography' ? <ReaderTypographyPanel top={panelTop} onDismiss={panels.close} /> : null}
-      <DoubleTapGuard key={panel} />
+      <DoubleTapGuard key={panel} isReturn={panel === null} />
     </Surface>
   );
 }
