@@ -95,6 +95,10 @@ test('a keyboard is enough to reply to a comment, seek in a video, save an excer
   await keyboard.press('ArrowRight');
   await keyboard.press('ArrowRight');
   await expect(seekBar).toHaveAttribute('aria-valuenow', '10');
+  // Neither the key nor the end of the video may open the next one.
+  await keyboard.press('End');
+  const end = Number(await seekBar.getAttribute('aria-valuemax'));
+  await expect(seekBar).toHaveAttribute('aria-valuenow', String(end - 5));
 
   await page.goto('/contents/scriptures/zhong-dou');
   const text = '种豆的人有四件事：翻土，下种，浇水，回家。';

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { useIsOnline } from '@/ui/hooks';
 import { adjustable } from '@/ui/press/adjustable';
+import { seekKeys } from '@/ui/press/seekKeys';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { formatDuration } from './playlist';
@@ -36,6 +37,7 @@ export function ProgressBar({ positionSec, durationSec, waitingLabel, onSeek }: 
           back: `后退 ${SEEK_STEP_SEC} 秒`,
           onStep: (direction) =>
             onSeek(Math.min(durationSec, Math.max(0, positionSec + direction * SEEK_STEP_SEC))),
+          keys: seekKeys({ positionSec, durationSec, stepSec: SEEK_STEP_SEC }, onSeek),
         })}
         accessibilityLabel="播放进度"
         aria-valuemin={0}

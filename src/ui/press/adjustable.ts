@@ -7,6 +7,8 @@ export interface Steps {
   forward: string;
   back: string;
   onStep: (direction: 1 | -1) => void;
+  /** Further keys in browsers, by their names. */
+  keys?: Record<string, () => void>;
   /** Other actions, under the names that screen readers know. */
   others?: { longpress?: Action; [name: string]: Action | undefined };
 }

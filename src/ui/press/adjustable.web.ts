@@ -5,7 +5,7 @@ import type { Steps } from './adjustable';
 const STEPS: Record<string, 1 | -1> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
 
 /** In browsers, screen readers use the same keys. */
-export const adjustable = ({ onStep, others }: Steps): ViewProps =>
+export const adjustable = ({ onStep, keys, others }: Steps): ViewProps =>
   ({
     accessibilityRole: 'adjustable',
     tabIndex: 0,
@@ -16,10 +16,11 @@ export const adjustable = ({ onStep, others }: Steps): ViewProps =>
     onKeyDown(event: KeyboardEvent) {
       if (others?.longpress) menuKeys(others.longpress[1]).onKeyDown(event);
       const direction = STEPS[event.key];
-      if (!direction || event.altKey || event.ctrlKey || event.metaKey) return;
+      const act = direction ? () => onStep(direction) : keys?.[event.key];
+      if (!act || event.altKey || event.ctrlKey || event.metaKey) return;
       event.preventDefault();
-      // The page may handle the arrow keys too.
+      // The page may handle these keys too.
       event.stopPropagation();
-      onStep(direction);
+      act();
     },
   }) as ViewProps;

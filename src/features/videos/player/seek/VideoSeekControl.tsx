@@ -9,6 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useFontScale } from '@/ui/hooks';
 import { adjustable } from '@/ui/press/adjustable';
+import { seekKeys } from '@/ui/press/seekKeys';
 import { Text } from '@/ui/primitives';
 import { scaledType } from '@/ui/primitives/scaledType';
 import { components, palette, useTheme } from '@/ui/theme';
@@ -95,8 +96,9 @@ export function VideoSeekControl({
   const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: playedWidth.get() - THUMB / 2 }] }));
   const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN] };
 
-  const step = (seconds: number) => {
-    const target = clampSeekPosition(positionSec + seconds, durationSec);
+  const stepSec = VIDEO_SEEK_ACCESSIBILITY_STEP_SEC;
+  const seek = (seconds: number) => {
+    const target = clampSeekPosition(seconds, durationSec);
     if (isSeekable && target !== null) onCommit(target);
   };
 
@@ -111,7 +113,8 @@ export function VideoSeekControl({
         {...adjustable({
           forward: '快进五秒',
           back: '后退五秒',
-          onStep: (direction) => step(direction * VIDEO_SEEK_ACCESSIBILITY_STEP_SEC),
+          onStep: (direction) => seek(positionSec + direction * stepSec),
+          keys: seekKeys({ positionSec, durationSec, stepSec }, seek),
         })}
         accessibilityLabel="视频播放进度"
         accessibilityHint={isSeekable ? '上下滑动调整五秒，也可在进度条上点击或拖动' : disabledReason}
