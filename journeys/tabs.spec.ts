@@ -109,6 +109,27 @@ test('nothing is requested twice at a start and in each tab, and nothing is refe
   expect((await control.requests()).map(({ target }) => target)).not.toContain('getMe');
 });
 
+test('a new page is announced, and the browser window is named after the visible page', async ({ page }) => {
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true });
+  await page.goto('/me');
+  await expect(page).toHaveTitle('设置');
+  await page.getByRole('button', { name: '帮助与关于' }).tap();
+  await expect(heading('帮助与关于')).toBeFocused();
+  await expect(page).toHaveTitle('帮助与关于');
+  await page.goBack();
+  await expect(page).toHaveTitle('设置');
+
+  await page.goto('/contents/archive/q7Rivr-Dusk');
+  await expect(heading('文稿')).toBeFocused();
+  await page.getByRole('button', { name: '阅读模式', exact: true }).tap();
+  await expect(page.getByRole('main').getByRole('heading').and(page.locator(':focus'))).toHaveText(
+    /^河边十分钟/,
+  );
+  await expect(page).toHaveTitle(/^河边十分钟/);
+  await page.getByRole('button', { name: '退出阅读模式' }).tap();
+  await expect(page).toHaveTitle('文稿');
+});
+
 test('a double tap does not press anything on the new page, and a menu closes when the user leaves the page', async ({
   page,
   control,

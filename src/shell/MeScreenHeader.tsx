@@ -5,6 +5,7 @@ import { goBack } from '@/shell/goBack';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
 import { spacing } from '@/ui/theme';
+import { usePageTitle } from './usePageTitle';
 
 const SLOT = 32;
 /** In a browser, a normal space would have no height. */
@@ -22,6 +23,7 @@ export interface MeScreenHeaderProps {
 
 export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), action }: MeScreenHeaderProps) {
   const { top } = useSafeAreaInsets();
+  const heading = usePageTitle(title);
   return (
     <Surface collapsable={false} hairline="bottom" style={{ paddingTop: top }}>
       <View style={styles.bar}>
@@ -32,7 +34,7 @@ export function MeScreenHeader({ title, subtitle, onBack = () => goBack(), actio
         </View>
         <View style={styles.title}>
           {title ? (
-            <Text role="headline" align="center" numberOfLines={1} accessibilityRole="header">
+            <Text ref={heading} role="headline" align="center" numberOfLines={1} accessibilityRole="header">
               {title}
             </Text>
           ) : null}

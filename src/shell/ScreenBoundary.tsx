@@ -79,7 +79,9 @@ export const screenLayout = ({ route, navigation, children }: ScreenLayoutProps)
       children
     ) : (
       <>
-        <ScreenBoundary>{children}</ScreenBoundary>
+        <View role="main" style={{ flex: 1 }}>
+          <ScreenBoundary>{children}</ScreenBoundary>
+        </View>
         <PageGuard />
       </>
     )}

@@ -10,6 +10,7 @@ import { goBack } from './goBack';
 import { PageToasts } from './PageToasts';
 import { pageUnderneath } from './returnTo';
 import { SystemBars } from './SystemBars';
+import { usePageTitle } from './usePageTitle';
 
 /** The navigator's options for a route that is a sheet: the page below stays visible. */
 export const SHEET_ROUTE = { presentation: 'transparentModal', animation: 'fade' } as const;
@@ -40,6 +41,7 @@ interface SheetPageProps extends DrawerHeaderProps {
 
 /** The screen of a route that slides up over the previous page. */
 export function SheetPage({ share, footer, children, ...header }: SheetPageProps) {
+  usePageTitle(header.title);
   const [isOpen, setIsOpen] = useState(true);
   // When a link has opened the sheet, there is no page below, and the sheet fills the window.
   const [isAlone] = useState(() => !router.canGoBack());

@@ -9,6 +9,7 @@ import { SleepTimerSheet } from '@/features/playback/sleepTimer/SleepTimerSheet'
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
+import { usePageTitle } from '@/shell/usePageTitle';
 import { useImageRetry } from '@/ui/hooks';
 import { Icon, type IconGlyph, Pressable44, Text } from '@/ui/primitives';
 import {
@@ -38,6 +39,7 @@ const CONTROLS_HEIGHT = 420;
 export function ZenNowPlayingScreen() {
   const { colors, components, spacing } = useTheme();
   const { width, height } = useWindowDimensions();
+  const heading = usePageTitle('正在播放');
   const player = useZenPlayer();
   const [showsTimer, setShowsTimer] = useState(false);
   const [canPlayInBackground] = useState(audioPlatformPolicy.backgroundPlaybackReady);
@@ -72,7 +74,7 @@ export function ZenNowPlayingScreen() {
           <Pressable44 accessibilityLabel="收起播放页" visualSize={28} onPress={leave}>
             <Icon icon={ChevronDownIcon} size={28} tone="secondary" />
           </Pressable44>
-          <Text role="caption" tone="secondary" accessibilityRole="header">
+          <Text ref={heading} role="caption" tone="secondary" accessibilityRole="header">
             正在播放
           </Text>
           <View style={{ width: 28 }} />

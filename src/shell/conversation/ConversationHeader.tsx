@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { goBack } from '@/shell/goBack';
 import { EMPTY_LINE } from '@/shell/MeScreenHeader';
+import { usePageTitle } from '@/shell/usePageTitle';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon } from '@/ui/primitives/icons';
@@ -62,10 +63,16 @@ export function ConversationHeader({
   actions = [],
 }: ConversationHeaderProps) {
   const { top } = useSafeAreaInsets();
+  const heading = usePageTitle(title, { hasMessageField: true });
   const face = <ProfileAvatar url={avatarUrl} name={title} size={AVATAR_SIZE} />;
   const words = (
     <>
-      <Text role="title2" numberOfLines={titleLines} accessibilityRole={onTitlePress ? undefined : 'header'}>
+      <Text
+        ref={back && !onTitlePress ? heading : undefined}
+        role="title2"
+        numberOfLines={titleLines}
+        accessibilityRole={onTitlePress ? undefined : 'header'}
+      >
         {title}
       </Text>
       {subtitle === undefined ? null : (
@@ -97,9 +104,11 @@ export function ConversationHeader({
             face
           ) : null)}
         {onTitlePress ? (
-          <Pressable44 accessibilityLabel={title} onPress={onTitlePress} style={styles.title}>
-            {words}
-          </Pressable44>
+          <View ref={back ? heading : undefined} accessibilityRole="header" style={styles.title}>
+            <Pressable44 accessibilityLabel={title} onPress={onTitlePress}>
+              {words}
+            </Pressable44>
+          </View>
         ) : (
           <View style={styles.title}>{words}</View>
         )}

@@ -8,6 +8,8 @@ const lastPlace = document.createRange();
 /** Users of a finger or a mouse need no focus, and a focused field would open the phone's keyboard. */
 let usesKeyboard = false;
 
+export const isKeyboardInUse = (): boolean => usesKeyboard;
+
 const CONTROLS = 'a[href], button, input, textarea, [tabindex="0"]';
 const MESSAGE_FIELD = '[data-writing]';
 const TOAST_ACTION = '[data-offer]';

@@ -1,12 +1,14 @@
 import { useRef } from 'react';
 import { ScrollView, View, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { usePageTitle } from '@/shell/usePageTitle';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { useTheme } from '@/ui/theme';
 
 export function HomeScroll(props: ViewProps) {
   const { colors, spacing } = useTheme();
   const { top } = useSafeAreaInsets();
+  usePageTitle('设置');
   const scroll = useRef<ScrollView>(null);
   const list = useRef({ scrollToTop: () => scroll.current?.scrollTo({ y: 0 }) });
   useScrollToTop('me', list);

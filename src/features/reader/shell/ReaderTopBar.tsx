@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { View } from 'react-native';
+import { usePageTitle } from '@/shell/usePageTitle';
 import { Icon, type IconGlyph, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon, LetterTIcon, ListIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
@@ -31,6 +32,7 @@ export function ReaderTopBar({
   typographyButton,
 }: ReaderTopBarProps) {
   const { spacing } = useTheme();
+  const heading = usePageTitle(title);
   const place = (
     <Text role="micro" tone="secondary" numberOfLines={1} style={{ fontVariant: ['tabular-nums'] }}>
       {subtitle}
@@ -52,7 +54,7 @@ export function ReaderTopBar({
     >
       <BarButton icon={ChevronLeftIcon} label="退出阅读模式" hint="返回上一层" onPress={onClose} />
       <View style={{ flex: 1 }}>
-        <Text role="callout" numberOfLines={1} accessibilityRole="header">
+        <Text ref={heading} role="callout" numberOfLines={1} accessibilityRole="header">
           {title}
         </Text>
         {subtitle && hasToc ? (

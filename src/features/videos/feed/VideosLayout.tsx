@@ -5,11 +5,13 @@ import { PageGuard } from '@/shell/PageGuard';
 import { ScreenBoundary } from '@/shell/ScreenBoundary';
 import { SystemBars } from '@/shell/SystemBars';
 import { shellStore } from '@/shell/shellStore';
+import { usePageTitle } from '@/shell/usePageTitle';
 import { darkTheme, ThemeScope } from '@/ui/theme';
 
 /** The videos tab is dark in both colour schemes. While it is active, so are the tab bar and the status bar. */
 export function VideosLayout() {
   const focused = useIsFocused();
+  usePageTitle('视频');
   useEffect(() => {
     if (!focused) return;
     const { setImmersive } = shellStore.getState();
@@ -19,7 +21,7 @@ export function VideosLayout() {
   return (
     <ThemeScope forceDark>
       {focused ? <SystemBars style="light" /> : null}
-      <View style={{ flex: 1, backgroundColor: darkTheme.colors['bg.canvas'] }}>
+      <View role="main" style={{ flex: 1, backgroundColor: darkTheme.colors['bg.canvas'] }}>
         <ScreenBoundary>
           <Slot />
         </ScreenBoundary>
