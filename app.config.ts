@@ -6,6 +6,7 @@ import {
   AndroidConfig,
   type ConfigPlugin,
   withAndroidManifest,
+  withAppBuildGradle,
   withAppDelegate,
   withDangerousMod,
   withGradleProperties,
@@ -78,6 +79,13 @@ const withLargerStorage: ConfigPlugin = (bare) =>
     const key = 'AsyncStorage_db_size_in_MB';
     const others = project.modResults.filter((each) => each.type !== 'property' || each.key !== key);
     project.modResults = [...others, { type: 'property', key, value: '50' }];
+    return project;
+  });
+
+const withReleaseScript: ConfigPlugin = (bare) =>
+  withAppBuildGradle(bare, (project) => {
+    const line = "apply from: '../../scripts/release.gradle'\n";
+    if (!project.modResults.contents.includes(line)) project.modResults.contents += line;
     return project;
   });
 
@@ -197,4 +205,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default withoutDiskCache(withLargerStorage(withoutTransfer(config)));
+export default withoutDiskCache(withReleaseScript(withLargerStorage(withoutTransfer(config))));

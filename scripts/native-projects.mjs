@@ -80,6 +80,11 @@ try {
     all(filter, /android:scheme="https" android:host="([^"]+)" android:path(?:Prefix)?="([^"]+)"/g),
   );
   assert.match(read('android/app/build.gradle'), /applicationId 'example\.quillspire\.app'/);
+  assert.match(
+    read('android/app/build.gradle'),
+    /^}\napply from: '..\/..\/scripts\/release\.gradle'$/m,
+    'a release is signed with its own key, not with the debug key',
+  );
   assert.deepEqual(permissions.sort(), PERMISSIONS, 'the permissions of the Android app');
   assert.deepEqual(
     all(manifest, /<service android:name="[\w.]+\.(\w+)" [^>]*="mediaPlayback"/g),

@@ -15,7 +15,16 @@ function prepareNotices() {
   }
 }
 
-/** Writes the notices of all packages to which these modules belong. Packages with the same notice share a section. */
+/** The Android libraries of the build and their licences. `release.gradle` lists them before Metro runs. */
+function librariesOf(platform) {
+  const list = join(dirname(noticesFor(platform)), 'libraries.tsv');
+  return existsSync(list) ? readFileSync(list, 'utf8').split('\n').filter(Boolean) : [];
+}
+
+/**
+ * Writes the notices of all packages to which these modules belong, and the licences of the native libraries. Packages
+ * with the same notice share a section.
+ */
 function writeNotices(platform, modules) {
   const folders = modules.map((path) => path.match(/^.*[\\/]node_modules[\\/](@[^\\/]+[\\/])?[^\\/]+/)?.[0]);
   const packages = new Map();
@@ -25,6 +34,10 @@ function writeNotices(platform, modules) {
     const texts = files.map((file) => readFileSync(join(folder, file), 'utf8').trim());
     const notice = texts.join('\n\n') || `${license}, ${author?.name ?? author ?? name}`;
     packages.set(notice, [...(packages.get(notice) ?? []), name].sort());
+  }
+  for (const library of librariesOf(platform)) {
+    const [name, licence] = library.split('\t');
+    packages.set(licence, [...(packages.get(licence) ?? []), name]);
   }
   const sections = [...packages].map(([notice, names]) => `${names.join(', ')}\n\n${notice}\n`);
   writeFileSync(noticesFor(platform), sections.sort().join(`\n${'-'.repeat(80)}\n\n`));
