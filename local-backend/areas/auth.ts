@@ -42,10 +42,9 @@ export function openSession({ deletions, sessions }: State, account: Account, no
   return { ...sessions.open(account.id, now), user: userOf(account) };
 }
 
-function newPassword(value: unknown): string {
-  if (typeof value !== 'string' || value.length < 8) throw invalid({ password: '密码至少需要 8 个字符' });
-  return hashPassword(value);
-}
+const SHORT_PASSWORD = { password: '密码至少需要 8 个字符' };
+const isLongEnough = (password: unknown): password is string =>
+  typeof password === 'string' && password.length >= 8;
 
 export const authArea = defineArea({
   handlers: {
@@ -82,18 +81,26 @@ export const authArea = defineArea({
     register({ body, state, now }) {
       const { accounts, accountEmails } = state;
       const email = normalizeEmail(body.email);
-      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: '邮箱格式不正确' });
-      const passwordHash = newPassword(body.password);
-      if (findAccount(accounts, (account) => account.email === email))
-        throw new HttpProblem(409, 'EMAIL_TAKEN');
+      const { password } = body;
       const { uniqueId, problem } = checkUniqueId(accounts, body.uniqueId);
-      if (problem) throw new HttpProblem(UNIQUE_ID_PROBLEMS[problem].status, `REGISTER_UNIQUE_ID_${problem}`);
       const code = String(body.referralCode ?? '').toUpperCase();
       const referrer = findAccount(accounts, ({ referralCode }) => referralCode === code);
+      const isEmail = /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
+      if (!isEmail || !isLongEnough(password)) {
+        throw invalid({
+          ...(!isEmail && { email: '邮箱格式不正确' }),
+          ...(!isLongEnough(password) && SHORT_PASSWORD),
+          ...(problem && { uniqueId: UNIQUE_ID_PROBLEMS[problem].reason }),
+          ...(code && !referrer && { referralCode: '没有这个推荐码' }),
+        });
+      }
+      if (findAccount(accounts, (account) => account.email === email))
+        throw new HttpProblem(409, 'EMAIL_TAKEN');
+      if (problem) throw new HttpProblem(UNIQUE_ID_PROBLEMS[problem].status, `REGISTER_UNIQUE_ID_${problem}`);
       if (code && !referrer) throw new HttpProblem(422, 'REFERRAL_INVALID');
 
       const account = createAccount(
-        { email, passwordHash, profile: { uniqueId }, referredBy: referrer?.id },
+        { email, passwordHash: hashPassword(password), profile: { uniqueId }, referredBy: referrer?.id },
         now,
       );
       accounts.set(account.id, account);
@@ -136,7 +143,8 @@ export const authArea = defineArea({
       const token = state.accountEmails.read('reset', body.token, now);
       const account = token?.isValid && state.accounts.get(token.accountId);
       if (!account) throw new HttpProblem(400, 'TOKEN_INVALID');
-      account.passwordHash = newPassword(body.newPassword);
+      if (!isLongEnough(body.newPassword)) throw invalid(SHORT_PASSWORD);
+      account.passwordHash = hashPassword(body.newPassword);
       state.accountEmails.invalidate(body.token);
       state.passwords.unlock(account.email);
       state.sessions.closeAllOf(account.id);

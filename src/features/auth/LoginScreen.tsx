@@ -94,9 +94,13 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
         rememberEmail(text);
         // The last verification email went to the previous address.
         resend.reset();
+        login.clearError();
       }}
       password={password}
-      onChangePassword={setPassword}
+      onChangePassword={(text) => {
+        setPassword(text);
+        login.clearError();
+      }}
       error={login.error}
       pending={login.pending || !!userId}
       onSubmit={signIn}

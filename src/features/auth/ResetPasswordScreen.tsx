@@ -72,7 +72,10 @@ export function ResetPasswordScreen() {
               label="一次性重置凭证"
               preset={LATIN_CODE_FIELD}
               value={token}
-              onChangeText={setToken}
+              onChangeText={(text) => {
+                setToken(text);
+                reset.clearError();
+              }}
               returnKeyType="next"
               onSubmit={() => passwordField.current?.focus()}
             />
@@ -81,7 +84,10 @@ export function ResetPasswordScreen() {
               label="新密码"
               preset={NEW_PASSWORD_FIELD}
               value={password}
-              onChangeText={setPassword}
+              onChangeText={(text) => {
+                setPassword(text);
+                reset.clearError();
+              }}
               onSubmit={update}
             />
           </>

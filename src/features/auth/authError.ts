@@ -13,7 +13,7 @@ export const VERIFICATION_UNCLEAR = '邮箱可能已经验证，请重试确认�
 /** For an email whose request got no response. */
 export const EMAIL_UNCLEAR = '邮件可能已经发送，请先检查邮箱；重试不会重复发送。';
 
-const HINTS: Record<string, string> = {
+export const HINTS: Record<string, string> = {
   INVALID_CREDENTIALS: '邮箱或密码不正确。',
   EMAIL_NOT_VERIFIED: '请先到邮箱完成验证。',
   ACCOUNT_DELETION_IN_PROGRESS: '该账号正在删除流程中，暂时无法登录。',

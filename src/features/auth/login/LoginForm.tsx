@@ -1,13 +1,18 @@
+import { useRef } from 'react';
+import type { TextInput } from 'react-native';
 import { MeScreen } from '@/shell/MeScreen';
-import { Form, Note, Submit } from '@/ui/form';
+import { CURRENT_PASSWORD_FIELD, EMAIL_FIELD, Field, Form, Note, Submit } from '@/ui/form';
 import { AccountLinks } from '../AccountLinks';
 import { AuthErrorBlock } from '../AuthErrorBlock';
 import { AppleSignInControl } from '../apple';
-import { CredentialFields, type Credentials } from '../CredentialFields';
 import { GoogleSignInControl, useGoogleButtonPosition } from '../google';
 import { ProviderControlBoundary } from '../providers/ProviderControlBoundary';
 
-interface LoginFormProps extends Credentials {
+interface LoginFormProps {
+  email: string;
+  onChangeEmail: (text: string) => void;
+  password: string;
+  onChangePassword: (text: string) => void;
   reason?: string;
   error: unknown;
   pending: boolean;
@@ -15,6 +20,7 @@ interface LoginFormProps extends Credentials {
 }
 
 export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: LoginFormProps) {
+  const passwordField = useRef<TextInput>(null);
   const google = useGoogleButtonPosition();
   const googleControl = (
     <ProviderControlBoundary provider="Google">
@@ -30,7 +36,22 @@ export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: 
             <AppleSignInControl />
           </ProviderControlBoundary>
           {google === 'first' ? googleControl : null}
-          <CredentialFields {...credentials} onSubmit={onSubmit} />
+          <Field
+            label="邮箱"
+            preset={EMAIL_FIELD}
+            value={credentials.email}
+            onChangeText={credentials.onChangeEmail}
+            returnKeyType="next"
+            onSubmit={() => passwordField.current?.focus()}
+          />
+          <Field
+            ref={passwordField}
+            label="密码"
+            preset={CURRENT_PASSWORD_FIELD}
+            value={credentials.password}
+            onChangeText={credentials.onChangePassword}
+            onSubmit={onSubmit}
+          />
           <AuthErrorBlock error={error} title="登录失败" />
           <Submit label="登录" pending={pending} onPress={onSubmit} />
           <AccountLinks />

@@ -1,14 +1,26 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
-import type { UniqueIdAvailability } from '@/core/contract/records/auth';
+import type { RegistrationRequest, UniqueIdAvailability } from '@/core/contract/records/auth';
 import { normalizeEntry, plainUniqueId } from '@/core/contract/typedText';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
-import { Field, FieldButton, Form, LATIN_CODE_FIELD, Submit, useAction } from '@/ui/form';
+import {
+  EMAIL_FIELD,
+  ErrorBlock,
+  Field,
+  FieldButton,
+  Form,
+  LATIN_CODE_FIELD,
+  Labelled,
+  NEW_PASSWORD_FIELD,
+  Submit,
+  useAction,
+} from '@/ui/form';
 import { AuthErrorBlock } from '../AuthErrorBlock';
-import { CredentialFields } from '../CredentialFields';
+import { authError } from '../authError';
 import { rememberEmail } from '../rememberedEmail';
+import { describeFieldProblems } from './describeFieldProblems';
 
 interface RegisterFormProps {
   email: string;
@@ -24,71 +36,105 @@ export function RegisterForm(props: RegisterFormProps) {
   const [checked, setChecked] = useState<(UniqueIdAvailability & { text: string }) | null>(null);
   const check = useAction();
   const registration = useAction();
+  const passwordField = useRef<TextInput>(null);
   const uniqueIdField = useRef<TextInput>(null);
+
+  const referralCode = normalizeEntry(props.referral);
+  const request: RegistrationRequest = {
+    email: normalizeEntry(props.email),
+    password,
+    uniqueId: plainUniqueId(uniqueId),
+    ...(referralCode && { referralCode }),
+  };
+  const [sent, setSent] = useState(request);
 
   const checkUniqueId = () =>
     check.run(async () => {
       const availability = await callServer('getRegisterUniqueIdAvailability', {
-        params: { value: plainUniqueId(uniqueId) },
+        params: { value: request.uniqueId },
       });
       setChecked({ ...availability, text: uniqueId });
     });
 
   const register = () =>
     registration.run(async (withKey) => {
-      const email = normalizeEntry(props.email);
-      const referralCode = normalizeEntry(props.referral);
-      const request = {
-        email,
-        password,
-        uniqueId: plainUniqueId(uniqueId),
-        ...(referralCode && { referralCode }),
-      };
+      setSent(request);
       const { verificationEmailSent } = await withKey(request, (key) =>
         callServer('register', { body: request, key }),
       );
-      rememberEmail(email);
-      props.onRegistered({ email, verificationEmailSent });
+      rememberEmail(request.email);
+      props.onRegistered({ email: request.email, verificationEmailSent });
     });
+
+  const problems = describeFieldProblems(registration.error);
+  /** A problem disappears when the user corrects its field. */
+  const problemOf = (field: keyof RegistrationRequest) =>
+    sent[field] === request[field] ? problems[field] : undefined;
+  const fields = Object.keys(problems) as (keyof RegistrationRequest)[];
+
+  function failure() {
+    if (!registration.error) return null;
+    const unclear = '账号可能已经创建。请再提交一次确认，不会重复注册。';
+    const error = authError(registration.error, '注册失败', unclear);
+    if (fields.length === 0) return error;
+    return fields.some(problemOf) ? { ...error, hint: '请检查填写内容。' } : null;
+  }
 
   return (
     <MeScreen testID="AUTH_REGISTER" title="注册" keyboardAvoiding>
       <Form>
-        <CredentialFields
-          isNew
-          email={props.email}
-          onChangeEmail={props.onChangeEmail}
-          password={password}
-          onChangePassword={setPassword}
-          onSubmit={() => uniqueIdField.current?.focus()}
-        />
-        <Field
-          ref={uniqueIdField}
-          label="唯一 ID"
-          preset={LATIN_CODE_FIELD}
-          value={uniqueId}
-          onChangeText={(text) => {
-            setUniqueId(text);
-            setChecked(null);
-          }}
-          onSubmit={checkUniqueId}
-        />
+        <Labelled label="邮箱" problem={problemOf('email')}>
+          <Field
+            label="邮箱"
+            placeholder=""
+            preset={EMAIL_FIELD}
+            value={props.email}
+            onChangeText={props.onChangeEmail}
+            returnKeyType="next"
+            onSubmit={() => passwordField.current?.focus()}
+          />
+        </Labelled>
+        <Labelled label="密码" problem={problemOf('password')}>
+          <Field
+            ref={passwordField}
+            label="密码"
+            placeholder=""
+            preset={NEW_PASSWORD_FIELD}
+            value={password}
+            onChangeText={setPassword}
+            returnKeyType="next"
+            onSubmit={() => uniqueIdField.current?.focus()}
+          />
+        </Labelled>
+        <Labelled label="唯一 ID" problem={problemOf('uniqueId')}>
+          <Field
+            ref={uniqueIdField}
+            label="唯一 ID"
+            placeholder=""
+            preset={LATIN_CODE_FIELD}
+            value={uniqueId}
+            onChangeText={(text) => {
+              setUniqueId(text);
+              setChecked(null);
+            }}
+            onSubmit={checkUniqueId}
+          />
+        </Labelled>
         <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
         {/* Ignore a response for an ID that has been edited since. */}
         {checked?.text === uniqueId ? <Availability {...checked} /> : null}
         <AuthErrorBlock error={check.error} title="无法检查唯一 ID" />
-        <Field
-          label="推荐码（可选）"
-          preset={LATIN_CODE_FIELD}
-          value={props.referral}
-          onChangeText={props.onChangeReferral}
-          onSubmit={register}
-        />
-        <AuthErrorBlock
-          error={registration.error}
-          title="注册失败"
-          unclear="账号可能已经创建。请再提交一次确认，不会重复注册。"
-        />
+        <Labelled label="推荐码（可选）" problem={problemOf('referralCode')}>
+          <Field
+            label="推荐码（可选）"
+            placeholder=""
+            preset={LATIN_CODE_FIELD}
+            value={props.referral}
+            onChangeText={props.onChangeReferral}
+            onSubmit={register}
+          />
+        </Labelled>
+        <ErrorBlock error={failure()} />
         <Submit label="创建账号" pending={registration.pending} onPress={register} />
       </Form>
     </MeScreen>

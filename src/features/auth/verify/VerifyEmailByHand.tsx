@@ -42,7 +42,10 @@ export function VerifyEmailByHand() {
             label="一次性验证凭证"
             preset={LATIN_CODE_FIELD}
             value={token}
-            onChangeText={setToken}
+            onChangeText={(text) => {
+              setToken(text);
+              verification.clearError();
+            }}
             onSubmit={verify}
           />
         )}

@@ -47,6 +47,10 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
     onError: (error) => isApiError(error) && showToast('保存失败，请检查后重试'),
   });
   const [isAsking, setIsAsking] = useState(false);
+  const change = (name: (typeof NAMES)[number]) => (text: string) => {
+    saving.clearError();
+    fields[name].change(text);
+  };
   const newId = updateOf(draft, profile).uniqueId;
 
   const checkUniqueId = () =>
@@ -82,14 +86,14 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
           placeholder="7–30 位字母、数字或下划线"
           preset={LATIN_CODE_FIELD}
           value={draft.uniqueId}
-          onChangeText={fields.uniqueId.change}
+          onChangeText={change('uniqueId')}
           onSubmit={checkUniqueId}
         />
       </Labelled>
       <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
       {checked?.text === draft.uniqueId ? <CheckResult checked={checked} /> : null}
       <Labelled label="昵称">
-        <Field label="昵称" value={draft.nickname} onChangeText={fields.nickname.change} />
+        <Field label="昵称" value={draft.nickname} onChangeText={change('nickname')} />
       </Labelled>
       <Labelled label="个人简介">
         <TextArea
@@ -97,7 +101,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
           placeholder="一句话介绍自己"
           minHeight={72}
           value={draft.about}
-          onChangeText={fields.about.change}
+          onChangeText={change('about')}
         />
       </Labelled>
       {NAMES.some((name) => fields[name].isUnsaved) && !saving.pending ? (
