@@ -26,10 +26,14 @@ export const managedReplyArea = defineArea({
       const next = { ...(settingsOf(state).get(account.id) ?? DEFAULT), ...change };
       if (delegationAcknowledged) next.delegationAcknowledgedAt = new Date(now).toISOString();
       const { replyCooldownSeconds, dailyCreditCap, dailyGenerationLimit } = next;
-      const isSound =
-        isWhole(replyCooldownSeconds) &&
-        [dailyCreditCap, dailyGenerationLimit].every((limit) => limit === null || isWhole(limit));
-      if (!isSound) throw invalid({ limits: 'whole numbers from 0 on' });
+      const numbers = {
+        replyCooldownSeconds,
+        dailyCreditCap: dailyCreditCap ?? 0,
+        dailyGenerationLimit: dailyGenerationLimit ?? 0,
+      };
+      const wrong = Object.entries(numbers).filter(([, value]) => !isWhole(value));
+      if (wrong.length > 0)
+        throw invalid(Object.fromEntries(wrong.map(([name]) => [name, '需要 0 或更大的整数'])));
       if (next.mode === 'auto' && !next.delegationAcknowledgedAt) {
         throw invalid({ delegationAcknowledged: 'is needed for "auto"' });
       }

@@ -1,4 +1,4 @@
-import { draftOf, type ManagedDraft, updateOf } from './managedSettings';
+import { describeNumberProblem, draftOf, type ManagedDraft, updateOf } from './managedSettings';
 
 const saved = {
   mode: false,
@@ -17,9 +17,18 @@ test.each<[Partial<ManagedDraft>, object]>([
     { cooldown: ' ', creditCap: '1.5', generationLimit: ' ' },
     { update: { replyCooldownSeconds: 0, dailyCreditCap: 1.5, dailyGenerationLimit: null } },
   ],
-  [{ mode: 'auto', creditCap: 'x' }, { problem: '请填写有效数字' }],
   [{ mode: 'auto' }, { problem: '请先确认托管授权' }],
   [{ mode: 'auto', isAuthorised: true }, { update: { mode: 'auto', delegationAcknowledged: true } }],
 ])('%j typed over the saved settings results in %j', (typed, result) => {
   expect(updateOf({ ...draftOf(saved), ...typed }, saved)).toMatchObject(result);
+});
+
+test.each([
+  [' 60 ', null],
+  ['１．５', null],
+  ['', null],
+  ['三', '请填写有效数字'],
+  ['1e999', '请填写有效数字'],
+])('the number "%s" has the problem %s', (text, problem) => {
+  expect(describeNumberProblem(text)).toBe(problem);
 });

@@ -23,18 +23,17 @@ export const draftOf = (settings: ManagedDmSettings): ManagedDraft => ({
 });
 
 const numberOf = (text: string) => Number(normalizeEntry(text));
+
+/** Returns why the text of a number field cannot be saved. */
+export const describeNumberProblem = (text: string): string | null =>
+  Number.isFinite(numberOf(text)) ? null : '请填写有效数字';
 const limitOf = (text: string) => (normalizeEntry(text) ? numberOf(text) : null);
 
-/** The request body, or the reason why the form cannot be sent. */
+/** The request body, or the reason why the form cannot be sent. Its numbers have to be valid. */
 export function updateOf(
   { mode, cooldown, creditCap, generationLimit, isAuthorised }: ManagedDraft,
   { personaSlug, modelId, schedule }: ManagedDmSettings,
 ): { update: ManagedDmSettingsUpdate } | { problem: string } {
-  const replyCooldownSeconds = numberOf(cooldown);
-  const dailyCreditCap = limitOf(creditCap);
-  const dailyGenerationLimit = limitOf(generationLimit);
-  const numbers = [replyCooldownSeconds, dailyCreditCap ?? 0, dailyGenerationLimit ?? 0];
-  if (!numbers.every(Number.isFinite)) return { problem: '请填写有效数字' };
   if (mode === 'auto' && !isAuthorised) return { problem: '请先确认托管授权' };
   return {
     update: {
@@ -42,9 +41,9 @@ export function updateOf(
       personaSlug,
       modelId,
       schedule,
-      replyCooldownSeconds,
-      dailyCreditCap,
-      dailyGenerationLimit,
+      replyCooldownSeconds: numberOf(cooldown),
+      dailyCreditCap: limitOf(creditCap),
+      dailyGenerationLimit: limitOf(generationLimit),
       ...(mode === 'auto' && { delegationAcknowledged: true }),
     },
   };
