@@ -49,6 +49,7 @@ test('chips and a search filter the archive together, and the chips still work a
   await field.fill('木板');
   await field.press('Enter');
   await expect(page.getByText('已显示全部 1 条')).toBeVisible();
+  await expect(field).toBeFocused();
   await expect(card(page, '亡羊补牢')).toBeVisible();
   await expectAccessible(page);
 

@@ -47,6 +47,8 @@ export function Field({
         returnKeyType={returnKeyType}
         // Keeps the keyboard open while the focus moves to the next field.
         submitBehavior={returnKeyType === 'next' ? 'submit' : 'blurAndSubmit'}
+        // Only browsers read this. There the user can go on typing after Enter, for example to correct a rejected code.
+        blurOnSubmit={false}
         style={[base, { minHeight: components.input.height }]}
       />
     </Surface>

@@ -39,6 +39,9 @@ export function SearchField({
         value={value}
         onChangeText={onChangeText}
         onSubmitEditing={onSubmit}
+        submitBehavior="blurAndSubmit"
+        // Only browsers read this. There the user can go on typing after Enter.
+        blurOnSubmit={false}
         style={[base, styles.input]}
       />
       <View aria-hidden style={styles.glass}>
