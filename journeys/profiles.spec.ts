@@ -51,9 +51,11 @@ test('a new user chooses a name and an ID, finds another user in three ways and 
   await other.goto('/me/profile/qr?mode=my-code');
   const picture = await other.getByRole('img', { name: '林间，linjian_reads 的个人二维码' }).screenshot();
   await page.goto('/me/profile/qr');
-  await page
-    .getByLabel('二维码图片')
-    .setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer: picture });
+  const scan = (buffer: Buffer) =>
+    page.getByLabel('二维码图片').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
+  await scan(Buffer.from('a file that no browser can decode'));
+  await sees('图片中没有找到二维码，请换一张');
+  await scan(picture);
 
   await fill('私信输入框', '你好，我也在清晨读书。');
   await page.reload();

@@ -4,6 +4,7 @@ const camera = () => require('expo-camera') as typeof import('expo-camera');
 
 export interface ProfileQrCameraProps {
   active: boolean;
+  /** Called with an empty text when the user has chosen an image without a code. */
   onQrCode: (text: string) => void;
   /** The camera did not start: the device has none, or another app is using it. */
   onFailure: () => void;

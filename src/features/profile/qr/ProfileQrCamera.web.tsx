@@ -39,7 +39,8 @@ export function ProfileQrCamera({ active, onQrCode }: ProfileQrCameraProps) {
         style={{ color: colors['text.primary'], maxWidth: '100%' }}
         onChange={async ({ currentTarget: { files } }) => {
           const [file] = files ?? [];
-          if (file) onQrCode((await readQrCode(file)) ?? '');
+          // The browser may be unable to decode the file.
+          if (file) onQrCode((await readQrCode(file).catch(() => null)) ?? '');
         }}
       />
     </View>

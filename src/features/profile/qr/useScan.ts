@@ -66,7 +66,8 @@ export function useScan(isFocused: boolean) {
     if (!isFocused || latest.current.state !== 'open') return;
     const code = classifyQuillspireQr(text);
     if (!code) {
-      const pause: Scan = { state: 'done', message: '这不是有效的 Quillspire 二维码' };
+      const message = text ? '这不是有效的 Quillspire 二维码' : '图片中没有找到二维码，请换一张';
+      const pause: Scan = { state: 'done', message };
       show(pause);
       setTimeout(() => latest.current === pause && show({ ...pause, state: 'open' }), PAUSE_MS);
     } else if (code.kind === 'profile' && userId === null) {
