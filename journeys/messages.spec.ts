@@ -218,6 +218,17 @@ test('new messages do not move the list while the user reads older ones, which l
   await words.press('Enter');
   await tap('打开私信结果：周游');
   await expect(bubble(page, '第 12 句')).toBeInViewport();
+
+  // The user has scrolled to the oldest loaded message before the next page arrives. The list does not follow that page.
+  const more = Array.from({ length: 60 }, (_, index) => `后来的第 ${index} 句`);
+  await control.writeMessages({ from: 'zhou', to: 'lin', texts: more });
+  await page.goto(`/messages/${conversation}`);
+  await expect(bubble(page, '后来的第 59 句')).toBeInViewport();
+  await control.fault({ on: 'listMessagingMessages', delayMs: 3000 });
+  for (let count = 0; count < 3; count++) await touch.swipe({ x: 200, y: 150 }, { x: 200, y: 800 }, 60);
+  await expect(page.getByText('正在加载更早消息…')).toBeInViewport();
+  await expect(bubble(page, '后来的第 29 句')).toBeAttached();
+  await expect(bubble(page, '后来的第 30 句')).toBeInViewport();
 });
 
 test('a long press on a voice message offers a transcription', async ({ page, touch }) => {

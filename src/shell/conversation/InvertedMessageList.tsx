@@ -3,7 +3,7 @@ import { FlatList } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { AT_NEWEST, type MessageListProps } from './messageListProps';
 import { OlderMessagesStatus } from './OlderMessagesStatus';
-import { renderScroll } from './renderScroll';
+import { platformListProps } from './platformListProps';
 
 /**
  * Shows the newest message at the bottom. The list is inverted: its start is at the bottom, so it opens there, stays
@@ -29,7 +29,7 @@ export function InvertedMessageList<Message extends { id: string }>({
       ref={list}
       testID="dm-message-list"
       inverted
-      renderScrollComponent={renderScroll}
+      {...platformListProps}
       data={[...messages].reverse()}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => renderMessage(item)}

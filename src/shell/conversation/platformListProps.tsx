@@ -1,2 +1,2 @@
 /** On phones, screen readers go by the position on the screen, whatever the order of the elements. */
-export const renderScroll = undefined;
+export const platformListProps = {};
