@@ -37,7 +37,7 @@ export function VideoFeedScreen({
   intent = null,
 }: VideoFeedScreenProps) {
   const { colors } = useTheme();
-  const feed = useFeed(intent, colors['text.primary']);
+  const feed = useFeed(intent, colors['text.primary'], focused);
   const { activeItem, pages, playlist, playlists, playlistIndex } = feed;
   const { items } = pages;
   useRefetchWhenVisible(feed.catalogQuery);

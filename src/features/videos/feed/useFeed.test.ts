@@ -24,7 +24,7 @@ const episodeId = (episode: number) => SERIAL * 100 + episode;
 async function openFeed(intent: FeedIntent | null = null) {
   await server.clearRequests();
   await startPhone({ server });
-  const view = await renderHook((feedIntent: FeedIntent | null) => useFeed(feedIntent, ''), intent);
+  const view = await renderHook((isFocused: boolean) => useFeed(intent, '', isFocused), true);
   const { until } = view;
   const run = (action: (feed: typeof view.result) => unknown) => act(async () => void action(view.result));
   await until(({ activeItem, restoreMissed }) => activeItem || restoreMissed);
@@ -102,6 +102,11 @@ describe('a step beyond the last loaded video', () => {
     // Any response shows that the server is back, if it was away for some seconds.
     const now = jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
     await run(() => callServer('getProductVersion', {}));
+    // The comments of the video may be open.
+    await view.update(false);
+    await until(({ pages }) => pages.items.length === 40);
+    expect(view.result.activeItem?.id).toBe(episodeId(26));
+    await view.update(true);
     await until(({ activeItem }) => activeItem?.id === episodeId(25));
     now.mockRestore();
   });
@@ -130,7 +135,7 @@ describe('a step beyond the last loaded video', () => {
 test('autoplay skips videos that cannot play, for one round, and never one that the user has opened', async () => {
   // The playlist has five videos. Number 4 is only on another platform.
   const { run, view } = await openFeed({ requestId: 'a', playlistId: 0, archiveId: 5 });
-  const idsAfter = async (actions: ('advanceOnEnd' | 'skipUnplayable' | 'stepNext')[]) => {
+  const idsAfter = async (actions: ('advanceOnEnd' | 'skipUnplayable' | 'stepNext' | 'onUserPlay')[]) => {
     const ids: (number | undefined)[] = [];
     for (const action of actions) {
       await run((feed) => feed[action]());
@@ -141,6 +146,7 @@ test('autoplay skips videos that cannot play, for one round, and never one that 
   expect(await idsAfter(['skipUnplayable', 'advanceOnEnd'])).toEqual([5, 3]);
   expect(await idsAfter(Array(5).fill('skipUnplayable'))).toEqual([2, 1, 5, 5, 5]);
   expect(await idsAfter(['advanceOnEnd', 'stepNext', 'skipUnplayable'])).toEqual([3, 2, 2]);
+  expect(await idsAfter(['advanceOnEnd', 'onUserPlay', 'skipUnplayable'])).toEqual([1, 1, 1]);
 });
 
 test('no render shows another video when the order is reversed or a new video is published', async () => {

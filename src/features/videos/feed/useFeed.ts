@@ -37,7 +37,7 @@ function startPageFor(playlist: ArchivePlaylist | null, target: FeedPosition | n
 }
 
 /** The state of the feed, and all actions that change it. `color` is the colour of the playlist of all videos. */
-export function useFeed(intent: FeedIntent | null, color: string) {
+export function useFeed(intent: FeedIntent | null, color: string, isFocused = true) {
   const isOn = useFlag('video_matrix_feed');
   const { catalog, query: catalogQuery } = useArchiveCatalog(isOn);
   const playlists =
@@ -80,7 +80,10 @@ export function useFeed(intent: FeedIntent | null, color: string) {
   }
 
   const place = { playlistId: playlist?.id, index: activeIndex, item: activeItem, items };
-  const { cancelStep, ...steps } = useFeedSteps({ ...place, before, after, query, isStuck }, selectItem);
+  const { cancelAutoplay, ...steps } = useFeedSteps(
+    { ...place, before, after, query, isStuck, isFocused },
+    selectItem,
+  );
 
   const search = useRestoreSearch({
     target: restoreTarget,
@@ -161,7 +164,7 @@ export function useFeed(intent: FeedIntent | null, color: string) {
     onUserPlay() {
       navigation.touch();
       setAwaitsFirstPlay(false);
-      cancelStep();
+      cancelAutoplay();
     },
     selectItem,
     followListIndex,

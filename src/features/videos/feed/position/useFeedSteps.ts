@@ -2,8 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { useCurrentUserId, useFlag } from '@/core/services';
 import { registerSleepTimerSink } from '@/features/playback/sleepTimer/sleepTimerStore';
-import type { ServerQuery } from '@/ui/state/serverQuery';
-import { viewOf } from '@/ui/state/serverQuery';
+import { type ServerQuery, viewOf } from '@/ui/state/serverQuery';
 import { useBackgroundRetry } from '@/ui/state/useBackgroundRetry';
 import { showToast } from '@/ui/toastStore';
 import type { ListEnd } from '../../archive/archiveQueries';
@@ -25,6 +24,7 @@ interface FeedPlace {
   after: ListEnd;
   query: ServerQuery;
   isStuck: boolean;
+  isFocused: boolean;
 }
 
 /** A step to a video that is not loaded yet. */
@@ -40,7 +40,7 @@ interface PendingStep {
 
 /** What autoplay has done since the last video that played. */
 interface Autoplay {
-  /** The video that it has opened. Undefined once the user has moved to another one. */
+  /** The video that it has opened. Undefined once the user has opened another one, or has played this one. */
   openedId?: number;
   /** The videos that it has opened, and that could not play. */
   failedIds: readonly number[];
@@ -50,13 +50,14 @@ interface Autoplay {
  * Goes to the next or previous video: with a button, with a swipe in fullscreen, or because the active video has ended.
  */
 export function useFeedSteps(
-  { playlistId, index, item, items, before, after, query, isStuck }: FeedPlace,
+  { playlistId, index, item, items, before, after, query, isStuck, isFocused }: FeedPlace,
   selectItem: (index: number) => void,
 ) {
   const [pending, setPending] = useState<PendingStep | null>(null);
   const [autoplay, setAutoplay] = useState<Autoplay>({ failedIds: [] });
   const { openedId, failedIds } = autoplay;
-  if (openedId !== undefined && item && item.id !== openedId) setAutoplay({ failedIds });
+  const leaveToUser = () => setAutoplay({ failedIds });
+  if (openedId !== undefined && item && item.id !== openedId) leaveToUser();
   const hasMemberVideos = useFlag('premium_native_playback');
   const canWatchMembers = useCurrentUserId() !== null && hasMemberVideos;
   const { isFetching } = query;
@@ -74,7 +75,8 @@ export function useFeedSteps(
   }
 
   const continueStep = useEffectEvent(() => {
-    if (!pending) return;
+    // Under another page, such as the comments of the video that has ended, the feed stays where it is.
+    if (!pending || !isFocused) return;
     const { delta, isAutoplay, request } = pending;
     // The user has opened another video in the meantime.
     if (pending.playlistId !== playlistId || pending.itemId !== item?.id) {
@@ -94,8 +96,12 @@ export function useFeedSteps(
       showToast(AUTOPLAY_WAITS);
     } else {
       setPending(null);
-      if (step === 'move') open(target, isAutoplay);
-      else showToast(NOTICES[delta][step]);
+      if (step === 'move') {
+        open(target, isAutoplay);
+        return;
+      }
+      leaveToUser();
+      showToast(NOTICES[delta][step]);
     }
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when anything changes that the step waits for
@@ -108,6 +114,7 @@ export function useFeedSteps(
     after.hasMore,
     isFetching,
     isStuck,
+    isFocused,
   ]);
 
   const nextPage = { ...query, data: undefined, refetch: after.load };
@@ -147,7 +154,10 @@ export function useFeedSteps(
     skipUnplayable() {
       if (item && item.id === openedId) playNext([...failedIds, item.id]);
     },
-    /** Called when the user plays the active video again instead. */
-    cancelStep: () => setPending(null),
+    /** Called when the user plays the active video. */
+    cancelAutoplay() {
+      setPending(null);
+      leaveToUser();
+    },
   };
 }
