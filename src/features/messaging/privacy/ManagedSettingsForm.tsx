@@ -26,6 +26,9 @@ const MODES: { mode: ManagedMode; value: string; button: string }[] = [
   { mode: 'auto', value: '托管回复', button: '托管回复' },
 ];
 
+const rejectionOf = (error: unknown, name: string) =>
+  fieldNotesOf(error).find(({ field }) => field === name)?.note;
+
 /** Settings for replies by the assistant: whether, how often and at what cost. */
 export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
   const saved = draftOf(data);
@@ -40,9 +43,17 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
     creditCap: creditCap.text,
     generationLimit: generationLimit.text,
   };
+  const numbers = [
+    { ...cooldown, label: '回复间隔（秒）', name: 'replyCooldownSeconds' },
+    { ...creditCap, label: '每日积分上限（留空不限）', name: 'dailyCreditCap' },
+    { ...generationLimit, label: '每日条数上限（留空不限）', name: 'dailyGenerationLimit' },
+  ];
   const { pending, error, clearError, run } = useAction({
-    onError: (cause) =>
-      showToast(describeUnsentText(cause) ?? describeWriteError(cause, '托管回复设置保存失败')),
+    onError(cause) {
+      // The field shows it.
+      if (numbers.some(({ name }) => rejectionOf(cause, name))) return;
+      showToast(describeUnsentText(cause) ?? describeWriteError(cause, '托管回复设置保存失败'));
+    },
   });
   const change = (part: typeof choices) => setChoices((now) => ({ ...now, ...part }));
 
@@ -59,17 +70,10 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
     return null;
   }
 
-  const numbers = [
-    { ...cooldown, label: '回复间隔（秒）', name: 'replyCooldownSeconds' },
-    { ...creditCap, label: '每日积分上限（留空不限）', name: 'dailyCreditCap' },
-    { ...generationLimit, label: '每日条数上限（留空不限）', name: 'dailyGenerationLimit' },
-  ];
   const [isChecked, setIsChecked] = useState(false);
   /** Why a number cannot be saved, according to the app or the server. Shown after the first attempt. */
-  function problemOf({ text, name }: (typeof numbers)[number]) {
-    const rejection = fieldNotesOf(error).find(({ field }) => field === name);
-    return isChecked ? (describeNumberProblem(text) ?? rejection?.note) : null;
-  }
+  const problemOf = ({ text, name }: (typeof numbers)[number]) =>
+    isChecked ? (describeNumberProblem(text) ?? rejectionOf(error, name)) : null;
 
   function save() {
     setIsChecked(true);
