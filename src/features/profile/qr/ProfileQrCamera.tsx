@@ -6,8 +6,8 @@ export interface ProfileQrCameraProps {
   active: boolean;
   /** Called with an empty text when the user has chosen an image without a code. */
   onQrCode: (text: string) => void;
-  /** The camera did not start: the device has none, or another app is using it. */
-  onFailure: () => void;
+  /** Nothing can be scanned. `message` tells the user why. */
+  onFailure: (message: string) => void;
 }
 
 /** Shows the camera's view, and scans it for QR codes. */
@@ -22,7 +22,7 @@ export function ProfileQrCamera({ active, onQrCode, onFailure }: ProfileQrCamera
       onBarcodeScanned={({ type, data }) => {
         if (type === 'qr') onQrCode(data);
       }}
-      onMountError={onFailure}
+      onMountError={() => onFailure('相机打不开，可能正被其他应用使用')}
       style={StyleSheet.absoluteFill}
     />
   );

@@ -6,21 +6,34 @@ import { Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import type { ProfileQrCameraProps } from './ProfileQrCamera';
 
-/** Returns the text of the QR code in an image, or null. */
-async function readQrCode(file: File): Promise<string | null> {
+async function readPixels(file: File): Promise<ImageData | undefined> {
   const image = await createImageBitmap(file);
   const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
   context?.drawImage(image, 0, 0);
-  const pixels = context?.getImageData(0, 0, image.width, image.height);
-  const { default: decode } = await import('jsqr');
-  return (pixels && decode(pixels.data, pixels.width, pixels.height)?.data) ?? null;
+  return context?.getImageData(0, 0, image.width, image.height);
 }
 
+const loadDecoder = () =>
+  import('jsqr').then(
+    (library) => library.default,
+    () => null,
+  );
+
 /** In a browser the code is typed, pasted or read from an image file. */
-export function ProfileQrCamera({ active, onQrCode }: ProfileQrCameraProps) {
+export function ProfileQrCamera({ active, onQrCode, onFailure }: ProfileQrCameraProps) {
   const { colors } = useTheme();
   const [text, setText] = useState('');
   if (!active) return null;
+
+  async function readCode(file: File) {
+    // Not every file is an image that the browser can open.
+    const pixels = await readPixels(file).catch(() => undefined);
+    const decode = await loadDecoder();
+    if (decode) onQrCode((pixels && decode(pixels.data, pixels.width, pixels.height)?.data) ?? '');
+    // The server has a newer version of the app, without the files of this one.
+    else onFailure(navigator.onLine ? '无法识别图片，请刷新页面' : '网络不可用，请联网后重试');
+  }
+
   return (
     <View style={styles.page}>
       <Field
@@ -37,10 +50,9 @@ export function ProfileQrCamera({ active, onQrCode }: ProfileQrCameraProps) {
         accept="image/*"
         aria-label="二维码图片"
         style={{ color: colors['text.primary'], maxWidth: '100%' }}
-        onChange={async ({ currentTarget: { files } }) => {
+        onChange={({ currentTarget: { files } }) => {
           const [file] = files ?? [];
-          // The browser may be unable to decode the file.
-          if (file) onQrCode((await readQrCode(file).catch(() => null)) ?? '');
+          if (file) readCode(file);
         }}
       />
     </View>

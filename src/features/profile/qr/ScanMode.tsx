@@ -37,7 +37,7 @@ export function ScanMode() {
           <ProfileQrCamera
             active={isFocused && scan.state === 'open'}
             onQrCode={read}
-            onFailure={() => show({ state: 'done', message: '相机打不开，可能正被其他应用使用' })}
+            onFailure={(message) => show({ state: 'done', message })}
           />
           {scan.state === 'busy' ? <LoadingState label="正在打开私信" rows={0} /> : null}
         </View>
