@@ -77,6 +77,18 @@ test('an edit, a deletion and a block show in both orders and among the replies'
   await deleteComment(PAGE, own.id, 'delete again');
 });
 
+test('after a sign-out, a reply of the previous user no longer comes first', async () => {
+  const own = by((await openOrder('hot')).result.comments, '林间');
+  const replies = await renderHook(useCommentReplies, own.id);
+  const names = async () => (await replies.settled()).replies.map(({ author }) => author.displayName);
+  beginReply(PAGE, own);
+  writeText(PAGE, '答一句');
+  await publish();
+  expect(await names()).toEqual(['林间', '周游']);
+  await act(async () => void (await phone.app.session.logout()));
+  expect(await names()).toEqual(['周游', '林间']);
+});
+
 test('writing a comment also shows other users’ changes, even when the server rejects it', async () => {
   const latest = await openOrder('new');
   const own = by(latest.result.comments, '林间');
