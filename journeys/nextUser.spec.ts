@@ -67,7 +67,10 @@ test('after a sign-out, the next user sees nothing that the previous one had ope
   await openComments();
   await field('写评论').fill('还没写完');
   await page.goBack();
+  const tabWithoutUnread = page.getByRole('tab', { name: '消息', exact: true });
+  await expect(tabWithoutUnread).toBeHidden();
   await signOut();
+  await expect(tabWithoutUnread).toBeVisible();
 
   await signIn('zhou');
   await tab('消息');
