@@ -43,8 +43,10 @@ async function readData(response: Response, connection: Connection, parseAs?: 't
   try {
     return JSON.parse(text);
   } catch (cause) {
-    // For example, the sign-in page of a WiFi network arrives with status 200.
-    throw new TransportError('non-json', { message: `non-JSON body (${status})`, status, requestId, cause });
+    // A lost connection can look like the end of the body. Anything else is not from the server, such as the sign-in page
+    // of a WiFi network, which arrives with status 200.
+    const kind = /^\s*[[{]/.test(text) ? 'network' : 'non-json';
+    throw new TransportError(kind, { message: `non-JSON body (${status})`, status, requestId, cause });
   }
 }
 

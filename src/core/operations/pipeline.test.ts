@@ -403,6 +403,9 @@ test('only JSON is accepted as data', async () => {
   const note = { params: { path: { id: '1' } } };
   await expect(invoke('getNote', note)).rejects.toMatchObject({ kind: 'non-json', status: 200 });
   expect(await invoke('getNote', { ...note, parseAs: 'text' })).toMatchObject({ data: expect.any(String) });
+  const bodies = ['{"id":', '{"id":1}'];
+  handlers.getNote = () => new Response(bodies.shift());
+  expect(await invoke('getNote', note)).toMatchObject({ data: { id: 1 } });
 
   const etag = (await invoke('getPublicRuntimeConfig')).response.headers.get('etag') ?? '';
   const unchanged = await invoke('getPublicRuntimeConfig', { params: { header: { 'If-None-Match': etag } } });
