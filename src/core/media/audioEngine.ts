@@ -2,18 +2,12 @@ import { onlineManager } from '@tanstack/react-query';
 import { createStore } from 'zustand/vanilla';
 import { type AudioPlatformPolicy, audioPlatformPolicy } from './audioPolicy';
 import { createBackgroundAudio, ignoreErrors } from './backgroundAudio';
+import { createEnginePlayer } from './createEnginePlayer';
 import { createNextTrackLoader } from './createNextTrackLoader';
 import { createPlaybackRetry } from './createPlaybackRetry';
 import { mediaFocus, mediaFocusStore } from './mediaFocus';
 import type { MusicCache } from './musicCache';
-import type {
-  AppActivity,
-  AudioBackend,
-  AudioBackendPlayer,
-  AudioEngine,
-  AudioEngineSnapshot,
-  AudioPlayerStatus,
-} from './types';
+import type { AppActivity, AudioBackend, AudioEngine, AudioEngineSnapshot, AudioPlayerStatus } from './types';
 
 export interface AudioEngineOptions {
   backend: AudioBackend;
@@ -70,9 +64,6 @@ export function createAudioEngine({
 }: AudioEngineOptions): AudioEngine {
   const { getState: snapshot, setState: publish, subscribe } = createStore(() => INITIAL);
 
-  let player: AudioBackendPlayer | null = null;
-  let unsubscribePlayer = () => {};
-  let unsubscribeStatus = () => {};
   let playback: Playback = 'paused';
   let source: Source = 'ready';
   let activity: AppActivity = 'active';
@@ -84,16 +75,15 @@ export function createAudioEngine({
   /** When the engine last stopped the player. 0 after it has started again. */
   let stoppedAt = 0;
 
-  // Each command and each loaded track gets a number. Code that has waited stops if there is a newer number.
+  /** Incremented by each command. Code that has waited stops if there was a newer command. */
   let command = 0;
-  let load = 0;
 
   const nextTrackLoader = createNextTrackLoader(snapshot, cache);
   const background = createBackgroundAudio({
     backend,
     backgroundGate,
     policy,
-    current: () => ({ player, track: snapshot().track }),
+    current: () => ({ player: player.current(), track: snapshot().track }),
     onChange: (backgroundEnabled) => publish({ backgroundEnabled }),
   });
 
@@ -107,7 +97,7 @@ export function createAudioEngine({
   function fail() {
     cancelPlayback();
     source = 'failed';
-    ignoreErrors(() => player?.pause());
+    ignoreErrors(() => player.current()?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'error', lastError: 'audio-operation-failed' });
@@ -142,7 +132,7 @@ export function createAudioEngine({
     command += 1;
     cancelPlayback();
     // A source that is still loading must not start to play.
-    ignoreErrors(() => player?.pause());
+    ignoreErrors(() => player.current()?.pause());
     mediaFocus.suspendForSystem('audio');
     publish({ status: 'paused' });
     if (source === 'failed') reloadPausedTrack();
@@ -155,16 +145,21 @@ export function createAudioEngine({
     isPausedTrackReloaded = true;
     loadTrack(index, positionSec);
     publish({ status: 'paused' });
-    if (positionSec > 0) player?.seekTo(positionSec).catch(() => {});
+    if (positionSec > 0)
+      player
+        .get()
+        .seekTo(positionSec)
+        .catch(() => {});
   }
 
-  function getPlayer(): AudioBackendPlayer {
-    if (player) return player;
-    const created = backend.createPlayer();
-    player = created;
-    created.setVolume(1);
-    publish({ volume: 1 });
-    const subscriptions = [
+  const player = createEnginePlayer({
+    create() {
+      const created = backend.createPlayer();
+      created.setVolume(1);
+      publish({ volume: 1 });
+      return created;
+    },
+    subscribe: () => [
       mediaFocus.subscribe('audio', (event) => {
         if (event === 'lost') engine.pause();
       }),
@@ -175,17 +170,12 @@ export function createAudioEngine({
       onlineManager.subscribe((isOnline) => {
         if (isOnline) playbackRetry.retryNow();
       }),
-    ];
-    unsubscribePlayer = () => {
-      for (const unsubscribe of subscriptions) unsubscribe();
-    };
-    return created;
-  }
+    ],
+  });
 
   /** `startSec` is the position at which the track was started. */
   function onStatus(update: AudioPlayerStatus, startSec: number) {
     const before = snapshot();
-    if (before.status === 'idle') return;
     // Another queue is about to start, so the end of the old track does not matter.
     if (before.index < 0 && (update.error || update.didJustFinish)) return;
     if (update.error) {
@@ -243,14 +233,6 @@ export function createAudioEngine({
   function loadTrack(index: number, startSec = 0) {
     const track = snapshot().queue[index];
     if (!track) return;
-    const target = getPlayer();
-    load += 1;
-    const thisLoad = load;
-    unsubscribeStatus();
-    const subscription = target.addListener('playbackStatusUpdate', (update) => {
-      if (thisLoad === load) onStatus(update, startSec);
-    });
-    unsubscribeStatus = () => subscription.remove();
     playback = shouldPlay() ? 'preparing' : 'paused';
     source = 'ready';
     nextTrackLoader.reset();
@@ -262,9 +244,9 @@ export function createAudioEngine({
       durationSec: track.durationSec ?? 0,
       lastError: null,
     });
-    target.replace(cache?.urlOf(track) ?? track.uri);
+    const isLoaded = player.load(cache?.urlOf(track) ?? track.uri, (update) => onStatus(update, startSec));
     cache?.coverOf(track).then((artworkUrl) => {
-      if (thisLoad !== load) return;
+      if (!isLoaded()) return;
       publish({ track: { ...track, artworkUrl } });
       background.updateLockScreen();
     });
@@ -273,7 +255,7 @@ export function createAudioEngine({
   type StartMethod = 'play' | 'playOn';
 
   function start(method: StartMethod = 'play') {
-    const target = getPlayer();
+    const target = player.get();
     background.enterLockScreen();
     target[method]();
     playback = 'playing';
@@ -293,7 +275,7 @@ export function createAudioEngine({
     playback = 'queueEnded';
     stoppedAt = Date.now();
     if (source === 'ready') source = 'ended';
-    ignoreErrors(() => player?.pause());
+    ignoreErrors(() => player.current()?.pause());
     background.leaveLockScreen();
     mediaFocus.release('audio');
     publish({ status: 'ended' });
@@ -322,11 +304,11 @@ export function createAudioEngine({
       if (source === 'failed') {
         playback = 'preparing';
         loadTrack(index, positionSec);
-        if (positionSec > 0) await getPlayer().seekTo(positionSec);
+        if (positionSec > 0) await player.get().seekTo(positionSec);
         if (!isCurrent()) return;
       }
       if (source === 'ended') {
-        await getPlayer().seekTo(0);
+        await player.get().seekTo(0);
         if (!isCurrent()) return;
         source = 'ready';
         publish({ positionSec: 0 });
@@ -381,9 +363,10 @@ export function createAudioEngine({
       command += 1;
       cancelPlayback();
       stoppedAt = Date.now();
-      if (!player) return;
+      const target = player.current();
+      if (!target) return;
       try {
-        player.pause();
+        target.pause();
       } catch {
         fail();
         return;
@@ -395,10 +378,10 @@ export function createAudioEngine({
     toggle: () => (snapshot().status === 'playing' ? engine.pause() : engine.play()),
 
     async seekTo(seconds) {
-      const target = player;
+      const target = player.current();
       if (!target) return;
       const thisCommand = command;
-      const isCurrent = () => thisCommand === command && target === player;
+      const isCurrent = () => thisCommand === command && target === player.current();
       const positionSec = Math.max(0, seconds);
       try {
         await target.seekTo(positionSec);
@@ -431,7 +414,7 @@ export function createAudioEngine({
       if (!Number.isFinite(value)) return;
       const volume = Math.min(1, Math.max(0, value));
       try {
-        player?.setVolume(volume);
+        player.current()?.setVolume(volume);
         publish({ volume, lastError: null });
       } catch {
         fail();
@@ -455,21 +438,13 @@ export function createAudioEngine({
 
     async stop() {
       command += 1;
-      load += 1;
       playbackRetry.reset();
       playback = 'paused';
       source = 'ready';
       background.resetRejection();
-      const stopped = player;
-      if (stopped) {
-        ignoreErrors(() => stopped.pause());
-        background.leaveLockScreen();
-        player = null;
-        unsubscribeStatus();
-        unsubscribeStatus = () => {};
-        unsubscribePlayer();
-        ignoreErrors(() => stopped.remove());
-      }
+      ignoreErrors(() => player.current()?.pause());
+      background.leaveLockScreen();
+      player.remove();
       mediaFocus.release('audio');
       const { repeat, shuffle } = snapshot();
       publish({ ...INITIAL, repeat, shuffle });
