@@ -134,14 +134,23 @@ const cases: Record<string, [(world: World) => Promise<unknown>, Partial<AudioEn
   ],
   'starts a queue that was paused before it could play': [
     async ({ engine }) => {
-      await engine.playQueue(queue, 1);
-      const chosen = engine.playQueue(queue);
+      await engine.playQueue(queue);
+      const chosen = engine.playQueue(queue, 1);
       engine.pause();
       await chosen;
       await engine.play();
     },
-    { status: 'playing', index: 0 },
-    ['load b', 'play', 'pause', 'load a', 'play'],
+    { status: 'playing', index: 1 },
+    ['load a', 'play', 'pause', 'load b', 'play'],
+  ],
+  'starts a queue with the chosen track, even if "next" is pressed before it plays': [
+    async ({ engine }) => {
+      const chosen = engine.playQueue(queue, 1);
+      await engine.next();
+      await chosen;
+    },
+    { status: 'playing', index: 1 },
+    ['load b', 'play'],
   ],
   'ignores a queue that waits for its audio mode when another one is started': [
     async ({ engine, device }) => {

@@ -103,6 +103,9 @@ export function createAudioEngine({
     publish({ status: 'error', lastError: 'audio-operation-failed' });
   }
 
+  /** No track of the queue has started yet: the queue is waiting for its audio mode, or was paused before that. */
+  const isNewQueue = () => snapshot().index < 0 && snapshot().queue.length > 0;
+
   const isAwake = () => sleepAt === null || sleepAt > Date.now();
 
   const playbackRetry = createPlaybackRetry({
@@ -176,8 +179,8 @@ export function createAudioEngine({
   /** `startSec` is the position at which the track was started. */
   function onStatus(update: AudioPlayerStatus, startSec: number) {
     const before = snapshot();
-    // Another queue is about to start, so the end of the old track does not matter.
-    if (before.index < 0 && (update.error || update.didJustFinish)) return;
+    // The end of the old track does not matter any more.
+    if (isNewQueue() && (update.error || update.didJustFinish)) return;
     if (update.error) {
       const isFirstFailure = source !== 'failed';
       source = 'failed';
@@ -297,7 +300,7 @@ export function createAudioEngine({
   const resume = (onFailure = retryPlayback, method?: StartMethod) =>
     run(async (isCurrent) => {
       if (!(await background.applyMode(isCurrent))) return;
-      if (playback === 'queueEnded' || snapshot().index < 0) return playIndex(nextTrackLoader.restart());
+      if (playback === 'queueEnded' || isNewQueue()) return playIndex(nextTrackLoader.first());
       mediaFocus.request('audio');
       const { index, status, positionSec: lastPositionSec } = snapshot();
       const positionSec = status === 'ended' ? 0 : lastPositionSec;
@@ -396,10 +399,11 @@ export function createAudioEngine({
 
     next() {
       playbackRetry.reset();
-      return playNext(fail);
+      return isNewQueue() ? resume(fail) : playNext(fail);
     },
 
     previous() {
+      if (isNewQueue()) return resume(fail);
       const { queue, positionSec } = snapshot();
       // This also changes the position of a track that is being loaded again after a failure.
       if (positionSec > RESTART_AFTER_SEC) return engine.seekTo(0);

@@ -10,6 +10,8 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
   let isSkipped: NonNullable<QueueOptions['isSkipped']> = () => false;
   /** The first track of the queue, unless the round wraps around: then the track with which the user has started it. */
   let firstOfRound = 0;
+  /** The track with which the user has started the queue. */
+  let startIndex = 0;
   /** The index of the next track. Null if the queue ends before it, undefined if it was not chosen yet. */
   let chosen: number | null | undefined;
 
@@ -47,6 +49,7 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
   return {
     begin(index: number, options: QueueOptions = {}): void {
       isSkipped = options.isSkipped ?? (() => false);
+      startIndex = index;
       firstOfRound = options.wrapsAround ? index : 0;
       chosen = undefined;
     },
@@ -56,8 +59,9 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
       chosen = undefined;
     },
 
-    /** Returns the first track of a queue that has ended. */
-    restart(): number {
+    /** Returns the track with which a new queue starts, or one that has ended. */
+    first(): number {
+      if (getQueue().index < 0) return startIndex;
       firstOfRound = 0;
       const first = getQueue().queue.findIndex((track) => !isSkipped(track));
       return Math.max(first, 0);
