@@ -2,6 +2,7 @@ import type { VideoPlayerEvents, VideoPlayerStatus } from 'expo-video';
 import type { AppStateStatus } from 'react-native';
 import { runOverdueTimers } from '@/core/backgroundTimers';
 import { mediaFocus } from '@/core/media/mediaFocus';
+import { TransportError } from '@/core/operations';
 import { sleepTimerStore } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { openApp } from '@/testing/phone';
 import { playbackPrefetchCache } from '../playbackPrefetchCache';
@@ -17,7 +18,9 @@ jest.mock('@/features/playback/sleepTimer', () => require('@/features/playback/s
 jest.mock('@/features/playback/nowPlaying/brandArtwork', () => ({ brandArtworkUri: () => null }));
 jest.mock('../playbackTrace', () => ({ videoTrace: () => {} }));
 
-const probe = jest.spyOn(openApp().publicStatic, 'probeVideo');
+const app = openApp();
+const probe = jest.spyOn(app.publicStatic, 'probeVideo');
+const invoke = jest.spyOn(app, 'invoke');
 
 type Events = Pick<VideoPlayerEvents, 'playingChange' | 'playToEnd' | 'statusChange' | 'timeUpdate'>;
 
@@ -470,15 +473,22 @@ test('a public video plays when its file exists, and a tap checks again', async 
 
 const AVAILABLE = { state: 'available' } as never;
 const UNREACHABLE = { state: 'unavailable', reason: 'network-error' } as const;
+const WEB_PAGE = { state: 'unavailable', reason: 'portal', status: 200 } as const;
 const MISSING = { state: 'unavailable', reason: 'http-error', status: 404 } as const;
 
 test.each([
+  ['a web page in place of the video is reported', [WEB_PAGE], 1],
+  ['the sign-in page of a WiFi is not reported', [WEB_PAGE], 0],
   ['a damaged video is reported', [AVAILABLE, AVAILABLE], 1],
   ['a missing file is reported', [MISSING], 1],
   ['a video without a network is not reported', [AVAILABLE, UNREACHABLE], 0],
   ['a video whose host is unreachable is not reported', [UNREACHABLE], 0],
 ])('%s as unplayable', async (_, probes, reports) => {
   for (const result of probes) probe.mockResolvedValueOnce(result);
+  invoke.mockImplementation(async () => {
+    if (reports === 0) throw new TransportError('network');
+    return { data: {}, response: new Response() } as never;
+  });
   const onUnplayable = jest.fn();
   const { players, view, render } = setUp({
     publicVideoId: 'n1ghtRain-A',
