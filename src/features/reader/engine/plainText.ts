@@ -26,25 +26,31 @@ export interface PlainTextRun {
 
 const isOneBreak = (lineBreaks: string) => lineBreaks.length === 1 || lineBreaks === '\r\n';
 
-export function splitPlainTextPresentation(text: string): PlainTextRun[] {
-  const runs: PlainTextRun[] = [];
+/** Returns a function that returns the next run of a text at each call, and null at the end. */
+export function createRunReader(text: string): () => PlainTextRun | null {
+  let index = 0;
   let offset = 0;
   let breakBefore: PlainTextRun['breakBefore'] = 'none';
-  const add = (from: number, to?: number) => {
-    const run = text.slice(from, to);
-    if (run === '') return;
+  return function read() {
+    if (index >= text.length) return null;
+    LINE_BREAKS.lastIndex = index;
+    const found = LINE_BREAKS.exec(text);
+    const words = text.slice(index, found?.index);
+    const lineBreaks = found?.[0] ?? '';
     const start = offset;
-    offset += unicodeScalarLength(run);
-    runs.push({ text: run, start, end: offset, breakBefore });
+    const end = start + unicodeScalarLength(words);
+    const run = { text: words, start, end, breakBefore };
+    index += words.length + lineBreaks.length;
+    offset = end + lineBreaks.length;
+    if (words === '') return read();
+    breakBefore = isOneBreak(lineBreaks) ? 'hard-line' : 'paragraph';
+    return run;
   };
+}
 
-  let index = 0;
-  for (const { 0: lineBreaks, index: at } of text.matchAll(LINE_BREAKS)) {
-    add(index, at);
-    if (runs.length > 0) breakBefore = isOneBreak(lineBreaks) ? 'hard-line' : 'paragraph';
-    index = at + lineBreaks.length;
-    offset += lineBreaks.length;
-  }
-  add(index);
+export function splitPlainTextPresentation(text: string): PlainTextRun[] {
+  const runs: PlainTextRun[] = [];
+  const read = createRunReader(text);
+  for (let run = read(); run; run = read()) runs.push(run);
   return runs;
 }

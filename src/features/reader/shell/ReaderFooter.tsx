@@ -5,12 +5,12 @@ import { adjustable } from '@/ui/press/adjustable';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronLeftIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { minHitTarget, useTheme } from '@/ui/theme';
-import { formatProgressPercent, READER_PROGRESS_ONLY_LOCAL_LABEL } from '../engine/progress/readingProgress';
+import type { PageNumber } from '../engine/progress/readingPosition';
+import { formatReadingPlace, READER_PROGRESS_ONLY_LOCAL_LABEL } from '../engine/progress/readingProgress';
 
 interface ReaderFooterProps {
-  /** Starts at 1. */
-  page: number;
-  count: number;
+  /** Null until the pages are counted. */
+  pageNumber: PageNumber | null;
   ratio: number;
   canTurnBack: boolean;
   canTurnForward: boolean;
@@ -22,8 +22,7 @@ interface ReaderFooterProps {
 
 /** Shows how far the text is read, and has the buttons that turn its pages. */
 export function ReaderFooter({
-  page,
-  count,
+  pageNumber,
   ratio,
   canTurnBack,
   canTurnForward,
@@ -33,6 +32,7 @@ export function ReaderFooter({
 }: ReaderFooterProps) {
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const place = pageNumber ? `第 ${pageNumber.page} 页，共 ${pageNumber.count} 页` : '正在计算页数';
   return (
     <Surface
       testID="reader-footer"
@@ -63,15 +63,15 @@ export function ReaderFooter({
         <View
           testID="reader-page-a11y-actions"
           {...adjustable({ forward: '下一页', back: '上一页', onStep: onTurn })}
-          accessibilityLabel={`阅读页，第 ${page} 页，共 ${count} 页`}
+          accessibilityLabel={`阅读页，${place}`}
           aria-valuemin={1}
-          aria-valuemax={count}
-          aria-valuenow={page}
-          aria-valuetext={`第 ${page} 页，共 ${count} 页`}
+          aria-valuemax={pageNumber?.count}
+          aria-valuenow={pageNumber?.page}
+          aria-valuetext={place}
           style={styles.place}
         >
           <Text role="micro" tone="secondary" tabular align="center">
-            {`${page} / ${count} · ${formatProgressPercent(ratio)}`}
+            {formatReadingPlace(pageNumber, ratio)}
           </Text>
           <Text role="micro" tone="tertiary" align="center">
             {READER_PROGRESS_ONLY_LOCAL_LABEL}

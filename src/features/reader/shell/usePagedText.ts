@@ -41,7 +41,7 @@ export function usePagedText(
   const type = [columnWidth, fontSize, letterSpacing, fontId, fontScale].join('|');
   const [measurement, setMeasurement] = useState({ type, blocks, lines: NO_LINES });
   const measured = measurement.type === type && measurement.blocks === blocks ? measurement.lines : NO_LINES;
-  const { pages, index, positionOf, turnTo, goTo, textFrom } = useReaderPages(blocks, {
+  const { page, next, textFrom, ...position } = useReaderPages(blocks, {
     width: size?.width ?? 0,
     height: size?.height ?? 0,
     fontSize,
@@ -58,36 +58,30 @@ export function usePagedText(
   const isMeasured = size !== null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text opens only once, with the first size
   useLayoutEffect(() => {
-    if (isMeasured && startPosition) goTo(startPosition);
+    if (isMeasured && startPosition) position.goTo(startPosition);
   }, [isMeasured]);
 
-  const page = isMeasured ? pages[index] : undefined;
-  const next = pages[index + 1];
-  const missing = page ? firstUnmeasuredLine(page, measured) : null;
+  const missing = isMeasured ? firstUnmeasuredLine(page, measured) : null;
   /** Measuring the next page can wait until the current one was rendered. */
-  const missingNext = useDeferredValue(page && next ? firstUnmeasuredLine(next, measured) : null);
+  const missingNext = useDeferredValue(isMeasured && next ? firstUnmeasuredLine(next, measured) : null);
   const unmeasured = missing ?? missingNext;
 
   const [isShown, setShown] = useState(false);
-  if (page && missing === null && !isShown) setShown(true);
+  if (isMeasured && missing === null && !isShown) setShown(true);
   useEffect(() => {
     const timer = isMeasured && setTimeout(() => setShown(true), MAX_WAIT_MS);
     return () => clearTimeout(timer || undefined);
   }, [isMeasured]);
 
   return {
+    ...position,
     size,
     columnWidth,
     measure({ width, height }: PageSize) {
       if (width !== size?.width || height !== size.height) setSize({ width, height });
     },
     page: isShown ? page : undefined,
-    index,
-    count: pages.length,
-    position: positionOf(index),
-    /** Turns a page and returns its reading position; null when there is no further page. */
-    turn: (step: 1 | -1): ReadingPosition | null => (pages[index + step] ? turnTo(index + step) : null),
-    goTo,
+    pageNumber: isMeasured ? position.pageNumber : null,
     /** The text that has to be rendered invisibly to measure its lines. */
     textToMeasure:
       unmeasured === null || isPinching

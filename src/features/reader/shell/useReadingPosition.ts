@@ -43,22 +43,18 @@ export function useReadingPosition({
     chapter,
     hasStartPosition: startPosition !== null,
     opensAtQuotation,
-    isEnabled: isStored && (pages.count > 1 || chapters.all.length > 1),
+    isEnabled: isStored && (!(pages.isFirst && pages.isLast) || chapters.all.length > 1),
   });
-  const isFirst = pages.index === 0;
-  const isLast = pages.index === pages.count - 1;
   return {
     pages,
     progress,
-    isFirst,
-    isLast,
     /** Turns a page. At the end of a chapter, the next chapter opens, and at its start the previous one. */
     turn(step: 1 | -1) {
-      if (step === 1 && isLast && chapters.next) {
+      if (step === 1 && pages.isLast && chapters.next) {
         // In a chapter with a single page, no turned page has saved the progress yet.
         progress.save({ ...pages.position, ratio: 1 });
         chapters.open(chapters.next.n);
-      } else if (step === -1 && isFirst && chapters.previous) {
+      } else if (step === -1 && pages.isFirst && chapters.previous) {
         chapters.open(chapters.previous.n, { ratio: 1 });
       } else {
         const position = pages.turn(step);

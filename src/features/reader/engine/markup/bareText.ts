@@ -6,12 +6,18 @@ const IMAGES = new RegExp(IMAGE, 'g');
 const CODE_OR_IMAGE = new RegExp(`\`[^\`]*\`|${IMAGE}`, 'g');
 const TAGS = /<[^<>]*>/g;
 
+// Most texts contain neither, and on a phone each pattern takes as long as everything else.
+const hasMarkup = (markup: string) => markup.includes('![') || markup.includes('<');
+
 /** The text without HTML tags, and with alt texts in place of images. Code in it stays as written. */
 export const bareText = (markup: string): string =>
-  withoutTags(
-    markup.includes('![') ? markup.replace(CODE_OR_IMAGE, (found, alt?: string) => alt ?? found) : markup,
-    '\n',
-  );
+  hasMarkup(markup)
+    ? withoutTags(
+        markup.replace(CODE_OR_IMAGE, (found, alt?: string) => alt ?? found),
+        '\n',
+      )
+    : markup;
 
 /** The text as the server has it in its plain text: without anything in angle brackets, also in code. */
-export const bareTextOnServer = (markup: string): string => markup.replace(IMAGES, '$1').replace(TAGS, '');
+export const bareTextOnServer = (markup: string): string =>
+  hasMarkup(markup) ? markup.replace(IMAGES, '$1').replace(TAGS, '') : markup;

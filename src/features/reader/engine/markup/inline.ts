@@ -126,12 +126,15 @@ const ENTITY = new RegExp(Object.keys(ENTITIES).join('|'), 'g');
 /** In a published text, a single "*" is a character between digits, and markup between letters. */
 const EMPHASIS_RULE = createEmphasisRule(/\d/);
 
+const withLiterals = (text: string): string =>
+  text.includes('&')
+    ? unescaped(text).replace(ENTITY, (entity) => ENTITIES[entity] ?? entity)
+    : unescaped(text);
+
 /** Keeps "2*3*4" and "user_name" as written, and replaces "\*" and "&amp;" with the characters that they stand for. */
 export const parseInlineKeepingLiterals: InlineParser = (markup) =>
   readInline(bareText(markup), EMPHASIS_RULE).map((span) =>
-    span.style === 'code'
-      ? span
-      : { ...span, text: unescaped(span.text).replace(ENTITY, (entity) => ENTITIES[entity] ?? entity) },
+    span.style === 'code' ? span : { ...span, text: withLiterals(span.text) },
   );
 
 /** Marks the footnote references in a plain text. Joined, the spans are the unchanged text. */

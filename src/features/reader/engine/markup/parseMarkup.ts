@@ -1,4 +1,5 @@
 import type { ReaderBlock } from '../block';
+import type { Work } from '../runInParts';
 import { parseMermaid } from './diagram';
 import { readImageMarkup, readImageTag } from './imageLine';
 import type { InlineParser, TextParser } from './inline';
@@ -64,7 +65,10 @@ function readLine(line: string, indent: number, readInline: InlineParser): Reade
   return !isIndented && DIVIDER.test(text.trimEnd()) ? { kind: 'divider' } : null;
 }
 
-export function parseMarkup(source: string, { parseInline, parseCode }: TextParser): ReaderBlock[] {
+/** A long text can be parsed in parts of so many lines. */
+const LINES_PER_STEP = 100;
+
+export function* parseMarkup(source: string, { parseInline, parseCode }: TextParser): Work<ReaderBlock[]> {
   const lines = (source.includes('\r') ? source.replace(/\r\n?/g, '\n') : source).split('\n');
   const blocks: ReaderBlock[] = [];
   /** The first line of the open paragraph, or -1. */
@@ -92,9 +96,14 @@ export function parseMarkup(source: string, { parseInline, parseCode }: TextPars
   };
 
   let at = 0;
+  let pauseAt = LINES_PER_STEP;
   while (at < lines.length) {
+    if (at >= pauseAt) {
+      yield;
+      pauseAt = at + LINES_PER_STEP;
+    }
     const line = lines[at] ?? '';
-    const indent = line.search(/\S/);
+    const indent = line.length - line.trimStart().length;
 
     if (line[indent] === '`') {
       const marks = line.trim();
@@ -115,7 +124,7 @@ export function parseMarkup(source: string, { parseInline, parseCode }: TextPars
       continue;
     }
 
-    if (indent === -1) {
+    if (indent === line.length) {
       closeParagraph(at);
       at += 1;
       continue;

@@ -47,8 +47,33 @@ export const readerPageContentHeight = ({
 }: Pick<ReaderPaginationOptions, 'height' | 'pagePaddingVerticalPx' | 'bottomSafetyPx'>): number =>
   Math.max(1, height - 2 * positive(pagePaddingVerticalPx) - positive(bottomSafetyPx));
 
+/** The blocks of a text with the places where they start. They are the same for every size of the text. */
+export interface PlacedText {
+  blocks: readonly ReaderBlock[];
+  /** The running text of each block; empty for the others. */
+  texts: readonly string[];
+  starts: readonly number[];
+  end: number;
+}
+
+export function placeBlocks(blocks: readonly ReaderBlock[]): PlacedText {
+  const texts: string[] = [];
+  const starts: number[] = [];
+  let end = 0;
+  for (const block of blocks) {
+    const text = isProse(block) ? readerInlineText(block.inline) : '';
+    texts.push(text);
+    starts.push(end);
+    end += text.length + 1;
+  }
+  return { blocks, texts, starts, end };
+}
+
 /** Creates single pages of a text. Every page gets at least one line or block, even if it is too small for it. */
-export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderPaginationOptions) {
+export function createPaginator(
+  { blocks, texts, starts, end: textEnd }: PlacedText,
+  options: ReaderPaginationOptions,
+) {
   const { width, fontSize, lineHeight, letterSpacing, measured } = options;
   const pageHeight = readerPageContentHeight(options);
   const fontScale = Math.min(4, Math.max(0.5, positive(options.fontScale) || 1));
@@ -63,15 +88,6 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
   const heightOf = (block: ReaderAtomicBlock) =>
     Math.min(pageHeight, readerBoxHeight(block, { fontSize, lineHeight, column, fontScale }));
 
-  const texts: string[] = [];
-  const starts: number[] = [];
-  let textEnd = 0;
-  for (const block of blocks) {
-    const text = isProse(block) ? readerInlineText(block.inline) : '';
-    texts.push(text);
-    starts.push(textEnd);
-    textEnd += text.length + 1;
-  }
   /** Where the text ends; 0 while the page has no size, so that no pages are created. */
   const length = width > 0 && options.height > 0 ? textEnd : 0;
 
@@ -112,6 +128,8 @@ export function createPaginator(blocks: readonly ReaderBlock[], options: ReaderP
 
   return {
     length,
+    /** The place where the block that contains `place` starts. */
+    startOfBlock: (place: number): number => starts[blockAt(place)] ?? 0,
     /** The page that starts with the character at `place`, and ends before the one at `until` or earlier. */
     pageFrom(place: number, until = length, height = pageHeight): ReaderPage {
       const items: ReaderPageItem[] = [];

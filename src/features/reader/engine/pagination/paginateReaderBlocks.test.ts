@@ -2,7 +2,7 @@ import type { ReaderBlock } from '../block';
 import { readerInlineText } from '../markup/inline';
 import type { ReaderPage } from '../page';
 import { parseReaderDocument } from '../parseReaderDocument';
-import { pageForRatio, pageRatio, readerPageAt } from './pagePlaces';
+import { pageForRatio, pageRatio } from './pagePlaces';
 import { paginateReaderBlocks } from './paginateReaderBlocks';
 import { readerLineEnd } from './readerLineEnd';
 
@@ -69,7 +69,7 @@ test('the visible page keeps its first character when the size of the text or th
   let place = inView?.start ?? 0;
   for (const change of [{ fontSize: 14 }, { height: 700 }, { fontScale: 1.6 }, { width: 800 }, {}]) {
     const pages = paginate({ ...change, firstInView: place });
-    const page = pages[readerPageAt(pages, place)];
+    const page = pages.find(({ start }) => start === place);
     expect(wordsOf(page?.items ?? [])).toMatch(new RegExp(`^${first}`));
     place = page?.start ?? 0;
   }

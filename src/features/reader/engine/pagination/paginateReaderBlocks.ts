@@ -1,27 +1,37 @@
 import type { ReaderBlock } from '../block';
 import type { ReaderPage } from '../page';
-import { createPaginator, type Paginator, type ReaderPaginationOptions } from './createPaginator';
+import {
+  createPaginator,
+  type Paginator,
+  placeBlocks,
+  type ReaderPaginationOptions,
+} from './createPaginator';
 
-function createPages({ pageFrom, length }: Paginator, from: number, until = length): ReaderPage[] {
-  const pages: ReaderPage[] = [];
+/** The pages between two places. They are created one by one, so that a long text can be paginated in parts. */
+export function* pagesBetween(
+  { pageFrom }: Pick<Paginator, 'pageFrom'>,
+  from: number,
+  until: number,
+): Generator<ReaderPage, void> {
   for (let place = from; place < until; ) {
     const page = pageFrom(place, until);
-    if (page.items.length > 0) pages.push(page);
+    if (page.items.length > 0) yield page;
     place = page.end;
   }
-  return pages;
 }
 
 /**
  * All pages of a text, at least one. One page starts at `firstInView`, so that the visible page keeps its first
  * character.
  */
-export function paginate(paginator: Paginator, firstInView = 0): ReaderPage[] {
-  const pages = [...createPages(paginator, 0, firstInView), ...createPages(paginator, firstInView)];
+export function paginateReaderBlocks(
+  blocks: readonly ReaderBlock[],
+  { firstInView = 0, ...options }: ReaderPaginationOptions & { firstInView?: number },
+): ReaderPage[] {
+  const paginator = createPaginator(placeBlocks(blocks), options);
+  const pages = [
+    ...pagesBetween(paginator, 0, firstInView),
+    ...pagesBetween(paginator, firstInView, paginator.length),
+  ];
   return pages.length > 0 ? pages : [paginator.pageFrom(0)];
 }
-
-export const paginateReaderBlocks = (
-  blocks: readonly ReaderBlock[],
-  { firstInView, ...options }: ReaderPaginationOptions & { firstInView?: number },
-): ReaderPage[] => paginate(createPaginator(blocks, options), firstInView);

@@ -3,7 +3,8 @@ import { openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { readerInlineText } from '../markup/inline';
 import { parseReaderDocument } from '../parseReaderDocument';
-import { addMeasuredLines, NO_LINES } from './measuredLines';
+import { addMeasuredLines, type MeasuredLines, NO_LINES } from './measuredLines';
+import { paginateReaderBlocks } from './paginateReaderBlocks';
 import { useReaderPages } from './useReaderPages';
 
 const SIZE = { width: 390, height: 560, fontSize: 24 };
@@ -12,69 +13,120 @@ const TEXT = Array.from({ length: 300 }, (_, index) => `第 ${index} 盏灯在�
 const blocks = parseReaderDocument(TEXT);
 const revised = parseReaderDocument(`（第 2 版，改正了几处错字。）\n${TEXT.replace('灯', '盏灯')}`);
 
+type Reader = Awaited<ReturnType<typeof open>>;
+
+const open = (text = blocks) =>
+  renderHook(
+    ({
+      text: latest = text,
+      ...size
+    }: { text?: typeof blocks; measured?: MeasuredLines } & Partial<typeof SIZE>) =>
+      useReaderPages(latest, { ...options, ...size }),
+    {},
+  );
+const firstWords = ({ result: { page } }: Reader) => {
+  const block = page.items[0]?.block;
+  return block && 'inline' in block ? readerInlineText(block.inline).slice(0, 12) : '';
+};
+const turn = (reader: Reader, step: 1 | -1) => act(async () => void reader.result.turn(step));
+
 test('the visible words stay when the page changes its size, and a stored position finds them again', async () => {
   openApp();
-  const open = () =>
-    renderHook(
-      ({ text = blocks, ...size }: { text?: typeof blocks } & Partial<typeof SIZE>) =>
-        useReaderPages(text, { ...options, ...size }),
-      {},
-    );
   const reader = await open();
-  const firstWords = ({ result: { pages, index } } = reader) => {
-    const block = pages[index]?.items[0]?.block;
-    return block && 'inline' in block ? readerInlineText(block.inline).slice(0, 12) : '';
-  };
-  await act(async () => void reader.result.turnTo(7));
-  const words = firstWords();
+  for (let page = 1; page < 8; page += 1) await turn(reader, 1);
+  const words = firstWords(reader);
   for (const size of [{ height: 533 }, { height: 533, width: 360 }, { fontSize: 16 }, {}]) {
     await reader.update(size);
-    expect(firstWords()).toBe(words);
+    expect(firstWords(reader)).toBe(words);
   }
 
-  const position = reader.result.positionOf(reader.result.index);
+  const { position } = reader.result;
   await reader.update({ text: revised });
-  expect(firstWords()).toBe(words);
+  expect(firstWords(reader)).toBe(words);
   const later = await open();
   for (const text of [blocks, revised]) {
     await later.update({ text, fontSize: 32 });
     await act(async () => later.result.goTo(position));
     expect(firstWords(later)).toBe(words);
-    await act(async () => void later.result.turnTo(0));
+    await act(async () => later.result.goTo({ ratio: 0 }));
+    expect(later.result).toMatchObject({ isFirst: true, pageNumber: { page: 1 } });
   }
   await act(async () => later.result.goTo({ ratio: 1 }));
-  expect(later.result.index).toBe(later.result.pages.length - 1);
+  const { isLast, pageNumber } = later.result;
+  expect([isLast, pageNumber?.page]).toEqual([true, pageNumber?.count]);
 });
 
 test('pages end where measured lines end, and a measured page does not change any more', async () => {
   openApp();
+  const reader = await open();
   let measured = NO_LINES;
-  const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE, measured }), undefined);
-  const bounds = () => reader.result.pages.map(({ start }) => start);
   /** The device fits eleven characters into a line, where thirteen were estimated. */
   const measureLines = async (from: number, lines: number) => {
     const starts = Array.from({ length: lines + 1 }, (_, line) => line * 11);
     measured = addMeasuredLines(measured, { start: from, ends: false }, starts, lines * 11);
-    await reader.update(undefined);
+    await reader.update({ measured });
   };
   await measureLines(0, 14);
-  expect(bounds().slice(0, 2)).toEqual([0, 13 * 11]);
-  const next = bounds()[2];
+  const { page, next } = reader.result;
+  expect([page.end, next?.start]).toEqual([13 * 11, 13 * 11]);
+  expect(next?.end).not.toBe(26 * 11);
   await measureLines(13 * 11, 14);
-  expect(bounds().slice(0, 3)).toEqual([0, 13 * 11, 26 * 11]);
-  expect(next).not.toBe(26 * 11);
+  expect(reader.result.page).toBe(page);
+  expect(reader.result.next?.end).toBe(26 * 11);
 });
 
 test('turning back from the opening position shows full pages without gaps', async () => {
   openApp();
-  const reader = await renderHook(() => useReaderPages(blocks, { ...options, ...SIZE }), undefined);
+  const reader = await open();
   await act(async () => reader.result.goTo({ ratio: 0, place: 1000 }));
-  for (let index = reader.result.index; index > 0; index = reader.result.index) {
-    const { start = 0 } = reader.result.pages[index] ?? {};
-    await act(async () => void reader.result.turnTo(index - 1));
-    const page = reader.result.pages[reader.result.index];
-    expect(page?.items[0]?.lines).toHaveLength(13);
-    expect(page?.end).toBeGreaterThanOrEqual(start);
+  while (!reader.result.isFirst) {
+    const { start } = reader.result.page;
+    await turn(reader, -1);
+    const { page } = reader.result;
+    expect(page.items[0]?.lines).toHaveLength(13);
+    expect(page.end).toBeGreaterThanOrEqual(start);
   }
-  expect(reader.result.pages[0]?.start).toBe(0);
+  expect(reader.result.page.start).toBe(0);
+});
+
+test('a long text is visible before its pages are counted, and its page numbers are right afterwards', async () => {
+  openApp();
+  const long = parseReaderDocument(Array.from({ length: 40 }, () => TEXT).join('\n\n'));
+  const countedFrom = (firstInView: number, fontSize = SIZE.fontSize) => {
+    const starts = paginateReaderBlocks(long, { ...options, fontSize, firstInView }).map(
+      ({ start }) => start,
+    );
+    return { page: starts.indexOf(firstInView) + 1, count: starts.length };
+  };
+  const reader = await open(long);
+  expect([firstWords(reader), reader.result.pageNumber]).toEqual(['第 0 盏灯在河边亮起来', null]);
+  await turn(reader, 1);
+  // A press can come after the pages are counted, and before their number is shown.
+  const { turn: turnEarly } = reader.result;
+  const { count } = countedFrom(0);
+  expect((await reader.until(({ pageNumber }) => pageNumber)).pageNumber).toEqual({ page: 2, count });
+  await act(async () => void turnEarly(1));
+  expect(reader.result.pageNumber).toEqual({ page: 3, count });
+
+  const place = long.slice(0, 20).reduce((sum) => sum + TEXT.length + 1, 7);
+  await act(async () => reader.result.goTo({ ratio: 0.5, place }));
+  const { position, pageNumber } = reader.result;
+  expect([position.place, pageNumber]).toEqual([place, countedFrom(place)]);
+  await reader.update({ fontSize: 16 });
+  expect([reader.result.position.place, reader.result.pageNumber]).toEqual([place, null]);
+  const smaller = countedFrom(place, 16);
+  expect((await reader.until((result) => result.pageNumber)).pageNumber).toEqual(smaller);
+  await turn(reader, -1);
+  expect(reader.result.pageNumber).toEqual({ ...smaller, page: smaller.page - 1 });
+
+  // The device fits fewer characters into a line than estimated, so all later pages change.
+  let measured = NO_LINES;
+  for (let page = smaller.page; page < smaller.page + 30; page += 1) {
+    const { start } = reader.result.page;
+    const lines = Array.from({ length: 50 }, (_, line) => line * 17);
+    measured = addMeasuredLines(measured, { start, ends: false }, lines, 50 * 17);
+    await reader.update({ fontSize: 16, measured });
+    await turn(reader, 1);
+    expect(reader.result.pageNumber?.page).toBe(page);
+  }
 });

@@ -1,11 +1,12 @@
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
-import { parseReaderDocument } from '../parseReaderDocument';
+import { parseInSteps } from '../parseReaderDocument';
+import { runAtOnce, type Work } from '../runInParts';
 import { createProjectionParser } from './createProjectionParser';
 import { mapReaderPresentationToProjection } from './mapReaderPresentationToProjection';
 import type { PreparedReaderDocument, ReaderPresentation } from './preparedDocument';
 import { readerCanonicalProjectionBlocks } from './readerCanonicalProjectionBlocks';
 
-interface ReaderSource {
+export interface ReaderSource {
   /** The text that the server checks excerpts against. */
   canonicalSource: string;
   /** Whether that text is in the reading markup. */
@@ -19,16 +20,16 @@ interface ReaderSource {
  * Chooses which form of a text is shown, and finds the offset of each block in the text that excerpts are checked
  * against.
  */
-export function prepareReaderDocument({
+export function* prepareInSteps({
   canonicalSource,
   canonicalMarkdown,
   projectionBlocks = [],
   presentation,
-}: ReaderSource): PreparedReaderDocument {
+}: ReaderSource): Work<PreparedReaderDocument> {
   const aligned =
     presentation &&
     mapReaderPresentationToProjection(
-      parseReaderDocument(presentation.source, {
+      yield* parseInSteps(presentation.source, {
         markdown: true,
         parser: createProjectionParser(projectionBlocks),
       }),
@@ -42,7 +43,7 @@ export function prepareReaderDocument({
       fallbackReason: null,
     };
   }
-  const blocks = parseReaderDocument(canonicalSource, { markdown: canonicalMarkdown });
+  const blocks = yield* parseInSteps(canonicalSource, { markdown: canonicalMarkdown });
   return {
     blocks: canonicalMarkdown
       ? blocks
@@ -52,3 +53,6 @@ export function prepareReaderDocument({
     fallbackReason: presentation ? 'projection-parity-failed' : null,
   };
 }
+
+export const prepareReaderDocument = (source: ReaderSource): PreparedReaderDocument =>
+  runAtOnce(prepareInSteps(source));

@@ -8,6 +8,12 @@ export interface ReadingPosition {
   words?: string;
 }
 
+/** The number of a page, starting with 1, and that of the last page. */
+export interface PageNumber {
+  page: number;
+  count: number;
+}
+
 /**
  * Stored on the device for each text. A book has one record for each chapter, and one for the chapter that was read
  * last.

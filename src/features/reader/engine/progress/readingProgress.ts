@@ -3,7 +3,7 @@ import type { EngagementSurface } from '@/core/contract/pageRef';
 import { isRecord } from '@/core/isRecord';
 import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 import { readJson } from '@/core/storage/readJson';
-import type { ReaderProgressRecord, ReadingPosition } from './readingPosition';
+import type { PageNumber, ReaderProgressRecord, ReadingPosition } from './readingPosition';
 
 /** A page that was visible for a shorter time is not saved, so that turning many pages quickly causes few writes. */
 export const READER_PROGRESS_SAVE_DELAY_MS = 180;
@@ -24,6 +24,10 @@ export const shouldOfferResume = (ratio: number): boolean =>
 /** Rounded down, so that only the end is 100 %. */
 export const formatProgressPercent = (ratio: number): string =>
   `${Math.floor(Math.round(readRatio(ratio) * 10_000) / 100)}%`;
+
+/** Such as "3 / 120 · 2%". The pages of a long text are counted while it is already visible. */
+export const formatReadingPlace = (pageNumber: PageNumber | null, ratio: number): string =>
+  `${pageNumber ? `${pageNumber.page} / ${pageNumber.count}` : '…'} · ${formatProgressPercent(ratio)}`;
 
 const keyOf = (
   userId: string | null,
