@@ -4,7 +4,7 @@ import { showToast } from '@/ui/toastStore';
 const { maxImageBytes, maxOtherBytes } = MESSAGING_ATTACHMENT_LIMITS;
 const atMost = (bytes: number) => `不超过 ${bytes / 1024 / 1024} MB`;
 
-const IMAGES = `PNG、JPEG、WebP 或 HEIC，${atMost(maxImageBytes)}`;
+const IMAGES = `PNG、JPEG 或 WebP，${atMost(maxImageBytes)}`;
 const ACCEPTED = {
   图片: IMAGES,
   照片: IMAGES,

@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import type { AuthMethods } from '@/core/contract/records/security';
+import { useUserQuery } from '@/core/serverQueries';
+import { useCurrentUserId } from '@/core/services';
+import { cacheRecord } from '@/core/userRecords';
+import { toAppleAuthUiError } from '@/features/auth/apple';
+import type { ProviderErrorKind } from '@/features/auth/providers/providerUiError';
+import { useAction } from '@/ui/form';
+import { accountSecurityApi } from './accountSecurityApi';
+
+/** Whether Apple sign-in is linked to the account, and what can be changed. */
+export interface AppleIdentity {
+  isLinked: boolean;
+  /** False when Apple is the last sign-in method. */
+  canUnlink: boolean;
+  authorization: 'active' | 'revoked' | 'unknown';
+}
+
+export function appleIdentityOf({ passwordEnabled, identities }: AuthMethods): AppleIdentity {
+  const apple = identities.find(({ provider }) => provider === 'apple');
+  const state = apple?.authorizationState;
+  return {
+    isLinked: apple !== undefined,
+    canUnlink: apple !== undefined && (apple.unlinkable ?? passwordEnabled),
+    authorization: state === 'active' ? 'active' : state === 'consent_revoked' ? 'revoked' : 'unknown',
+  };
+}
+
+/** After these rejections of an unlink, the displayed state is out of date. The refetched one explains them. */
+const OUTDATED: readonly ProviderErrorKind[] = [
+  'conflict',
+  'identity-conflict',
+  'identity-missing',
+  'idempotency-conflict',
+  'final-method',
+];
+
+/** The Apple sign-in of the account, with the actions that link and unlink it. */
+export function useAppleIdentity() {
+  const userId = useCurrentUserId() ?? '';
+  const query = useUserQuery('listMyAuthIdentities', { staleTime: 0 });
+  const [lastAction, setLastAction] = useState<'link' | 'unlink'>('link');
+  const action = useAction();
+
+  const link = () =>
+    action.run(async () => {
+      setLastAction('link');
+      cacheRecord(userId, 'listMyAuthIdentities', await accountSecurityApi.linkAppleIdentity());
+    });
+  const unlink = () =>
+    action.run(async () => {
+      setLastAction('unlink');
+      try {
+        await accountSecurityApi.unlinkAppleIdentity();
+      } catch (cause) {
+        if (!OUTDATED.includes(toAppleAuthUiError(cause).kind)) throw cause;
+        await query.refetch({ throwOnError: true });
+        return;
+      }
+      const others = query.data?.identities.filter(({ provider }) => provider !== 'apple') ?? [];
+      const passwordEnabled = query.data?.passwordEnabled ?? false;
+      cacheRecord(userId, 'listMyAuthIdentities', { passwordEnabled, identities: others });
+    });
+
+  const hasFailedToLoad = !query.data && (query.isError || query.isPaused);
+  const error = action.error ?? (hasFailedToLoad ? query.error : null);
+  const failure = error ? toAppleAuthUiError(error) : null;
+  return {
+    identity: query.data && appleIdentityOf(query.data),
+    isLoading: !query.data && !hasFailedToLoad,
+    failure: failure && failure.kind !== 'cancelled' ? failure.message : null,
+    running: action.pending ? lastAction : null,
+    link,
+    unlink,
+    retry: hasFailedToLoad ? query.refetch : null,
+  };
+}
