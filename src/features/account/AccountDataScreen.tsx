@@ -1,5 +1,4 @@
 import { useFlag } from '@/core/services';
-import { AppleIdentitySettings } from '@/features/auth/apple';
 import { useMe, useMyEmail, useResendVerification } from '@/features/me/useMe';
 import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
@@ -9,6 +8,7 @@ import { Text } from '@/ui/primitives';
 import { InfoBlock, NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
+import { AppleIdentitySettings } from './security/AppleIdentitySettings';
 import { shareAccountData } from './shareAccountData';
 
 export const AccountDataScreen = () => (

@@ -5,7 +5,6 @@ import { testIdentityToken } from '@/core/platform/web/testIdentities';
 import { savePreferences, updatePreferences } from '@/features/me/updatePreferences';
 import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_USERS } from '../../../local-backend/accounts';
-import { createPublishedAppleIdentityBackend } from './apple/identityBackend';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -163,16 +162,18 @@ test('a provider signs in only linked accounts, and never merges accounts by ema
   const first = await google(testIdentityToken('new'));
   expect((await google(testIdentityToken('new'))).user?.id).toBe(first.user?.id);
 
-  const apple = createPublishedAppleIdentityBackend();
-  const proof = (identityToken: string) => ({ identityToken, authorizationCode: 'code', rawNonce: 'nonce' });
+  const proof = (identityToken: string) => ({
+    body: { identityToken, authorizationCode: 'code', rawNonce: 'nonce' },
+  });
+  const own = proof(testIdentityToken('unlinked'));
   await signIn('zhou');
-  expect(await apple.listIdentity()).toMatchObject({ linked: false, passwordEnabled: true });
-  expect(await outcome(apple.linkIdentity(proof(testIdentityToken('known'))))).toBe(
-    'APPLE_IDENTITY_CONFLICT',
-  );
-  const linked = await apple.linkIdentity(proof(testIdentityToken('unlinked')));
-  expect(linked).toMatchObject({ linked: true, canUnlink: true, authorizationState: 'active' });
-  await phone.app.session.applyTokens(await apple.signIn(proof(testIdentityToken('unlinked'))));
+  expect((await callServer('listMyAuthIdentities')).identities).toEqual([]);
+  const foreign = callServer('linkMyAppleAuthIdentity', proof(testIdentityToken('known')));
+  expect(await outcome(foreign)).toBe('APPLE_IDENTITY_CONFLICT');
+  expect((await callServer('linkMyAppleAuthIdentity', own)).identities).toMatchObject([
+    { provider: 'apple' },
+  ]);
+  await phone.app.session.applyTokens(await callServer('signInWithApple', own));
   expect((await callServer('getMe')).email).toBe(SAMPLE_USERS.zhou.email);
-  expect(await apple.unlinkIdentity(proof(testIdentityToken('unlinked')))).toMatchObject({ linked: false });
+  expect(await outcome(callServer('unlinkMyAppleAuthIdentity', own))).toBe('ok');
 });

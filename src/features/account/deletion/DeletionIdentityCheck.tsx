@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { appleOnlyJourneyMessage } from '@/features/auth/apple';
 import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
+import { appleOnlyJourneyMessage } from '../appleOnlyJourneyMessage';
 import type { IdentityCheck, Provider } from './identityChecks';
 import type { AccountDeletionFlow } from './useAccountDeletion';
 import type { ChosenIdentityCheck } from './useIdentityCheck';

@@ -3,9 +3,9 @@ import type { AuthMethods } from '@/core/contract/records/security';
 import { useUserQuery } from '@/core/serverQueries';
 import { useCurrentUserId } from '@/core/services';
 import { cacheRecord } from '@/core/userRecords';
-import { toAppleAuthUiError } from '@/features/auth/apple';
+import { toAppleAuthUiError } from '@/features/auth/apple/toAppleAuthUiError';
 import type { ProviderErrorKind } from '@/features/auth/providers/providerUiError';
-import { useAction } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
 import { accountSecurityApi } from './accountSecurityApi';
 
 /** Whether Apple sign-in is linked to the account, and what can be changed. */

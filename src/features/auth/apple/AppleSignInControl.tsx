@@ -1,28 +1,27 @@
 import { View } from 'react-native';
+import { callServer } from '@/core/callServer';
+import { services } from '@/core/services';
 import { Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { OrUseEmail, ProviderErrorPanel } from '../providers/ProviderErrorPanel';
 import { useProviderSignIn } from '../providers/useProviderSignIn';
-import { type AppleAuthRuntime, appleAuthRuntime, useAppleAuthAvailability } from './runtime';
+import { AppleButton } from './AppleButton';
 import { toAppleAuthUiError } from './toAppleAuthUiError';
 
 /** The Apple button of the login screen. Renders nothing on devices without Apple sign-in. */
-export function AppleSignInControl() {
-  const isAvailable = useAppleAuthAvailability();
-  const { native, backend, Button } = appleAuthRuntime();
-  if (!isAvailable || !backend || !Button) return null;
-  return <AppleSignIn native={native} backend={backend} Button={Button} />;
-}
+export const AppleSignInControl = () =>
+  services().platform.auth.appleButtonSupported ? <AppleSignIn /> : null;
 
-function AppleSignIn({ native, backend, Button }: Required<Omit<AppleAuthRuntime, 'enabled'>>) {
+function AppleSignIn() {
   const { spacing } = useTheme();
   const { isWaiting, busy, error, signIn } = useProviderSignIn({
-    getTokens: async () => backend.signIn(await native.authorize('sign-in')),
+    getTokens: async () =>
+      callServer('signInWithApple', { body: await services().platform.auth.apple.authorize('sign-in') }),
     toUiError: toAppleAuthUiError,
   });
   return (
     <View testID="AUTH_LOGIN_SHEET.apple" style={{ gap: spacing[2] }}>
-      <Button purpose="sign-in" accessibilityLabel="使用 Apple 登录" disabled={busy} onPress={signIn} />
+      <AppleButton purpose="sign-in" accessibilityLabel="使用 Apple 登录" disabled={busy} onPress={signIn} />
       {isWaiting ? (
         <Text role="caption" tone="secondary" align="center">
           正在等待 Apple 验证…
