@@ -16,23 +16,24 @@ export const canDecode = (size: ImageSize | null): boolean =>
 export const textAt = (bytes: Uint8Array, start: number, length: number) =>
   String.fromCharCode(...bytes.subarray(start, start + length));
 
+/** From this orientation on, the image has to be rotated by 90 degrees. */
 const FIRST_ROTATED_ORIENTATION = 5;
 const ORIENTATION_TAG = 0x0112;
 
-/** Whether the Exif data, which begins at `start`, says that the image has to be rotated by 90 degrees. */
-function hasRotation(view: DataView, start: number): boolean {
+/** Returns how the image has to be turned, from the Exif data that begins at `start`. 1 means that it stays as it is. */
+export function orientationOf(view: DataView, start: number): number {
   try {
     const isLittleEndian = view.getUint16(start) === 0x4949;
     const list = start + view.getUint32(start + 4, isLittleEndian);
     const count = view.getUint16(list, isLittleEndian);
     for (let entry = list + 2; entry < list + 2 + 12 * count; entry += 12) {
       if (view.getUint16(entry, isLittleEndian) === ORIENTATION_TAG)
-        return view.getUint16(entry + 8, isLittleEndian) >= FIRST_ROTATED_ORIENTATION;
+        return view.getUint16(entry + 8, isLittleEndian);
     }
   } catch {
     // The Exif data is damaged. Decoders ignore it too.
   }
-  return false;
+  return 1;
 }
 
 /** These JPEG markers are not followed by a segment. */
@@ -47,7 +48,8 @@ function jpegSize(bytes: Uint8Array, view: DataView): ImageSize {
       at += 1;
       continue;
     }
-    if (marker === 0xe1 && textAt(bytes, at + 4, 4) === 'Exif') isRotated = hasRotation(view, at + 10);
+    if (marker === 0xe1 && textAt(bytes, at + 4, 4) === 'Exif')
+      isRotated = orientationOf(view, at + 10) >= FIRST_ROTATED_ORIENTATION;
     // The image size follows one of these markers. The three exceptions start tables.
     if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
       const sides = [view.getUint16(at + 7), view.getUint16(at + 5)] as const;

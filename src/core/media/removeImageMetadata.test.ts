@@ -1,3 +1,4 @@
+import { crc32 } from 'node:zlib';
 import { removeImageMetadata } from './removeImageMetadata';
 
 const WEBP_WITH_METADATA = 0b0001_1110;
@@ -50,4 +51,18 @@ test.each([
   expect(Buffer.from(removeImageMetadata(new Uint8Array(file), format)).toString('latin1')).toBe(
     expected.toString('latin1'),
   );
+});
+
+test('a rotated PNG image stays rotated, without the rest of its Exif data', () => {
+  const orientation = '0112 0003 00000001 00060000';
+  const place = '8825 0004 00000001 00000026';
+  const withExif = (entries: string[]) => {
+    const header = `4d4d002a 00000008 000${entries.length}`;
+    const data = Buffer.from(`${header}${entries.join('')}00000000`.replace(/ /g, ''), 'hex');
+    const chunk = Buffer.concat([Buffer.from('eXIf'), data]);
+    const exif = Buffer.concat([uint32(data.length, false), chunk, uint32(crc32(chunk), false)]);
+    return new Uint8Array(Buffer.concat([png('IHDR'), exif, png('IDAT IEND').subarray(8)]));
+  };
+  expect(removeImageMetadata(withExif([orientation, place]), 'png')).toEqual(withExif([orientation]));
+  expect(removeImageMetadata(withExif([place]), 'png')).toEqual(new Uint8Array(png('IHDR IDAT IEND')));
 });
