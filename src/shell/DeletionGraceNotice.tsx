@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { screenRoute } from '@/core/navigation';
 import { useDeletionPending } from '@/core/session/gatewayStore';
 import { showToast } from '@/ui/toastStore';
-import { returnTo } from './returnTo';
+import { isActivePage, returnTo } from './returnTo';
 import { formatZhDate } from './zhDate';
 
 const shown = new Set<string>();
@@ -18,9 +18,10 @@ export function DeletionGraceNotice() {
     if (deletion.status === 'processing') {
       showToast('账号删除处理中，不可撤销，请登出', { durationMs: 3000 });
     } else {
+      const page = screenRoute('ACCOUNT_DELETE');
       showToast(`账号将于 ${formatZhDate(deletion.scheduledPurgeAt) ?? '稍后'} 删除`, {
         durationMs: 3000,
-        action: { label: '查看', onPress: () => returnTo(screenRoute('ACCOUNT_DELETE')) },
+        action: isActivePage(page) ? undefined : { label: '查看', onPress: () => returnTo(page) },
       });
     }
   }, [deletion]);

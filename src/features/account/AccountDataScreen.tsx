@@ -1,9 +1,12 @@
 import { useFlag } from '@/core/services';
+import { useDeletionPending } from '@/core/session/gatewayStore';
 import { useMe, useMyEmail, useResendVerification } from '@/features/me/useMe';
 import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
 import { RequireSession } from '@/shell/session/RequireSession';
+import { formatZhDate } from '@/shell/zhDate';
 import { useSingleAction } from '@/ui/form';
+import { useTimeFormat } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { InfoBlock, NavRow, SettingsGroup, ValueRow } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
@@ -29,12 +32,7 @@ function AccountDataBody() {
       {hasExport ? <ExportRow /> : null}
       {hasDeletion ? (
         <SettingsGroup title="账号删除">
-          <NavRow
-            label="删除账号"
-            hint="查看删除流程与影响"
-            last
-            onPress={() => pushScreen('ACCOUNT_DELETE')}
-          />
+          <DeletionRow />
         </SettingsGroup>
       ) : null}
       {hasExport ? (
@@ -51,6 +49,18 @@ function AccountDataBody() {
       ) : null}
     </>
   );
+}
+
+function DeletionRow() {
+  const deletion = useDeletionPending();
+  const format = useTimeFormat();
+  const open = () => pushScreen('ACCOUNT_DELETE');
+  if (!deletion) return <NavRow label="删除账号" hint="查看删除流程与影响" last onPress={open} />;
+  if (deletion.status === 'processing') {
+    return <NavRow label="账号删除处理中" hint="不可撤销" last onPress={open} />;
+  }
+  const date = format(formatZhDate, deletion.scheduledPurgeAt) ?? '稍后';
+  return <NavRow label={`账号将于 ${date} 删除`} hint="查看或撤销删除申请" last onPress={open} />;
 }
 
 function AccountRows() {

@@ -41,7 +41,7 @@ const isBeingDeleted = (error: unknown): boolean =>
 export function describeUnsentError(error: unknown): string | null {
   if (wasNeverSent(error)) return isServerUnavailable(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
   if (isSessionExpired(error)) return SIGN_IN_AGAIN;
-  return isBeingDeleted(error) ? BEING_DELETED : null;
+  return isBeingDeleted(error) ? `${BEING_DELETED}，撤销申请后才能继续` : null;
 }
 
 /** Like `describeUnsentError`, for a text that the device keeps until it is sent. */
@@ -108,7 +108,9 @@ export function describeError(error: unknown): ErrorDescription {
   // The ID in the link is not allowed in a request's path.
   if (error instanceof PathNotAllowedError) return { ...NOT_FOUND, requestId, canRetry: false };
   if (!isApiError(error)) return { title: '出了点问题', requestId, canRetry: true };
-  if (isBeingDeleted(error)) return { title: BEING_DELETED, requestId, canRetry: false };
+  if (isBeingDeleted(error)) {
+    return { title: BEING_DELETED, hint: '撤销申请后才能继续。', requestId, canRetry: false };
+  }
   switch (error.status) {
     case 401:
       return { title: '请先登录', requestId, canRetry: false };

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { services, useFlag } from '@/core/services';
+import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
@@ -42,7 +43,10 @@ function Deletion() {
           <Impact />
           {current ? <CurrentDeletion request={current} flow={flow} /> : null}
           {state.step === 'review-impact' ? (
-            <QuietButton label="我了解，继续" onPress={flow.beginReauth} />
+            <>
+              <QuietButton label="先导出摘录与笔记" onPress={() => pushScreen('NOTES_EXPORTS')} />
+              <QuietButton label="我了解，继续" onPress={flow.beginReauth} />
+            </>
           ) : null}
           {state.step === 'reauth-required' ? (
             <DeletionIdentityCheck flow={flow} identityCheck={identityCheck} />

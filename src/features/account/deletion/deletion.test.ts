@@ -5,7 +5,7 @@ import { gatewayStore } from '@/core/session/gatewayStore';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { SAMPLE_USERS } from '../../../../local-backend/accounts';
-import { DeletionLifecycle } from './DeletionLifecycle';
+import { AccountLifecycle } from '../AccountLifecycle';
 import { cancelDeletion, requestDeletion } from './deletionRequests';
 import { type IdentityCheck, identityChecksFor, type Provider } from './identityChecks';
 
@@ -53,7 +53,7 @@ test('after a lost response, the server’s current request decides', async () =
 test('a deletion that was cancelled on another device blocks nothing after a return to the app', async () => {
   const { app } = await startPhone({ person: 'lin' });
   await file();
-  const lifecycle = await renderHook(DeletionLifecycle, undefined);
+  const lifecycle = await renderHook(AccountLifecycle, undefined);
   await lifecycle.settled();
   await app.invoke('cancelAccountDeletionRequest');
   expect(isWaiting()).toBe(true);

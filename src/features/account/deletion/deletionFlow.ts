@@ -80,6 +80,7 @@ export function toDeletionError(error: unknown): DeletionError {
 export const deletionImpactLines = (): readonly string[] => [
   '· 14 天宽限期内可随时撤销',
   '· 宽限期内所有写操作会被拒绝（底部会显示提示）',
+  '· 摘录与笔记只能在申请前导出：宽限期内不能新建导出，也不能下载已有的导出',
   '· 到期后对话、私信、笔记、钱包余额永久删除',
   '· 财务账本与审核证据按法定期限匿名化保留，不可回连',
 ];

@@ -6,13 +6,11 @@ import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { HelpRows } from './HelpRows';
 import { HomeScroll } from './HomeScroll';
-import { useMeDot } from './meDot';
 
 const REASON = '登录后查看钱包、偏好与账号';
 
 export function SignedOutHome() {
   const { spacing } = useTheme();
-  useMeDot(null);
   return (
     <HomeScroll testID="ME_HOME.anonymous">
       <View style={{ gap: spacing[3], padding: spacing.pageMargin, paddingTop: spacing[8] }}>
