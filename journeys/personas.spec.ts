@@ -60,7 +60,7 @@ test('an assistant is created, edited and made the default, and lost responses c
   await tap('看云的人，下雨天也来。');
 
   await tap('设为默认助理');
-  await sees('当前默认助理（服务端投影）');
+  await sees('当前默认助理');
   await expectAccessible(page);
 
   await control.fault({ on: 'createConversation', drop: 'response' });

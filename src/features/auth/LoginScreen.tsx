@@ -24,6 +24,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
   const login = useAction();
 
   const [unverifiedEmail, setUnverifiedEmail] = useState<string | null>(null);
+  const [isStillUnverified, setIsStillUnverified] = useState(false);
   const resend = useVerificationResend('暂时无法提交验证邮件请求');
 
   // The screen closes as soon as a user is signed in, by whichever method.
@@ -57,6 +58,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
       } catch (failure) {
         if (!isApiError(failure) || failure.code !== 'EMAIL_NOT_VERIFIED') throw failure;
         setEmail(address);
+        setIsStillUnverified(unverifiedEmail === address);
         setUnverifiedEmail(address);
       }
     });
@@ -75,6 +77,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
       <EmailNotVerified
         reason={reason}
         email={unverifiedEmail}
+        isStillUnverified={isStillUnverified}
         resend={resend}
         onBack={leaveVerification}
         onContinue={signIn}

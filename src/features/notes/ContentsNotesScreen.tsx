@@ -37,7 +37,12 @@ export function ContentsNotesScreen() {
   }
   return (
     <ContentsSegmentScreen segment="notes" search={search} placeholder="搜索摘录与笔记">
-      <NoteList key={userId} userId={userId} words={search.submittedText} />
+      <NoteList
+        key={userId}
+        userId={userId}
+        words={search.submittedText}
+        isTyping={search.text.trim() !== search.submittedText}
+      />
       <Footer>
         <WaitingQuestionBar />
         <SelectionBar />

@@ -9,7 +9,7 @@ import { radius, spacing } from '@/ui/theme';
 const WITH_AI = {
   label: '回复语言',
   none: '未设置',
-  hint: '未设置时聊天页会常驻提醒条',
+  hint: '决定 AI 用哪种语言回复',
   languages: SUPPORTED_LANGUAGES,
   note: '账号语言偏好支持 18 种语言并跨设备同步；清除后回到未设置。现有界面词典覆盖 English、简体中文与繁體中文，其他语言按同一解析链安全回退。同一偏好也决定电子书书架取哪个语言版本。',
 };

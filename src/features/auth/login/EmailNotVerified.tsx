@@ -1,6 +1,6 @@
 import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
-import { ErrorBlock, Form, Note, Submit, TextLink } from '@/ui/form';
+import { ErrorBlock, Failure, Form, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
@@ -9,6 +9,8 @@ import type { useVerificationResend } from '../useVerificationResend';
 interface EmailNotVerifiedProps {
   reason?: string;
   email: string;
+  /** The user has pressed "continue", but the server has received no confirmation yet. */
+  isStillUnverified: boolean;
   resend: ReturnType<typeof useVerificationResend>;
   onBack: () => void;
   /** Signs in again with the same email and password. */
@@ -20,6 +22,7 @@ interface EmailNotVerifiedProps {
 export function EmailNotVerified({
   reason,
   email,
+  isStillUnverified,
   resend,
   onBack,
   onContinue,
@@ -63,6 +66,9 @@ export function EmailNotVerified({
           />
         )}
         <ActionButton variant="quiet" label="输入验证凭证" onPress={() => pushScreen('AUTH_VERIFY_RESULT')} />
+        {isStillUnverified ? (
+          <Failure>还没有收到验证结果，请先打开验证邮件里的链接，再继续登录。</Failure>
+        ) : null}
         <Submit label="我已验证，继续登录" onPress={onContinue} />
         <TextLink label="修改邮箱／重新注册" onPress={() => pushScreen('AUTH_REGISTER')} />
         <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />

@@ -75,7 +75,7 @@ export function PersonaDetail({ persona, isDefault, onEdit }: PersonaDetailProps
           ) : null}
           {isDefault ? (
             <Text role="caption" tone="link">
-              当前默认助理（服务端投影）
+              当前默认助理
             </Text>
           ) : null}
         </Surface>

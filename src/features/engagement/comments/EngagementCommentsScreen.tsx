@@ -97,7 +97,7 @@ function Comments({ page }: { page: PageRef }) {
     if (order === 'new' || comments.length === 0) return { message: '你的评论已发布' };
     return {
       order,
-      message: '你的评论已发布；当前按「热」排序，可能要过一会儿才排到这里',
+      message: '你的评论已发布；当前按「热」排序，它不一定排在最前面',
       action: { label: '切到「新」查看', onPress: () => setOrder('new') },
     };
   }

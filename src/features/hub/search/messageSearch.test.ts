@@ -26,3 +26,13 @@ test('the search loads pages until it finds an old notice, and the next search l
   // Far fewer requests than pages: the rows that were already searched are not loaded again.
   expect(await countReads()).toBeLessThanOrEqual(3);
 });
+
+test('after a failed search, the next one asks for the notices again', async () => {
+  const { server } = await startPhone({ person: 'lin' });
+  await server.fault({ on: 'listInboxThreads', status: 500, times: 9 });
+  const view = await renderHook((words: string) => useMessageSearch(words, '通知'), '欢迎');
+  await view.until(({ query }) => query.error);
+  await server.clearFaults();
+  await act(() => view.update('欢迎加入'));
+  await view.until(({ rows }) => rows.length > 0);
+});

@@ -19,7 +19,7 @@ function searchPagesOnce<Item>(find: (items: readonly Item[]) => MessageSearchRe
 
 /**
  * The server cannot search by title, so this loads the whole list page by page, and searches it here. Results are shown
- * as soon as they are found. The next search loads only new rows.
+ * as soon as they are found. The next search loads only new rows, and retries what has failed.
  */
 function useTitleSearch<Item>(
   list: ServerPages<{ pages: { items: Item[] }[] }>,
@@ -40,7 +40,7 @@ function useTitleSearch<Item>(
   useEffect(() => loadMore(), [words, data, isFetching]);
 
   const loadNewRows = useEffectEvent(() => {
-    if (words !== '' && isWhole) list.refetch({ cancelRefetch: false });
+    if (words !== '' && (isWhole || error)) list.refetch({ cancelRefetch: false });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
   useEffect(() => loadNewRows(), [words]);

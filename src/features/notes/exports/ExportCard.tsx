@@ -17,6 +17,7 @@ interface ExportCardProps {
 export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
   const sharing = useSingleAction();
   const refreshing = useSingleAction();
+  const isFinished = ['NotesExportFailedView', 'NotesExportTerminalView'].includes(job.status);
   const createdAt = useTimeFormat()(formatZhDateTime, job.createdAt);
   return (
     <Surface
@@ -33,16 +34,18 @@ export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
             </Text>
           ) : null}
         </View>
-        <Pressable44
-          accessibilityLabel={`刷新导出 ${createdAt ?? ''}`}
-          aria-disabled={refreshing.pending}
-          onPress={() => refreshing.run(() => onRefresh(job))}
-          style={{ minHeight: minHitTarget, justifyContent: 'center' }}
-        >
-          <Text role="caption" tone={refreshing.pending ? 'tertiary' : 'link'}>
-            刷新状态
-          </Text>
-        </Pressable44>
+        {isFinished ? null : (
+          <Pressable44
+            accessibilityLabel={`刷新导出 ${createdAt ?? ''}`}
+            aria-disabled={refreshing.pending}
+            onPress={() => refreshing.run(() => onRefresh(job))}
+            style={{ minHeight: minHitTarget, justifyContent: 'center' }}
+          >
+            <Text role="caption" tone={refreshing.pending ? 'tertiary' : 'link'}>
+              刷新状态
+            </Text>
+          </Pressable44>
+        )}
       </View>
       {job.canRedeem ? (
         <ActionButton

@@ -6,7 +6,7 @@ import { useCurrentUserId } from '@/core/services';
 import { Page } from '@/shell/Page';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { SignedOutState } from '@/shell/session/SignedOutState';
-import { useAction } from '@/ui/form';
+import { Note, useAction } from '@/ui/form';
 import { ActionButton, describeWriteError } from '@/ui/state';
 import { ServerList } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
@@ -85,6 +85,7 @@ function Exports() {
       )}
       ListHeaderComponent={
         <View style={{ gap: spacing[3], paddingHorizontal: spacing.pageMargin, paddingVertical: spacing[3] }}>
+          <Note>每次导出都包含全部摘录与笔记，不只是所选的。</Note>
           <ActionButton label="新建导出" busy={creation.pending && '创建中…'} onPress={create} />
           {unshared ? <ShareUnavailableCard onRetry={() => share(unshared)} /> : null}
         </View>

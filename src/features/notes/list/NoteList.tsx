@@ -19,9 +19,11 @@ interface NoteListProps {
   userId: string;
   /** The search text; empty for the whole list. */
   words: string;
+  /** The search field contains a text that was not searched for yet. */
+  isTyping: boolean;
 }
 
-export function NoteList({ userId, words }: NoteListProps) {
+export function NoteList({ userId, words, isTyping }: NoteListProps) {
   const [kind, setKind] = useState<NotesFilter['kind']>('all');
   const [source, setSource] = useState<NotesFilter['source']>('all');
   const query = useNotes({ kind, source, words });
@@ -70,13 +72,14 @@ export function NoteList({ userId, words }: NoteListProps) {
           <NewNote userId={userId} />
         </View>
       }
-      endLabel={`已显示全部 ${notes.length} 条`}
+      // While the user types a search that has not started yet, the list does not show its results.
+      endLabel={isTyping ? undefined : `已显示全部 ${notes.length} 条`}
       gap={spacing[3]}
       keyboardDismissMode="on-drag"
       loading={<SkeletonCards height={72} />}
       failed={noteFailure}
       empty={{
-        title: words ? '没有匹配的摘录' : '划选任何正文即可存为摘录',
+        title: words ? '没有匹配的摘录' : isFiltered ? '没有符合筛选条件的摘录' : '划选任何正文即可存为摘录',
         hint: words ? '换个关键词试试。' : isFiltered ? '换个筛选条件试试。' : undefined,
       }}
     />
