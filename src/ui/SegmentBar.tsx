@@ -1,10 +1,11 @@
 import { Fragment } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useFontScale } from './hooks/useFontScale';
 import { Pressable44, Surface, Text } from './primitives';
 import { components, minHitTarget, radius, useTheme } from './theme';
 
-/** The longest label has to fit into a quarter of the phone's width. */
-const LARGEST_TEXT = 1.1;
+/** Up to this text size, all segments fit into one row and have the same width. */
+const LARGEST_SINGLE_ROW = 1.1;
 
 interface SegmentBarProps<Value> {
   /** Tells screen readers what the options are for. */
@@ -25,22 +26,26 @@ export function SegmentBar<Value extends string>({
   style,
 }: SegmentBarProps<Value>) {
   const { colors } = useTheme();
+  const wraps = useFontScale() > LARGEST_SINGLE_ROW;
   const chosen = options.findIndex((option) => option.value === value);
   return (
     <View
       accessibilityRole="tablist"
       accessibilityLabel={label}
-      style={[styles.bar, { backgroundColor: colors['input.bg'] }, style]}
+      style={[styles.bar, wraps && styles.rows, { backgroundColor: colors['input.bg'] }, style]}
     >
       {options.map((option, index) => {
         const isBesideChosen = index === chosen || index - 1 === chosen;
         const line = isBesideChosen ? 'transparent' : colors['border.hairline'];
         return (
           <Fragment key={option.value}>
-            {index > 0 ? <View aria-hidden style={[styles.line, { backgroundColor: line }]} /> : null}
+            {index > 0 && !wraps ? (
+              <View aria-hidden style={[styles.line, { backgroundColor: line }]} />
+            ) : null}
             <Segment
               label={option.label}
               isChosen={index === chosen}
+              wraps={wraps}
               onPress={() => onChange(option.value)}
             />
           </Fragment>
@@ -50,7 +55,14 @@ export function SegmentBar<Value extends string>({
   );
 }
 
-function Segment({ label, isChosen, onPress }: { label: string; isChosen: boolean; onPress: () => void }) {
+interface SegmentProps {
+  label: string;
+  isChosen: boolean;
+  wraps: boolean;
+  onPress: () => void;
+}
+
+function Segment({ label, isChosen, wraps, onPress }: SegmentProps) {
   const { scheme } = useTheme();
   const isDark = scheme === 'dark';
   return (
@@ -59,20 +71,15 @@ function Segment({ label, isChosen, onPress }: { label: string; isChosen: boolea
       aria-selected={isChosen}
       hitSlop={TOUCH_SLOP}
       onPress={onPress}
-      style={styles.cell}
+      style={wraps ? styles.wrappingCell : styles.cell}
     >
       <Surface
         level={isDark ? 'elevated' : 'canvas'}
         hairline={isChosen && isDark ? 'all' : 'none'}
         radius="chip"
-        style={[styles.face, !isChosen && styles.clear]}
+        style={[styles.face, wraps && styles.wideFace, !isChosen && styles.clear]}
       >
-        <Text
-          role="caption"
-          tone={isChosen ? 'primary' : 'secondary'}
-          numberOfLines={1}
-          maxFontSizeMultiplier={LARGEST_TEXT}
-        >
+        <Text role="caption" tone={isChosen ? 'primary' : 'secondary'} numberOfLines={1}>
           {label}
         </Text>
       </Surface>
@@ -89,18 +96,21 @@ const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
-    height,
+    minHeight: height,
     padding: INSET,
     borderRadius: radius.segment,
   },
   line: { width: 1, height: 16 },
+  rows: { flexWrap: 'wrap' },
   cell: { flex: 1 },
+  wrappingCell: { flexGrow: 1 },
   face: {
-    height: height - 2 * INSET,
+    minHeight: height - 2 * INSET,
     alignItems: 'center',
     justifyContent: 'center',
-    // The longest label only just fits, even inside the border of the selected segment.
+    // The longest label only just fits into a quarter of a small phone, even inside the border of the selected segment.
     paddingHorizontal: INSET,
   },
+  wideFace: { paddingHorizontal: 8 },
   clear: { backgroundColor: 'transparent' },
 });

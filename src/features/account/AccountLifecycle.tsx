@@ -1,8 +1,16 @@
 import { useEffect } from 'react';
 import { useUserQuery } from '@/core/serverQueries';
 import { useDeletionPending } from '@/core/session/gatewayStore';
+import { onSignOut } from '@/core/session/signOutSteps';
 import { CHANGED_ELSEWHERE_MS } from '@/features/me/changedElsewhere';
 import { shellStore } from '@/shell/shellStore';
+import { showToast } from '@/ui/toastStore';
+
+onSignOut({
+  after(_userId, { isAccountDeleted }) {
+    if (isAccountDeleted) showToast('账号已删除，本机已退出登录', { durationMs: 8000 });
+  },
+});
 
 /**
  * Refetches the account whenever the user returns to the app while a deletion is scheduled: it may have been cancelled

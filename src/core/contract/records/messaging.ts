@@ -194,21 +194,23 @@ export type MessagingMessageTranslation = Parsed<typeof translation>;
 const replyDraft = record({ requestId: id, status: text, draftText: optional(text) });
 export type MessagingReplyDraft = Parsed<typeof replyDraft>;
 
-const settings = record({
-  /** Who can start a conversation: everyone, or only users who already share one with this user. */
-  initialDmAccess: oneOf('open', 'nobody'),
-});
+/** Who can start a conversation: everyone, or only users who already share one with this user. */
+export type InitialDmAccess = 'open' | 'nobody';
+/** A later version of the server may have more values. */
+const settings = record({ initialDmAccess: text });
 export type MessagingSettings = Parsed<typeof settings>;
-export type InitialDmAccess = MessagingSettings['initialDmAccess'];
 
 const hasMode = record({ mode: text });
 /** Sent back with every change, so no field may be dropped. */
 const schedule: Parser<{ mode: string; startLocal?: string; endLocal?: string }> = (value) =>
   hasMode(value) === INVALID ? INVALID : (value as { mode: string });
 
+/** false, "draft_only", "auto", or a mode of a later version, which is sent back unchanged. */
+const replyMode: Parser<string | false> = (value) => (value === false ? value : text(value));
+
 /** Replies that an AI drafts or sends on behalf of the user. */
 const managedSettings = record({
-  mode: oneOf<false | 'draft_only' | 'auto'>(false, 'draft_only', 'auto'),
+  mode: replyMode,
   personaSlug: orNull(text),
   modelId: orNull(id),
   schedule,

@@ -10,9 +10,11 @@ import { captionOf } from './webSessions';
 export function WebSessions({ query }: { query: ServerQuery<{ sessions: WebSession[] }> }) {
   const [askingFor, setAskingFor] = useState<string | null>(null);
   const { data, isFetching, isPaused, refetch } = query;
+  const caption = captionOf(query);
   return (
     <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[2] }}>
-      <Note>{captionOf(query)}</Note>
+      <Note>此处最多显示 5 个网页登录会话。</Note>
+      {caption ? <Note>{caption}</Note> : null}
       {!data ? (
         <QueryStatus
           query={query}

@@ -13,8 +13,8 @@ export function summaryOf({ data, isFetching, isPaused, error }: Sessions): stri
   return data ? `已列出 ${data.sessions.length} 个会话` : '检查中…';
 }
 
-/** Says how current the displayed list is. */
-export function captionOf({ data, isFetching, isPaused, error }: Sessions): string {
+/** Says that the displayed list may be outdated; null when it is current. */
+export function captionOf({ data, isFetching, isPaused, error }: Sessions): string | null {
   const hasSessions = !!data && data.sessions.length > 0;
   if (hasSessions && (isFetching || isPaused)) return '下方为上次查询结果，正在重新确认。';
   if (error && data) {
@@ -22,7 +22,7 @@ export function captionOf({ data, isFetching, isPaused, error }: Sessions): stri
       ? '更新失败，下方为上次查询结果，可能已发生变化。'
       : '无法确认当前网页登录会话，请重试。';
   }
-  return '此处最多显示 5 个网页登录会话。';
+  return null;
 }
 
 /** Signs a browser out and refetches the list. Returns false when the browser may still be signed in. */

@@ -79,7 +79,11 @@ function BalancePlaceholder() {
       <View aria-hidden style={{ gap: spacing[3], opacity: 0 }}>
         <Balance balance={TYPICAL_BALANCE} />
       </View>
-      <ActivityIndicator aria-hidden color={colors['text.secondary']} style={StyleSheet.absoluteFill} />
+      <ActivityIndicator
+        accessibilityLabel="加载余额"
+        color={colors['text.secondary']}
+        style={StyleSheet.absoluteFill}
+      />
     </View>
   );
 }

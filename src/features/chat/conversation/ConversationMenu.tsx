@@ -114,7 +114,10 @@ export function ConversationMenu({
             <MenuRow
               label="分享"
               accessibilityLabel="分享会话"
-              onPress={() => pushScreen('CHAT_SHARE_EXPORT', params)}
+              onPress={() => {
+                onClose();
+                pushScreen('CHAT_SHARE_EXPORT', params);
+              }}
             />
           ) : null}
           <MenuRow

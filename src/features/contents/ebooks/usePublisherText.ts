@@ -1,4 +1,5 @@
 import { adaptEbookPublisherDocumentOwnerReader } from '@/features/reader/engine/ownerDocument/ownerReaders';
+import type { SelectionUnavailableReason } from '@/features/reader/excerpts/excerpt';
 import { readerText } from '../readerText';
 import { reloadTexts } from '../reloadTexts';
 import { usePublisherDocument, usePublisherMarkdown } from './ebookQueries';
@@ -43,7 +44,9 @@ export function usePublisherText({ slug, variant, documentKey, url }: PublisherT
   // Only the file has the original formatting. Show the server's plain copy only when the file cannot be loaded.
   const shown = markdown === undefined && !file.isError ? null : (ownText ?? publicText);
   // Why excerpts cannot be saved. For other reasons, the reader offers to reload the text, which would not help.
-  const text = shown && { ...shown, unavailableReason: 'publisher-not-saveable' as const };
+  const unavailableReason: SelectionUnavailableReason =
+    variantKey === null ? 'no-server-copy' : 'publisher-not-saveable';
+  const text = shown && { ...shown, unavailableReason };
   const reload = (how?: 'quietly') => reloadTexts(copy.data ? [file, copy] : [file], how);
   return {
     text,

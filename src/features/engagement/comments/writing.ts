@@ -84,11 +84,11 @@ export const dropEmptyReply = (page: PageRef) => change(page, withoutEmptyReply)
 /** Longer quotes are cut. */
 const MAX_QUOTE = 200;
 
-/** Adds a quote below the text in the field. */
+/** Adds a quote below the text in the field. Chinese uses 『』 for quotation marks inside of others. */
 export const addQuote = (page: PageRef, words: string) =>
   change(page, (before) => {
     const writing = withoutEmptyReply(before);
-    const quote = words.trim();
+    const quote = words.trim().replace(/[「」]/g, (mark) => (mark === '「' ? '『' : '』'));
     // Do not cut an emoji in half.
     const start = quote.slice(0, MAX_QUOTE).replace(/[\ud800-\udbff]$/, '');
     const shown = quote.length > MAX_QUOTE ? `${start}…` : quote;

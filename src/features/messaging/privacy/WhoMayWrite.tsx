@@ -1,5 +1,5 @@
 import { callServer } from '@/core/callServer';
-import type { InitialDmAccess } from '@/core/contract/records/messaging';
+import type { InitialDmAccess, MessagingSettings } from '@/core/contract/records/messaging';
 import { useAction } from '@/ui/form';
 import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { describeWriteError } from '@/ui/state/describeError';
@@ -7,7 +7,7 @@ import { showToast } from '@/ui/toastStore';
 import { saveSettings } from './saveSettings';
 
 /** Whether users without a conversation may write to this user. */
-export function WhoMayWrite({ access }: { access: InitialDmAccess }) {
+export function WhoMayWrite({ access }: { access: MessagingSettings['initialDmAccess'] }) {
   const { pending, run } = useAction({
     onError: (error) => showToast(describeWriteError(error, '保存失败，请重试')),
   });

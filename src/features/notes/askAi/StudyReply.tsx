@@ -3,6 +3,7 @@ import { isInProgress, replyTextOf } from '@/core/streams/chatSend';
 import { SafeMarkdown } from '@/features/chat/markdown/SafeMarkdown';
 import { Note, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
+import { copyText } from '@/ui/settings/copyText';
 import { spacing } from '@/ui/theme';
 import { mayBeAnswered, type StudyConversation } from './createStudyConversation';
 import { studyStatus } from './studyStatus';
@@ -33,6 +34,7 @@ export function StudyReply({ study, isChecked }: StudyReplyProps) {
       {reply ? <SafeMarkdown markdown={reply} selectable /> : null}
       {isInProgress(state) && !reply ? <Note>正在思考…</Note> : null}
       {status === 'done' ? <Note>{ending}</Note> : null}
+      {reply && !isInProgress(state) ? <TextLink label="复制" onPress={() => copyText(reply)} /> : null}
       {warnings.length > 0 ? (
         <Surface
           level="surface3.attention"

@@ -53,8 +53,9 @@ export function SelectionBar() {
       accessibilityRole="toolbar"
       style={{
         flexDirection: 'row',
+        flexWrap: 'wrap',
         alignItems: 'center',
-        gap: spacing[4],
+        columnGap: spacing[4],
         paddingHorizontal: spacing.pageMargin,
         paddingBottom: inset,
       }}
@@ -73,7 +74,7 @@ export function SelectionBar() {
         tabular
         // During a deletion, screen readers would announce every change of the number.
         accessibilityLiveRegion={isDeleting ? undefined : 'polite'}
-        style={{ flex: 1 }}
+        style={{ flexGrow: 1 }}
       >
         {`已选 ${notes.length} 项`}
       </Text>

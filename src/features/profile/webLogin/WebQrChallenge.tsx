@@ -34,7 +34,11 @@ export function WebQrChallenge({ transactionId, exitAction, onContinue, onFinish
   if (!capabilities.data) {
     return <QueryStatus query={capabilities} loading={LOADING} failed={explain} />;
   }
-  if (!isOffered) return <ErrorState title="网页扫码登录暂不可用" action={exitAction} />;
+  if (!isOffered) {
+    return (
+      <ErrorState title="网页扫码登录暂不可用" onRetry={() => capabilities.refetch()} action={exitAction} />
+    );
+  }
   return (
     <ServerView query={inspection} loading={LOADING} failed={explain}>
       {(data) => (

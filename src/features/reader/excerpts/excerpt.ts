@@ -6,8 +6,13 @@ import type { ReaderRangeSelection } from '../engine/rangeSelection';
 // An excerpt is a note whose text the server has found in its own copy of the document. So the request names the
 // document, the proof that came with it, and the offsets of the text.
 
+/** "no-server-copy": not even after a sign-in. */
 export type SelectionUnavailableReason =
-  'owner-not-saveable' | 'publisher-not-saveable' | 'expired-or-mismatch' | 'archive-loader-pending';
+  | 'no-server-copy'
+  | 'owner-not-saveable'
+  | 'publisher-not-saveable'
+  | 'expired-or-mismatch'
+  | 'archive-loader-pending';
 
 const descriptorOf = (context: CaptureContext | undefined) => context?.capture.descriptor ?? null;
 
@@ -86,7 +91,8 @@ export function excerptRequest(
 }
 
 export function selectionUnavailableLabel(reason: SelectionUnavailableReason): string {
-  if (reason === 'publisher-not-saveable') return '此来源目前支持复制，暂不支持保存摘录';
+  if (reason === 'publisher-not-saveable' || reason === 'no-server-copy')
+    return '此来源目前支持复制，暂不支持保存摘录';
   if (reason === 'expired-or-mismatch') return '来源已更新，请重新打开后再摘录';
   return '暂时无法核对来源，请重新打开来源后再试';
 }

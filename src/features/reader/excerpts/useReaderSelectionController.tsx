@@ -71,7 +71,8 @@ export function useReaderSelectionController(
   const isExpired = isCaptureExpired(captureContext, checkedAt);
   // The server says only to signed-in users whether excerpts can be saved. Most texts allow it, so offer it and ask for
   // a sign-in.
-  const needsSignIn = userId === null && captureContext?.capture.descriptor !== null;
+  const needsSignIn =
+    userId === null && captureContext?.capture.descriptor !== null && unavailableReason !== 'no-server-copy';
   const canSaveExcerpt = needsSignIn || (canCreateSelectionExcerpt(captureContext, checkedAt) && !isOutdated);
   const reason = isOutdated || isExpired ? 'expired-or-mismatch' : unavailableReason;
 
@@ -168,7 +169,10 @@ export function useReaderSelectionController(
         statusLabel={canSaveExcerpt ? undefined : selectionUnavailableLabel(reason)}
         onCopy={() => copyExact(selection)}
         onReloadSource={
-          canSaveExcerpt || reason === 'publisher-not-saveable' || !onReloadSource
+          canSaveExcerpt ||
+          reason === 'publisher-not-saveable' ||
+          reason === 'no-server-copy' ||
+          !onReloadSource
             ? undefined
             : () => {
                 dismiss();
