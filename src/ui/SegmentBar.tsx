@@ -69,7 +69,8 @@ function Segment({ label, isChosen, wraps, onPress }: SegmentProps) {
     <Pressable44
       accessibilityRole="tab"
       aria-selected={isChosen}
-      hitSlop={TOUCH_SLOP}
+      // Rows would overlap each other's touch areas.
+      hitSlop={wraps ? undefined : TOUCH_SLOP}
       onPress={onPress}
       style={wraps ? styles.wrappingCell : styles.cell}
     >
@@ -101,7 +102,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.segment,
   },
   line: { width: 1, height: 16 },
-  rows: { flexWrap: 'wrap' },
+  rows: { flexWrap: 'wrap', rowGap: INSET },
   cell: { flex: 1 },
   wrappingCell: { flexGrow: 1 },
   face: {
@@ -111,6 +112,6 @@ const styles = StyleSheet.create({
     // The longest label only just fits into a quarter of a small phone, even inside the border of the selected segment.
     paddingHorizontal: INSET,
   },
-  wideFace: { paddingHorizontal: 8 },
+  wideFace: { minHeight: 40, paddingHorizontal: 8 },
   clear: { backgroundColor: 'transparent' },
 });
