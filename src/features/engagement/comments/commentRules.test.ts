@@ -50,7 +50,7 @@ test.each<[unknown, CommentWriteAction, string]>([
     'create',
     '当前账号暂不能发布评论；如需申诉，请前往「消息 > 新建 > 联系客服」',
   ],
-  [refused(403, 'ACCOUNT_DELETION_PENDING'), 'create', '账号删除申请处理中'],
+  [refused(403, 'ACCOUNT_DELETION_PENDING'), 'create', '账号删除申请处理中，撤销申请后才能继续'],
   [refused(409, 'COMMENT_EDIT_WINDOW_CLOSED'), 'edit', '已超过可编辑时间，评论没有更改'],
   [refused(429, '', { retryAfterMs: 2500 }), 'create', '3 秒后可重试'],
   [refused(429, '', { retryAfterMs: 0 }), 'create', '1 秒后可重试'],
