@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { PersonaCopySuggestion } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
-import { Failure, FieldButton, useSingleAction } from '@/ui/form';
+import { Failure, FieldButton, useAction } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton, describeUnsentError } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -34,23 +34,22 @@ export function CopySuggestions({ texts, personaSlug, onAdopt }: CopySuggestions
   const [distilled, setDistilled] = useState<string | null>(null);
   const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
-  const distilling = useSingleAction();
-  const suggesting = useSingleAction();
+  const distilling = useAction({
+    onError: (error) => setFailure(describeUnsentError(error) ?? 'AI 建议暂不可用'),
+  });
+  const suggesting = useAction({ onError: (error) => setFailure(describeFailure(error)) });
 
-  async function distil() {
-    const { name, systemPrompt: instructions } = texts;
-    const body = name ? { instructions, name } : { instructions };
-    setFailure(null);
-    try {
+  const distil = () =>
+    distilling.run(async () => {
+      setFailure(null);
+      const { name, systemPrompt: instructions } = texts;
+      const body = name ? { instructions, name } : { instructions };
       setDistilled((await callServer('distillPersonaDescription', { body })).description);
-    } catch (error) {
-      setFailure(describeUnsentError(error) ?? 'AI 建议暂不可用');
-    }
-  }
+    });
 
-  async function suggest() {
-    setFailure(null);
-    try {
+  const suggest = () =>
+    suggesting.run(async () => {
+      setFailure(null);
       const { suggestions } = await callServer('suggestPersonaCopy', {
         body: {
           fields: ['description', 'inputPlaceholders'],
@@ -60,10 +59,7 @@ export function CopySuggestions({ texts, personaSlug, onAdopt }: CopySuggestions
         },
       });
       setSuggestion(suggestions);
-    } catch (error) {
-      setFailure(describeFailure(error));
-    }
-  }
+    });
 
   const description = suggestion?.description;
   return (
@@ -72,13 +68,9 @@ export function CopySuggestions({ texts, personaSlug, onAdopt }: CopySuggestions
         label="让 AI 提炼一句话说明"
         busy={distilling.pending && '提炼中…'}
         disabled={!texts.systemPrompt}
-        onPress={() => distilling.run(distil)}
+        onPress={distil}
       />
-      <FieldButton
-        label="让 AI 建议简介与开场白"
-        busy={suggesting.pending && '生成中…'}
-        onPress={() => suggesting.run(suggest)}
-      />
+      <FieldButton label="让 AI 建议简介与开场白" busy={suggesting.pending && '生成中…'} onPress={suggest} />
       <Failure>{failure}</Failure>
       {distilled && distilled !== texts.description ? (
         <Proposal>

@@ -7,7 +7,7 @@ import { useUserQuery } from '@/core/serverQueries';
 import { isInProgress } from '@/core/streams/chatSend';
 import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { isActivePage } from '@/shell/returnTo';
-import { useSingleAction } from '@/ui/form';
+import { useAction } from '@/ui/form';
 import { useBottomInset } from '@/ui/hooks';
 import { ActionButton, describeWriteError, EmptyState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
@@ -29,19 +29,17 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
   const isBusy = useStore(study.store, isInProgress);
   const inset = useBottomInset();
   const scrollProps = useStickToEnd(isBusy);
-  const { pending, run } = useSingleAction();
+  const { pending, run } = useAction({
+    onError: (error) => showToast(describeWriteError(error, '操作失败，请重试')),
+  });
 
-  async function discard() {
-    try {
-      await callServer('discardNotesContextBundle', { params: { bundleId } });
-    } catch (error) {
-      if (!isNotFound(error)) {
-        showToast(describeWriteError(error, '操作失败，请重试'));
-        return;
-      }
-    }
-    if (isActivePage(screenHref('NOTES_ASK_AI', { bundleId }))) backToNotes();
-  }
+  const discard = () =>
+    run(async () => {
+      await callServer('discardNotesContextBundle', { params: { bundleId } }).catch((error) => {
+        if (!isNotFound(error)) throw error;
+      });
+      if (isActivePage(screenHref('NOTES_ASK_AI', { bundleId }))) backToNotes();
+    });
 
   return (
     <KeyboardAvoider>
@@ -72,7 +70,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
                   label="放弃"
                   accessibilityLabel="放弃这份上下文"
                   disabled={pending}
-                  onPress={() => run(discard)}
+                  onPress={discard}
                 />
               ) : null}
             </ScrollView>
