@@ -1,7 +1,10 @@
 import { isRecord } from '@/core/isRecord';
 import { readStoredRecords } from '@/core/storage/deleteStoredRecords';
 import { DEVICE_KEYS, DRAFT_KEYS } from '@/core/storage/keys';
+import { waitAtMost } from '@/core/waitAtMost';
 import { readSent } from './createFields';
+
+const TIME_LIMIT_MS = 1_000;
 
 /** The files of a message are listed in its draft. */
 const TEXT_KEYS = DRAFT_KEYS.filter(
@@ -19,7 +22,12 @@ function hasText(draft: unknown): boolean {
 
 /** Whether a sign-out would delete texts that were not sent or saved, also those from earlier days. */
 export async function hasUnsentText(): Promise<boolean> {
-  const records = await readStoredRecords(TEXT_KEYS).catch((): unknown[] => []);
+  let records: unknown[] = [];
+  const read = readStoredRecords(TEXT_KEYS).then((stored) => {
+    records = stored;
+  });
+  // A sign-out must not wait for storage that does not answer.
+  await waitAtMost(TIME_LIMIT_MS, read).catch(() => {});
   const drafts = records.filter(isRecord).flatMap((record) => [record.drafts, record.anonymous]);
   return drafts.filter(isRecord).flatMap(Object.values).some(hasText);
 }
