@@ -63,7 +63,7 @@ test('the tab shows the number of unread messages, and an error in one list does
   await page.getByRole('button', { name: '私信全部已读' }).click();
   await unreadOnTab(page, 0);
 
-  // Offline, a notification opens with the data of the list.
+  // A notification that is opened offline shows the text from the list.
   await context.setOffline(true);
   await row(page, '通知，您要的资料').click();
   await expect(page.getByText('专属消息')).toBeVisible();

@@ -55,7 +55,7 @@ test('a new user chooses a name and an ID, finds another user in three ways and 
   await page.goto('/me/profile/qr');
   const scan = (buffer: Buffer) =>
     page.getByLabel('二维码图片').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
-  // A newer build of the app has replaced the files of the open page.
+  // As if a newer build of the app had replaced the files of the open page.
   const reader = /\/jsQR-\w+\.js$/;
   await page.route(reader, (route) => route.fulfill({ status: 404 }));
   await scan(picture);
@@ -117,7 +117,7 @@ test('a user without an ID chooses one in the profile, and keeps the text when t
   await sees('已保存');
   await page.reload();
   await expect(page.getByRole('textbox', { name: '个人简介' })).toHaveValue('刚来。');
-  // From now on, a change has to be confirmed, because the new ID has to stay for a while.
+  // A new ID cannot be changed again for some time. So the app asks the user to confirm the change.
   await fill('唯一 ID', 'ming_reads');
   await tap('保存');
   await sees(/^新的唯一 ID 是 @ming_reads。/);

@@ -52,7 +52,7 @@ test('a tapped notification opens its page once, and does not change a page that
 
   await tap(page, { ...message('n4', ''), type: 'of-a-later-version' });
   await expect(page).toHaveURL('/messages');
-  // The same from the text reader, which covers its page.
+  // The text reader covers the whole page. A tap on a notification closes it.
   await page.getByRole('button', { name: /^通知，新一期：等水开/ }).tap();
   await page.getByRole('button', { name: '阅读模式', exact: true }).tap();
   await expect(page.getByTestId('reader-page-viewport')).toBeVisible();
@@ -60,7 +60,7 @@ test('a tapped notification opens its page once, and does not change a page that
   await expect(page).toHaveURL('/contents');
   await page.getByRole('tab', { name: /^消息/ }).tap();
 
-  // The sheet over the page closes, and keeps its text.
+  // A tap on a notification closes an open sheet. The text is still there when the sheet opens again.
   const title = page.getByRole('textbox', { name: '工单标题' });
   const writeToSupport = async () => {
     await page.getByRole('button', { name: '新建' }).tap();
@@ -75,7 +75,7 @@ test('a tapped notification opens its page once, and does not change a page that
   await writeToSupport();
   await expect(title).toHaveValue('没有声音');
 
-  // Android reports the tap that has started the app again at a later start.
+  // Android reports the same tap again at a later start. The app has to ignore it.
   await startByTap(page, message('n1', 'zhouyou'));
   await expect(page).toHaveURL('/videos');
 });

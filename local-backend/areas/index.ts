@@ -1,4 +1,4 @@
-// All areas of the server.
+// The server handles the operations of every area that is exported here.
 
 export { accountArea } from './account';
 export { apiKeyArea } from './apiKeys';

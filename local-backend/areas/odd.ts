@@ -101,7 +101,10 @@ function addSeries(state: State): void {
 export const oddArea = defineArea({
   handlers: {},
   controls: {
-    /** Adds content as real users and editors write it: a user, a series, a comment, and two conversations of 林间. */
+    /**
+     * Adds content with the irregularities of real texts, such as very long names and stray spaces: a user, a series, a
+     * comment, and two conversations of the sample user 林间.
+     */
     addOddContent(state): void {
       const lin = findSampleUser(state.accounts, 'lin').id;
       const now = state.now();

@@ -14,7 +14,7 @@ export interface WebLogin {
   stepUpRequired: boolean;
   expiresAt: number;
   state: 'open' | 'approved' | 'denied';
-  /** The user who has decided. */
+  /** The email address of the user who has approved or denied the sign-in. */
   email?: string;
 }
 

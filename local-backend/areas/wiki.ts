@@ -62,7 +62,7 @@ const textPages = Object.entries(KINDS).flatMap(([file, pageType]) =>
 /** Latest update first. */
 const PAGES: Page[] = [
   SHOWPIECE,
-  // The step mixes the three kinds of pages.
+  // The pages are grouped by kind. This order mixes the kinds.
   ...textPages.map((_, index) => ({
     id: `w${index + 1}`,
     ...(textPages[(index * 19) % textPages.length] as (typeof textPages)[0]),

@@ -16,8 +16,8 @@ interface AiScreenProps {
 }
 
 /**
- * Has to be around every private screen of the assistant. While the assistant is switched off, it does not even ask for
- * a sign-in.
+ * Put it around every private screen of the assistant. While the assistant is switched off, it says so instead of
+ * asking the user to sign in.
  */
 export function AiScreen({ title, reason, children }: AiScreenProps) {
   if (useFlag('ai_features')) {

@@ -55,6 +55,6 @@ const styles = StyleSheet.create({
   bar: { minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: spacing[2] },
   slot: { minWidth: SLOT, alignItems: 'flex-start' },
   end: { alignItems: 'flex-end' },
-  // Distance from the edges for two lines or large text.
+  // Keeps two lines or large text away from the edges of the bar.
   title: { flex: 1, paddingVertical: spacing[1] },
 });

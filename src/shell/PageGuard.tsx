@@ -2,7 +2,10 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 
-/** A page needs the guard when it opens, and when the page over it closes. */
+/**
+ * Ignores the second tap of a double tap on a page that has just opened, or that is visible again because the page over
+ * it has closed.
+ */
 export function PageGuard() {
   const isFocused = useIsFocused();
   const [isReturn, setIsReturn] = useState(false);

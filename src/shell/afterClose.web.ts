@@ -1,2 +1,5 @@
-/** The browser's history needs a moment for each step. Otherwise it would lose the page before the closed one. */
+/**
+ * Browsers go back in their history with a delay. If the next page opened before that, the page below the closed one
+ * would be lost.
+ */
 export const afterClose = (open: () => void) => setTimeout(open);

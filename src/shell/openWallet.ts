@@ -9,6 +9,6 @@ const OVER_TABS = '/(main)/chat/wallet';
 
 export const openWallet = () => pushPage(OVER_TABS);
 
-/** "Back" leads to the wallet at either of its addresses. */
+/** Opens the referral page over the wallet that is open, so that "back" returns to the same wallet. */
 export const openReferral = () =>
   pushPage(isActivePage(OVER_TABS) ? `${OVER_TABS}/referral` : screenHref('WALLET_REFERRAL'));

@@ -5,7 +5,7 @@ import { giveFocus } from '@/ui/press/giveFocus';
 import { isKeyboardInUse } from '@/ui/press/keepFocus.web';
 import type { PageHeading, PageTitleOptions } from './usePageTitle';
 
-/** Whether a field or button of the heading's page has the focus. What a reader covers has lost it. */
+/** Whether a field or button on the heading's page has the focus. It does not count while the text reader covers it. */
 function isFocusTaken(heading: HTMLElement): boolean {
   const focused = document.activeElement;
   const isInPage = focused !== null && heading.closest('[role=main]')?.contains(focused) === true;
@@ -32,7 +32,7 @@ export function usePageTitle(title?: string, { hasMessageField = false }: PageTi
       if (!isFocusTaken(element) && !(hasMessageField && isKeyboardInUse())) giveFocus(heading.current);
     });
     return () => {
-      // A reader that closes uncovers its page, which is not focused again.
+      // When the text reader closes, the page below it does not set its title again. So restore that title.
       if (document.title === title) document.title = before;
     };
   }, title);

@@ -20,7 +20,10 @@ export const SAMPLES: Record<string, string> = {
   'wiki/[slug]': 'pao-cha',
 };
 
-/** The server creates the IDs of these: the list that contains them, and the field with the ID. */
+/**
+ * Records whose IDs are created by the server. Each ID is read from a list: the operation of the list, and the field
+ * with the ID.
+ */
 const LISTS: Record<string, [OperationId, string]> = {
   'inbox/[threadId]': ['listInboxThreads', 'id'],
   'messages/[conversationRef]': ['listMessagingConversations', 'ref'],
@@ -52,7 +55,7 @@ export async function findSamples(backendUrl: string) {
   SAMPLES['ask-ai/[bundleId]'] = bundle.bundleId;
 }
 
-/** Returns an address at which the screen has content. */
+/** Returns the address of a route. Its variable parts are filled with samples, so that the screen has content. */
 export function addressOf(route: string): string {
   const parts = route.split('/').filter((part) => !part.startsWith('('));
   const filled = parts.map((part, index) => {

@@ -64,7 +64,7 @@ export async function signInAs(userId: string | null): Promise<void> {
     await session.applyTokens({ accessToken: 'a', refreshToken: 'r', expiresIn: 900, user: { id: userId } });
 }
 
-/** A new phone, connected to the local backend. `person` is signed in on it. */
+/** Returns a new phone that is connected to the local backend. If `person` is given, that user is signed in. */
 export async function startPhone(options: { server?: TestServer; person?: SampleUser } = {}): Promise<Phone> {
   const server = options.server ?? (await startServer());
   await AsyncStorage.clear();

@@ -69,7 +69,7 @@ function Segment({ label, isChosen, wraps, onPress }: SegmentProps) {
     <Pressable44
       accessibilityRole="tab"
       aria-selected={isChosen}
-      // Rows would overlap each other's touch areas.
+      // When the options take several rows, larger touch areas would overlap.
       hitSlop={wraps ? undefined : TOUCH_SLOP}
       onPress={onPress}
       style={wraps ? styles.wrappingCell : styles.cell}

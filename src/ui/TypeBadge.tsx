@@ -1,7 +1,7 @@
 import { Surface, type SurfaceLevel, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 
-/** Names the type of the item that it is shown on. */
+/** A small label that names the type of the item on which it is shown. */
 export const TypeBadge = ({ label, tint }: { label: string; tint?: SurfaceLevel }) => (
   <Surface
     level={tint ?? 'surface'}

@@ -22,7 +22,7 @@ interface Bundle {
   status: 'draft' | 'consumed' | 'discarded';
   /** The version in which the user has confirmed how private messages are redacted. */
   reviewedVersion: NotesContextBundle['bundleVersion'] | null;
-  /** The question that was answered. It may be repeated. */
+  /** The ID of the question that was answered. Only this question may be sent again. */
   clientMessageId: string | null;
 }
 

@@ -140,7 +140,7 @@ export const ZHOUS_CONVERSATIONS: Sample[] = [
   },
 ];
 
-/** Of a user without credits. */
+/** Conversations of a user without credits. */
 export const SUS_CONVERSATIONS: Sample[] = [
   { id: 'su-saving', title: '省着用', personaSlug: 'jinglan', messages: exchange('怎么把话说短一点？') },
 ];

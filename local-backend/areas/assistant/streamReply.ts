@@ -40,7 +40,7 @@ const ENDINGS = {
 } as const;
 const FALLBACK_WORD = '换模型';
 const SOURCES_WORD = '出处';
-/** Stores the first half of the reply as if it were complete. */
+/** If the question contains this word, the first half of the reply is stored as if it were complete. */
 const HALF_WORD = '半截';
 
 const SOURCES: AiSource[] = [

@@ -16,7 +16,7 @@ export interface StoredNote {
   href: string | null;
   linkKind: 'internal' | 'external';
   availability: string;
-  /** Deleting the note has no lasting effect. */
+  /** The note stays when the user deletes it, and the response says so. */
   returnsWhenDeleted: boolean;
   /** Set after a deletion. */
   deleted?: { undoToken: string; undoUntil: number };

@@ -70,7 +70,7 @@ export function createPublicLkgStore(
   };
 }
 
-/** The server is only unavailable, so the stored record still counts. */
+/** Whether the server is temporarily unavailable. Then the stored record can still be used. */
 function isUnavailable(error: unknown): boolean {
   if (isTransportError(error)) return ['network', 'timeout', 'non-json', 'unreadable'].includes(error.kind);
   return isApiError(error) && (error.status === 429 || error.status >= 500);
@@ -107,7 +107,7 @@ export async function fetchPublicWithLkg<Value = unknown>({
     const value = transform
       ? transform(data, etag)
       : (parseResponse(operationId, { data, response }) as Value);
-    // If the device is full, only the next start lacks the record.
+    // If the record cannot be stored, for example because the device is full, only the next start has to do without it.
     await store.write(operationId, { data: value, etag, savedAt: Date.now() }).catch(() => {});
     return value;
   } catch (error) {

@@ -33,7 +33,7 @@ export const shouldPersistQuery = ({ queryKey, state }: Pick<Query, 'queryKey' |
 
 type StoredQuery = PersistedClient['clientState']['queries'][number];
 
-/** Enough for the start of the app. */
+/** The start of the app needs no more pages of a list. */
 const MAX_STORED_PAGES = 3;
 const firstPagesOf = (data: unknown): unknown =>
   isRecord(data) && Array.isArray(data.pages) && Array.isArray(data.pageParams)

@@ -14,7 +14,10 @@ export type PathClient = Record<
   <Data>(pathTemplate: string, init?: InvokeOptions) => Promise<OperationResult<Data>>
 >;
 
-/** A `fetch` for the operations of the server only. The caller reads the response. */
+/**
+ * Like `fetch`, but only for the operations of the server, and with the token refresh and the retries of the pipeline.
+ * The caller reads the response.
+ */
 export type PipelineFetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
 
 export interface OperationClient {

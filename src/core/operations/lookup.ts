@@ -63,7 +63,10 @@ function compile(operationId: OperationId): Match {
 }
 
 const addressOf = (method: string, path: string) => `${method} ${path}`;
-/** Equal for a path and its template, because a placeholder fills exactly one segment. */
+/**
+ * The same for a path and its template, because a placeholder fills exactly one segment. So only templates of this
+ * shape have to be compared with the path.
+ */
 const shapeOf = (method: string, path: string) => `${method} ${path.split('/').length}`;
 
 let literal: Map<string, OperationId> | undefined;

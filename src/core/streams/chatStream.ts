@@ -5,7 +5,7 @@ export interface ModelFallback {
 
 export interface ChatCredit {
   credits: number;
-  /** The charge is not final yet. */
+  /** The server may still change the number of credits. */
   pending: boolean;
 }
 

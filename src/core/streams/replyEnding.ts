@@ -8,14 +8,14 @@ import type { ChatSendState } from './chatSend';
  */
 export type ReplyEnding = 'whole' | 'refused' | 'no-credits' | 'unsent' | 'failed' | 'stopped' | 'uncertain';
 
-/** How a reply that is not streamed has ended when its request fails with this error. */
+/** Returns how a reply that is not streamed has ended, from the error of its request. */
 export function endingAfter(error: unknown): ReplyEnding {
   if (wasNeverSent(error)) return 'unsent';
   if (mayHaveSucceeded(error)) return 'uncertain';
   return isApiError(error) && error.status === 402 ? 'no-credits' : 'failed';
 }
 
-/** How a streamed reply has ended. Null while it is in progress. */
+/** Returns how a streamed reply has ended, and null while it is in progress. */
 export function endingOf({
   status,
   errorStatus,

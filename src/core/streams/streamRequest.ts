@@ -87,8 +87,8 @@ export function createGuardedStreamRequest(dependencies: StreamRequestDependenci
         headers: new Headers(headers),
         body,
         signal,
-        // A feed should respond at once, and its caller retries. A reply may take minutes, and its caller has its own
-        // limits.
+        // An event stream should respond at once, and its caller retries. A reply may take minutes, and its caller has
+        // its own limits.
         timeoutMs:
           operation.transport === 'resumable-sse' ? timeoutFor(TIMEOUTS_MS.json, failures + 1) : undefined,
         attempts: 1,

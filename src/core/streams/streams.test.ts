@@ -19,7 +19,7 @@ let request: GuardedStreamRequest;
 const attempts: number[] = [];
 
 beforeAll(async () => {
-  // The tests write the streams themselves.
+  // With the other encoding, the backend would change the streams that the tests write.
   backend = await startBackend({ handlers, isOther: false });
   control = createControl(backend.url);
   const signIn = async () => {
@@ -209,7 +209,7 @@ test('a streamed reply that is aborted before it is read ends on a phone too', a
 });
 
 describe('an event feed', () => {
-  /** Lists everything that the feed reports, and closes it after the entry `last`. */
+  /** Lists everything that the event stream reports, and closes it after the entry `last`. */
   async function follow(
     last: string,
     {

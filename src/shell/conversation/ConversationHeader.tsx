@@ -20,7 +20,7 @@ export interface ConversationHeaderAction {
 
 export interface ConversationHeaderProps {
   title: string;
-  /** One, unless the full title is shown nowhere else. */
+  /** The number of lines. Only use more than one where the full title is shown nowhere else. */
   titleLines?: number;
   /** Its space is reserved while it is empty. */
   subtitle?: string;

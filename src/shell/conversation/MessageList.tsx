@@ -23,7 +23,7 @@ export function MessageList<Message extends { id: string }>({
   useEffect(() => {
     latest.current = onSeen;
   }, [onSeen]);
-  // A list does not accept another function later.
+  // The list throws an error if this function changes. So it stays the same, and calls the latest `onSeen`.
   const [reportVisible] = useState(
     () =>
       ({ viewableItems }: { viewableItems: ViewToken<Message>[] }) =>

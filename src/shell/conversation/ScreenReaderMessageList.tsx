@@ -30,7 +30,7 @@ export function ScreenReaderMessageList<Message extends { id: string }>({
     messages.findIndex(({ id }) => id === firstId),
   );
   const scrollToNewest = () =>
-    // The list's own function only estimates the height of new rows.
+    // The list's own `scrollToEnd` only estimates the height of new rows, and may miss the end.
     (list.current?.getScrollResponder() as ScrollView | null | undefined)?.scrollToEnd({ animated: false });
   const follow = () => isAtNewest.current && scrollToNewest();
   useImperativeHandle(ref, () => ({

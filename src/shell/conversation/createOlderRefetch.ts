@@ -48,7 +48,7 @@ export function createOlderRefetch<Message extends { id: string }>() {
       }
       addPage(page);
       onRefetched(endId, page.items);
-      // The response may lack a change that happened meanwhile.
+      // If a message has changed during the request, the response may lack that change. Request the page again.
       if (changes !== changesBefore) continue;
       const first = messages.findIndex((message) => message.id === page.items[0]?.id);
       // If messages were deleted, the page may end after the wanted one. Then the page before it is next.

@@ -3,7 +3,9 @@ import { ScrollView, type ScrollViewProps, View, type ViewStyle } from 'react-na
 
 const REVERSED = { flexDirection: 'column-reverse', justifyContent: 'flex-start' } as const;
 
-/** The browser does not keep this element in its place when the content changes. */
+/**
+ * Browsers keep a visible element in its place when content above it changes. This style excludes an element from that.
+ */
 const NO_ANCHOR = { overflowAnchor: 'none' } as ViewStyle;
 
 type ScrollProps = ScrollViewProps & { ref?: Ref<ScrollView> };
@@ -17,8 +19,9 @@ const ScrollInOrder = ({ children, contentContainerStyle, ...scroll }: ScrollPro
     {Children.toArray(children)
       .reverse()
       .map((child) =>
-        // If the browser kept the line above the oldest message in its place, the list would follow it through all
-        // older pages. And the space for rows that are not rendered yet changes its height.
+        // Two elements must not be kept in their place. The line above the oldest message moves up with each older
+        // page: the list would follow it, and load all pages. The space for rows that are not rendered yet changes its
+        // height.
         isValidElement(child) && /\$(footer|spacer)/.test(child.key ?? '') ? (
           <View key={child.key} style={NO_ANCHOR}>
             {child}

@@ -89,7 +89,7 @@ test('only the visible pages are refetched, and none that has just been loaded',
   await scrollTo('a', 'b');
   expect(load.mock.calls).toEqual([['cd'], ['ef'], ['ab']]);
 
-  // The message that a cursor stood for was deleted. The page after it leads there again.
+  // The message of this cursor was deleted, so the server rejects the cursor. The page after it returns another one.
   load.mockClear();
   load.mockRejectedValueOnce(new ApiError({ status: 422, code: 'INVALID_CURSOR' }));
   await act(() => thread.result.refetchOlder());

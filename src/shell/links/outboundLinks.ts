@@ -28,7 +28,7 @@ export interface ExternalLinkPolicy {
   rules: readonly { origin: string; exactPath: string; allowedQueryKeys: readonly string[] }[];
 }
 
-/** Links in texts may not leave the app. */
+/** By default, no link in a text may open outside of the app. */
 export const PRODUCTION_EXTERNAL_LINK_POLICY: ExternalLinkPolicy = { rules: [] };
 
 export function authorizeExternalLink(

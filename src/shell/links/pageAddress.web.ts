@@ -18,7 +18,7 @@ const { pathname, search, hash } = window.location;
 const target =
   pathname === '/' ? DEFAULT_LANDING : redirectProfileSystemPath({ path: linkOf(pathname + search + hash) });
 
-/** The navigator opens the URL that it finds. */
+/** The navigator reads its first route from the page's URL. */
 export const setStartRoute = (route: string) => window.history.replaceState(null, '', pathInApp(route));
 export const getStartRoute = () => null;
 export const clearStartRoute = () => {};

@@ -9,7 +9,7 @@ import { screenRoute } from '@/core/navigation/screens';
 export const CONTENT_PAGE_ORIGIN = ROOT_WEB_ORIGIN;
 export const FIRST_PARTY_WEB_ORIGINS: readonly string[] = [APP_WEB_ORIGIN, ROOT_WEB_ORIGIN];
 
-/** Opened with the toast when a link to content has no screen. */
+/** The tab that opens, together with this toast, when a link leads to content without a screen. */
 export const CONTENTS_TAB_ROUTE = screenRoute('CONTENTS_ARCHIVE');
 export const CONTENT_FALLBACK_TOAST = '这条内容更新没有可打开的详情，已带你到内容页';
 

@@ -12,7 +12,7 @@ export function ForceUpgradeScreen() {
   const minimumVersion = useUpgradeRequired()?.minimumVersion;
   const isSeen = useIsForeground();
   useEffect(() => {
-    // This screen has no controls to stop the music.
+    // The user could not stop the music, because this screen has no controls.
     if (isSeen) services().audio.pause();
   }, [isSeen]);
   return (

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { finishStart, setStartVideo, waitForStartVideo } from '@/features/videos/feed/start/startVideo';
 import { Root } from './Root';
 
-/** The router starts again whenever it renders again. */
+/** Replaces the router. It may render only once, because each further render would start the router again. */
 const mockRender = jest.fn(() => <Text>所有页面</Text>);
 jest.mock('expo-router/build/qualified-entry', () => ({ App: () => mockRender() }));
 

@@ -5,7 +5,7 @@ import { FeedPlaceholder } from '@/features/videos/feed/start/FeedPlaceholder';
 import { startVideoStore } from '@/features/videos/feed/start/startVideo';
 import { hideSplash } from './splash';
 
-/** The router starts again whenever its parent renders it again. */
+/** Never renders again together with its parent, because that would start the router again. */
 const Screens = memo(function Screens() {
   return <App />;
 });

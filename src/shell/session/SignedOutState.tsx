@@ -7,7 +7,7 @@ interface SignedOutStateProps {
   title?: string;
   /** Says why the user should sign in. */
   reason: string;
-  /** Replaces the reason in this place. */
+  /** Shown here instead of `reason`. The login screen still shows the reason. */
   hint?: string;
   /** Where to go after the sign-in, if not back to this screen. */
   intent?: LoginIntent;

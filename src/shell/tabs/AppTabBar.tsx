@@ -24,7 +24,7 @@ const FACES: Record<TabName, { label: string; icon: IconGlyph }> = {
   me: { label: '设置', icon: SettingsIcon },
 };
 
-/** Something that a tab shows over its icon, with the text for screen readers. */
+/** A badge or a dot over the icon of a tab, and its text for screen readers. */
 interface Mark {
   sign: ReactNode;
   spoken: string;

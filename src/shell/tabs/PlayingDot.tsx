@@ -15,7 +15,7 @@ export function PlayingDot({ color }: { color: string }) {
         borderRadius: SIZE / 2,
         backgroundColor: color,
         transform: [{ scale: isLarge ? 1.5 : 1 }],
-        // Without this, a browser draws more than the dot again.
+        // Without this, a browser redraws more than the dot in every step.
         willChange: 'transform',
       }}
     />

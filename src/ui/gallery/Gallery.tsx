@@ -24,7 +24,7 @@ function Panel({ title, Content }: GallerySection) {
 
 const SCHEMES: Scheme[] = ['light', 'dark'];
 
-/** Shows all sections, each in both schemes. */
+/** Shows all sections, each in the light and in the dark colour scheme. */
 export const Gallery = ({ sections }: { sections: GallerySection[] }) => (
   <SafeAreaView style={{ flex: 1 }}>
     <ScrollView>

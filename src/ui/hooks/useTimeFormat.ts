@@ -12,7 +12,7 @@ const createFormat =
 let day = '';
 let current = createFormat();
 
-/** Returns another function on another day, and in another time zone. */
+/** Returns the same function until the day or the time zone changes. */
 function getFormat() {
   const now = new Date(serverClock.now());
   const today = `${now.toDateString()} ${now.getTimezoneOffset()}`;

@@ -4,9 +4,12 @@ import { afterFrame } from './afterFrame';
 import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useIgnoredTapCount } from './ignoredTaps';
 import { lastTouch, type Spot } from './lastTouch';
 
-/** No user can react to new content as fast as this. */
+/** A layer ignores touches near the last one for at least this long, because no user can react to it faster. */
 const AIM_MS = 100;
-/** What has just opened ignores touches in that place for this long. It may have taken long to render. */
+/**
+ * A newly opened layer ignores touches near the last one for this long after its first frame, however long it took to
+ * render.
+ */
 const OPENING_MS = 400;
 
 interface DoubleTapGuardProps {

@@ -7,9 +7,9 @@ export interface Steps {
   forward: string;
   back: string;
   onStep: (direction: 1 | -1) => void;
-  /** Further keys in browsers, by their names. */
+  /** Only for browsers: what other keys do, by `event.key`. */
   keys?: Record<string, () => void>;
-  /** Other actions, under the names that screen readers know. */
+  /** Further accessibility actions by their names, such as "longpress". */
   others?: { longpress?: Action; [name: string]: Action | undefined };
 }
 

@@ -9,7 +9,7 @@ function runPendingPress(): void {
   act?.();
 }
 
-// Finishes the previous press before the next touch, which may hit something that it changes.
+// The previous press may still be pending. Finish it before the next touch, because it may change what that touch hits.
 document.addEventListener('pointerdown', runPendingPress, { capture: true });
 
 // Browsers repeat Enter while it is held. After "delete", that would also press "yes, delete".

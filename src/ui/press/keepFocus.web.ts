@@ -148,7 +148,7 @@ export function keepFocus(): void {
     lastPlace.setStartBefore(control);
     lastPlace.collapse(true);
     if (!usesKeyboard) return;
-    // For browsers, a half-visible element is visible enough.
+    // Browsers do not scroll to a focused element that is half visible.
     control.scrollIntoView(SCROLL_OPTIONS);
     const spot = control.getBoundingClientRect();
     positions.set(control, spot);

@@ -7,7 +7,7 @@ import { lastTouch } from './lastTouch';
 /** A button that changes later than this after its press was changed by something else. */
 const CHANGED_BY_PRESS_MS = 250;
 
-/** A second quick tap on a switch is meant: it switches back. */
+/** Whether the control is a switch or an option. A second quick tap on a switch is intentional: it switches back. */
 const hasStates = ({ accessibilityState: state, ...control }: PressableProps): boolean =>
   (state?.checked ?? state?.selected ?? control['aria-checked'] ?? control['aria-selected']) !== undefined;
 

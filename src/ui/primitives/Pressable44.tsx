@@ -11,7 +11,7 @@ export interface Pressable44Props extends Omit<PressableProps, 'hitSlop' | 'onLo
   onLongPress?: () => void;
   /** Names the action of a long press. Screen readers and keyboards offer it under this name. */
   longPressLabel?: string;
-  /** For the same users: goes to what the long press has opened elsewhere on the page. */
+  /** For users of a screen reader or keyboard: leads to what the long press has opened elsewhere on the page. */
   followUp?: FollowUp;
   /** The visible width and height, when they are smaller than a touch target. */
   visualSize?: number;

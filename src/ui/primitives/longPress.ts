@@ -1,6 +1,6 @@
 import type { PressableProps } from 'react-native';
 
-/** Goes to what a long press has opened far away from its control. */
+/** Leads the user to what a long press has opened far away from its control. */
 export interface FollowUp {
   label: string;
   go: () => void;

@@ -21,7 +21,7 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
   if (visible && !isPresent) setIsPresent(true);
 
   const length = useSharedValue(FAR_AWAY);
-  /** From 0 (out of view) to 1. */
+  /** 0 while the drawer is out of view, and 1 while it is fully open. */
   const openness = useSharedValue(0);
 
   useEffect(() => {
@@ -45,7 +45,7 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
     drawerStyle,
     scrimStyle,
     setLength: (points: number) => length.set(points),
-    /** Moves the drawer along with a finger that has moved this far. */
+    /** Moves the drawer with the finger. `points` is the distance from the start of the touch. */
     pull: (points: number) => {
       'worklet';
       openness.set(1 - Math.min(Math.max(points / length.get(), 0), 1));

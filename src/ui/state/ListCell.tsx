@@ -14,7 +14,7 @@ function reportLayout(onLayout: ViewProps['onLayout'], event: LayoutChangeEvent)
   } catch {}
 }
 
-/** The container of a row. */
+/** The element that the list puts around each row. */
 export function ListCell({ onLayout, index, style, ...view }: ListCellProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another index may mean another record
   useLayoutEffect(keepFocusVisible, [index]);

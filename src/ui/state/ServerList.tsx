@@ -82,7 +82,7 @@ export function ServerList<Item>({
 }: ServerListProps<Item>) {
   const inset = useBottomInset();
   const rows = useRef<FlashListRef<Item>>(null);
-  /** The list is scrolling to a stored position or to a row. A touch ends this. */
+  /** The list is scrolling by itself, to a stored position or to a row. A touch ends this. */
   const isAutoScrolling = useRef(false);
   const [isAtTop, setIsAtTop] = useState(true);
   const [isRefreshing, setIsRefreshing] = useState(false);
@@ -112,7 +112,8 @@ export function ServerList<Item>({
     async scrollToRow(key) {
       isAutoScrolling.current = true;
       await bringToTop(key);
-      // While it scrolls, the list does not adjust for rows that change above, or for a change of its own height.
+      // During an animated scroll, the list ignores that rows above or its own height have changed. So the row may have
+      // ended up elsewhere: scroll to it once more.
       if (isAutoScrolling.current) await bringToTop(key);
     },
   }));
@@ -147,7 +148,7 @@ export function ServerList<Item>({
     }
   }
 
-  /** The numbers of rows when the end came near, and when the next page was requested. */
+  /** The number of loaded rows when the user last came near the end, and when the next page was last requested. */
   const nearEnd = useRef({ seen: -1, asked: -1 });
   function loadAhead() {
     if (nearEnd.current.asked !== items.length) nearEnd.current.asked = -1;

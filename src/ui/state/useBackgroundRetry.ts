@@ -16,10 +16,10 @@ interface Shown {
 }
 
 /**
- * Retries a query after a temporary error: after a backoff or when the server said, when the network is back, and when
- * the user returns to the app. The screen does not change during such a retry, and `trying` is the state that it still
- * shows. When the user presses "retry", call `show` to end this. `shown` is the reason for the missing data as the user
- * sees it.
+ * Retries a query after a temporary error: after a delay, when the network is back, and when the user returns to the
+ * app. During such a retry, the screen stays as it was: `trying` is the state before the retry, and null at other
+ * times. `shown` is the state that the screen has to show. Call `show` when the user presses "retry", so that the
+ * screen shows that the query is loading.
  */
 export function useBackgroundRetry(query: ServerQuery, state: ServerState | null) {
   const { error } = query;
