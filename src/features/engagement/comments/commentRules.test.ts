@@ -37,6 +37,7 @@ test.each([
 });
 
 const refused = (status: number, code = '', more: object = {}) => new ApiError({ status, code, ...more });
+const expired = new ApiError({ status: 401, code: 'UNAUTHORIZED', isSessionExpired: true });
 const invalid = (details: Record<string, unknown>) => refused(422, 'VALIDATION_ERROR', { details });
 
 test.each<[unknown, CommentWriteAction, string]>([
@@ -60,6 +61,8 @@ test.each<[unknown, CommentWriteAction, string]>([
     '服务端未接受这条内容，请按下面的说明调整后重试（回复对象：不存在）',
   ],
   [invalid({ reasons: [7, '太长'] }), 'create', '服务端未接受这条内容，请按下面的说明调整后重试（太长）'],
+  [expired, 'reply', '登录状态已失效，写好的内容已保留，请重新登录后再试'],
+  [expired, 'delete', '登录状态已失效，请重新登录'],
   ['anything', 'create', '操作没有完成，请稍后再试'],
 ])('the message for %s after %s', (error, action, text) => {
   expect(commentWriteFailureToast(describeCommentWriteFailure(error, action))).toBe(text);

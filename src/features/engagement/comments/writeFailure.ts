@@ -5,7 +5,7 @@ import {
   isTransportError,
   wasNeverSent,
 } from '@/core/operations';
-import { describeUnsentError, fieldNotesOf } from '@/ui/state/describeError';
+import { describeUnsentError, describeUnsentText, fieldNotesOf } from '@/ui/state/describeError';
 
 export type CommentWriteAction = 'create' | 'reply' | 'edit' | 'delete' | 'report' | 'block' | 'unblock';
 
@@ -39,6 +39,7 @@ const FIELD_LABELS = new Map([
   ['pageRef', '内容位置'],
   ['idempotencyKey', '请求标识'],
 ]);
+const TEXTS: CommentWriteAction[] = ['create', 'reply', 'edit'];
 const REPEATABLE: CommentWriteAction[] = ['create', 'reply', 'edit', 'delete', 'block', 'unblock'];
 
 const notesOn = (error: unknown): string[] =>
@@ -108,7 +109,9 @@ export function describeCommentWriteFailure(error: unknown, action: CommentWrite
   const [kind, message] = isApiError(error)
     ? describeApiError(error, fieldNotes.length > 0)
     : (['failed', '操作没有完成，请稍后再试'] as const);
-  return { kind, message, fieldNotes, requestId, exactRetryAllowed: false };
+  // Only these actions have a text.
+  const textIsKept = TEXTS.includes(action) && isSessionExpired(error) ? describeUnsentText(error) : null;
+  return { kind, message: textIsKept ?? message, fieldNotes, requestId, exactRetryAllowed: false };
 }
 
 export const requestIdLabel = (requestId: string) => `请求号 ${requestId}`;
