@@ -49,10 +49,18 @@ test.each([
 test.each([
   [`${BOOKS}/books/a/cover.jpg`, true],
   [`${BOOKS}/books/%2e%2e/private/key`, false],
+  [`${BOOKS}/books/../private/key`, false],
   [`${BOOKS}/books/a..b`, false],
   [`${BOOKS}/private/a`, false],
 ])('publisher URL %s: %s', (url, isAccepted) => {
   expect(parsePublisherEbookAssetUrl(url) !== null).toBe(isAccepted);
+});
+
+test('the usual URLs of a long list are checked without `new URL`, which is slow on phones', () => {
+  const parse = jest.spyOn(globalThis, 'URL');
+  expect(parsePublisherEbookAssetUrl(`${BOOKS}/books/a/cover.jpg`)).toBe(`${BOOKS}/books/a/cover.jpg`);
+  expect(parse).not.toHaveBeenCalled();
+  parse.mockRestore();
 });
 
 const TEXT = { 'Content-Type': 'text/plain; charset=utf-8' };

@@ -1,5 +1,6 @@
 import { APP_WEB_ORIGIN, PUBLIC_FILES_HOST, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { firstRejectedInboxMarkdownLink, inboxMarkdownLinkTargets } from './inboxLinks';
+import { name } from './parsers';
 import { parseVideoArchiveScriptUrl, validateVideoWatchExternalLink } from './videoLinks';
 
 test.each([
@@ -27,24 +28,26 @@ test('a link target can contain brackets and escaped characters', () => {
   expect(inboxMarkdownLinkTargets('[x](/(main)/a\\)b)')).toEqual(['/(main)/a)b']);
 });
 
-test.each(['[', '[](', '[](<', '<', '<a:', '[x](a', '//!'])(
-  'the time to check repeated %s only grows in proportion to the text',
-  (part) => {
-    const shortestTime = (repeats: number) => {
-      const text = `${part.repeat(repeats)}x`;
-      const times = Array.from({ length: 20 }, () => {
-        const startedAt = performance.now();
-        firstRejectedInboxMarkdownLink(text);
-        return performance.now() - startedAt;
-      });
-      return Math.min(...times);
-    };
-    // The compiler has optimized the code after the first call.
-    shortestTime(4000);
-    // For 16 times the length, a time that grows with the square of the length would be 256 times as long.
-    expect(shortestTime(4000) / shortestTime(250)).toBeLessThan(64);
-  },
-);
+test.each<[string, (text: string) => unknown]>([
+  ...['[', '[](', '[](<', '<', '<a:', '[x](a', '//!'].map(
+    (part) => [part, firstRejectedInboxMarkdownLink] as [string, typeof firstRejectedInboxMarkdownLink],
+  ),
+  [' ', name],
+])('the time to check repeated "%s" only grows in proportion to the text', (part, check) => {
+  const shortestTime = (repeats: number) => {
+    const text = `${part.repeat(repeats)}x`;
+    const times = Array.from({ length: 20 }, () => {
+      const startedAt = performance.now();
+      check(text);
+      return performance.now() - startedAt;
+    });
+    return Math.min(...times);
+  };
+  // The compiler has optimized the code after the first call.
+  shortestTime(4000);
+  // For 16 times the length, a time that grows with the square of the length would be 256 times as long.
+  expect(shortestTime(4000) / shortestTime(250)).toBeLessThan(64);
+});
 
 const YOUTUBE = { provider: 'youtube', videoId: 'aB3_-678901', watchUrl: 'https://youtu.be/aB3_-678901' };
 const BILIBILI = {

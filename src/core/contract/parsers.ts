@@ -27,7 +27,7 @@ export const plainFilename = (name: string): string => name.replace(DIRECTION_MA
 export const filename: Parser<string> = (value) => plainFilename(typeof value === 'string' ? value : '');
 
 const ZERO_WIDTH_SPACES = /[\u200b\u2060\ufeff]/g;
-const LINE_BREAKS = /\s*[\n\r\u2028\u2029]\s*/g;
+const LINE_BREAK = /[\n\r\u2028\u2029]/;
 
 /** A name or a title: one line with visible text. */
 export const name: Parser<string> = (value) => {
@@ -36,8 +36,10 @@ export const name: Parser<string> = (value) => {
     .replace(DIRECTION_MARKS, '')
     .replace(ZERO_WIDTH_SPACES, '')
     .replace(EMPTY_LETTERS, ' ')
-    .replace(LINE_BREAKS, ' ')
-    .trim();
+    .split(LINE_BREAK)
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join(' ');
   return isBlank(plain) ? INVALID : plain;
 };
 

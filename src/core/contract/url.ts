@@ -6,6 +6,20 @@ export function parseUrl(text: string): URL | null {
   }
 }
 
+/** Characters and segments of a path that `new URL` may change. */
+const NOT_NORMALISED = /[^\w./~%+-]|\/(\.|%2e)/i;
+
+/**
+ * Returns the path of a URL of this origin that has no credentials, query or fragment, and null for all others. Made for
+ * lists, which contain hundreds of such URLs: `new URL` is slow on phones, so it is only called for unusual ones.
+ */
+export function parsePathOf(origin: string, text: string): string | null {
+  const path = text.startsWith(`${origin}/`) ? text.slice(origin.length) : null;
+  if (path && !NOT_NORMALISED.test(path)) return path;
+  const url = parseUrl(text);
+  return url?.origin === origin && url.href === origin + url.pathname ? url.pathname : null;
+}
+
 /** Returns why a link must not open outside the app, or null. The caller may have further rules. */
 export function externalLinkError(url: URL) {
   if (url.protocol !== 'https:') return 'https-required';

@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
 import { APP_WEB_ORIGIN, ROOT_WEB_ORIGIN } from '@/core/contract/origins';
-import { parseUrl } from '@/core/contract/url';
+import { parsePathOf, parseUrl } from '@/core/contract/url';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import { screenRoute } from '@/core/navigation/screens';
 
@@ -43,10 +43,8 @@ function decoded(segment: string): string {
 
 /** Returns the screen with the content of a public page; null unless the URL is exactly that of such a page. */
 export function resolveContentDestination(text: string | null | undefined): ContentDestination | null {
-  const url = parseUrl(text ?? '');
-  if (url?.origin !== CONTENT_PAGE_ORIGIN) return null;
-  if (url.username || url.password || url.search || url.hash) return null;
-  const [start, kind, segment = '', end, ...more] = url.pathname.split('/');
+  const path = parsePathOf(CONTENT_PAGE_ORIGIN, text ?? '');
+  const [start, kind, segment = '', end, ...more] = path?.split('/') ?? [];
   if (start !== '' || end !== '' || more.length > 0 || !isContentKind(kind)) return null;
   const id = decoded(segment);
   if (id.length > MAX_ID_LENGTH || !(kind === 'archive' ? YOUTUBE_VIDEO_ID : SEGMENT).test(id)) return null;
