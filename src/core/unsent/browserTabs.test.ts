@@ -31,7 +31,6 @@ function openTab() {
   return {
     steps,
     listeners: mockListeners,
-    /** The outbox does this before each delivery. */
     load: fields.load,
     texts: () =>
       [fields.get('chat')?.text, ...fields.field('chat').sent.map(({ draft }) => draft.text)].join(),
@@ -52,10 +51,12 @@ async function run(script: string) {
         const index = KEYS.indexOf(key);
         if (before[index] !== after[index]) listener(before[index] ?? null, after[index] ?? null);
       }
-      await load();
+      // The outbox does this before each delivery, but not before a text is sent.
+      if (verb !== 'sends') await load();
     }
     await settle();
   }
+  await Promise.all([...tabs.values()].map((tab) => tab.load()));
   return [...tabs.values()].map((tab) => tab.texts());
 }
 
