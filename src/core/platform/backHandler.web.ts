@@ -1,4 +1,4 @@
-import { backHandlers, pressBack } from './web/backKey';
+import { backHandlers, pressBack, reportOpened } from './web/backKey';
 
 // In the browser, Escape is the back button. An open dialog receives the "keyup" first and stops it.
 let pressed = false;
@@ -28,6 +28,7 @@ export function registerAndroidBackHandler(handler: () => boolean): () => void {
     window.addEventListener('keyup', onKeyUp);
   }
   backHandlers.push(handler);
+  if (backHandlers.length > 1) reportOpened();
   return () => {
     const index = backHandlers.lastIndexOf(handler);
     if (index < 0) return;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { reportOpened } from '@/core/platform/web/backKey';
 import { ignoreNextTapHere } from '../press/ignoredTaps';
 
 /** The functions that close the windows over the pages, oldest window first. */
@@ -10,6 +11,7 @@ export function useOpenWindow(isOpen: boolean, close: () => void): void {
     if (!isOpen) return;
     const closeIt = () => latest();
     open.add(closeIt);
+    reportOpened();
     return () => {
       open.delete(closeIt);
       ignoreNextTapHere();
