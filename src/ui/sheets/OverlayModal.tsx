@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { DoubleTapGuard } from '../press/DoubleTapGuard';
+import { ignoreNextTapHere } from '../press/ignoredTaps';
 import { ToastOverlayHost } from '../toasts/ToastHost';
 import { useOpenWindow } from './openWindows';
 
@@ -32,6 +34,13 @@ export function OverlayModal({
       {children}
       <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
       <DoubleTapGuard />
+      <ClosingGuard />
     </Modal>
   );
+}
+
+/** The window fades out before it is removed. Only then can a slow double tap reach the page below. */
+function ClosingGuard() {
+  useEffect(() => ignoreNextTapHere, []);
+  return null;
 }
