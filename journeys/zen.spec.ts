@@ -67,6 +67,7 @@ test('a track that the user skips is also skipped in another browser, until it i
   await page.getByRole('button', { name: '永久跳过此曲' }).tap();
   await expect(page.getByText('已永久跳过，可在「已跳过」恢复')).toBeVisible();
   await expect(track(page)).toBeHidden();
+  await expect(page.getByRole('button', { name: /^第 13 集/ })).toBeFocused();
 
   const other = await browser.newPage({ baseURL });
   await signIn(other, 'lin');

@@ -15,6 +15,7 @@ interface TrackActionsSheetProps {
   /** Whether it was opened from the list of skipped tracks. */
   skipped?: boolean;
   onClose: () => void;
+  onClosed: () => void;
   onSkip: (trackId: string) => void;
   onRestore: (trackId: string) => void;
 }
@@ -43,6 +44,7 @@ export function TrackActionsSheet({
   row,
   skipped = false,
   onClose,
+  onClosed,
   onSkip,
   onRestore,
 }: TrackActionsSheetProps) {
@@ -52,7 +54,7 @@ export function TrackActionsSheet({
   if (!shown) return null;
   const youtubeLink = youtubeLinkOf(shown);
   return (
-    <BottomSheet title={shown.title} visible={row !== null} onClose={onClose}>
+    <BottomSheet title={shown.title} visible={row !== null} onClose={onClose} onClosed={onClosed}>
       {skipped ? (
         <SheetRow icon={UndoIcon} label="恢复此曲" onPress={() => onRestore(shown.id)} />
       ) : (

@@ -1,6 +1,7 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
+import { giveFocus } from '@/ui/press/giveFocus';
 import { EmptyState } from '@/ui/state';
 import { ListCell } from '@/ui/state/ListCell';
 import { useTheme } from '@/ui/theme';
@@ -12,6 +13,7 @@ const TOUCH_PAUSE_MS = 10_000;
 
 export interface TrackListHandle {
   scrollToTop(): void;
+  focusTrack(id: string): void;
 }
 
 interface TrackListProps {
@@ -29,8 +31,10 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
   const { spacing } = useTheme();
   const list = useRef<FlashListRef<ZenTrackRow>>(null);
   const touchedAt = useRef(Number.NEGATIVE_INFINITY);
+  const buttons = useRef(new Map<string, View>());
   useImperativeHandle(ref, () => ({
     scrollToTop: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
+    focusTrack: (id) => giveFocus(buttons.current.get(id)),
   }));
 
   const current = rows.findIndex(({ isPlaying }) => isPlaying);
@@ -52,7 +56,15 @@ export function TrackList({ ref, rows, emptyTitle, onPlay, onMore }: TrackListPr
           data={rows}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
-            <TrackRow row={item} onPlay={() => onPlay(item)} onMore={() => onMore(item)} />
+            <TrackRow
+              ref={(button) => {
+                if (button) buttons.current.set(item.id, button);
+                else buttons.current.delete(item.id);
+              }}
+              row={item}
+              onPlay={() => onPlay(item)}
+              onMore={() => onMore(item)}
+            />
           )}
           onLoad={showCurrent}
           onTouchStart={() => {

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
 import { MoreIcon } from '@/ui/primitives/icons';
@@ -6,6 +7,7 @@ import type { ZenTrackRow } from './playlist';
 import { Waveform } from './Waveform';
 
 interface TrackRowProps {
+  ref?: Ref<View>;
   row: ZenTrackRow;
   onPlay: () => void;
   onMore: () => void;
@@ -27,7 +29,7 @@ function accessibilityLabelOf({
   ].join('，');
 }
 
-export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
+export function TrackRow({ ref, row, onPlay, onMore }: TrackRowProps) {
   const { colors, radius, spacing } = useTheme();
   const { isPlaying } = row;
   return (
@@ -42,6 +44,7 @@ export function TrackRow({ row, onPlay, onMore }: TrackRowProps) {
       ]}
     >
       <Pressable44
+        ref={ref}
         accessibilityLabel={accessibilityLabelOf(row)}
         accessibilityState={{ selected: isPlaying }}
         aria-current={isPlaying}

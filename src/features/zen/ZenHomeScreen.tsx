@@ -42,6 +42,7 @@ export function ZenHomeScreen() {
   const [showsSkipped, setShowsSkipped] = useState(false);
   const [openRow, setOpenRow] = useState<ZenTrackRow | null>(null);
   const list = useRef<TrackListHandle>(null);
+  const nextFocus = useRef<string>(undefined);
   useScrollToTop('zen', list);
   useFocusedEffect(offerToResume);
   useAndroidBackHandler(() => {
@@ -58,14 +59,20 @@ export function ZenHomeScreen() {
       )
     : buildRows({ manifest, skippedTrackIds, newTrackIds, currentTrackId: player.currentTrackId });
 
-  const skip = (trackId: string) => {
+  /** Closes the sheet of a track that leaves the list. The focus then moves to the track in its place. */
+  const closeAndRemove = (trackId: string) => {
     setOpenRow(null);
+    const index = rows.findIndex(({ id }) => id === trackId);
+    nextFocus.current = (rows[index + 1] ?? rows[index - 1])?.id;
+  };
+  const skip = (trackId: string) => {
+    closeAndRemove(trackId);
     skipTrack(trackId);
     // The account does not store when a track was skipped. So this skip also replaces a later change on another device.
     showToast(isOnline || !userId ? SKIPPED : SKIPPED_OFFLINE);
   };
   const restore = (trackId: string) => {
-    setOpenRow(null);
+    closeAndRemove(trackId);
     restoreTracks([trackId]);
   };
   return (
@@ -120,6 +127,10 @@ export function ZenHomeScreen() {
         row={openRow}
         skipped={showsSkipped}
         onClose={() => setOpenRow(null)}
+        onClosed={() => {
+          if (nextFocus.current) list.current?.focusTrack(nextFocus.current);
+          nextFocus.current = undefined;
+        }}
         onSkip={skip}
         onRestore={restore}
       />
