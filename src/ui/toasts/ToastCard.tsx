@@ -10,9 +10,12 @@ const ACTION_SLOP = { top: 13, bottom: 13, left: GAP, right: 16 };
 
 export function ToastCard({
   toast,
+  isAnnounced = false,
   onDismiss,
 }: {
   toast: Omit<Toast, 'id'> & { id?: number };
+  /** Whether screen readers have announced it in a window that has closed since. */
+  isAnnounced?: boolean;
   onDismiss: () => void;
 }) {
   const { colors, components, scheme } = useTheme();
@@ -35,7 +38,7 @@ export function ToastCard({
         // The content below it may have the same colour.
         hairline="all"
         elevated
-        accessibilityLiveRegion="polite"
+        accessibilityLiveRegion={isAnnounced ? 'none' : 'polite'}
         style={[
           styles.card,
           {

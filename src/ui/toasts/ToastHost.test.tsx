@@ -16,14 +16,17 @@ const App = ({ modal = false }) => (
 const hosts = () => screen.queryAllByTestId(/^toast-host-/).map((host) => host.props.testID);
 const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
-test('only the open window shows the toast, and the app shows it for its full time again afterwards', () => {
+test('only the open window announces the toast, and the app shows it for its full time again afterwards', () => {
   render(<App modal />);
   act(() => showToast('已保存', { durationMs: 1000 }));
   expect(hosts()).toEqual(['toast-host-overlay']);
+  const liveRegions = () => screen.UNSAFE_queryAllByProps({ accessibilityLiveRegion: 'polite' });
+  expect(liveRegions()).not.toEqual([]);
 
   wait(900);
   screen.rerender(<App />);
   expect(hosts()).toEqual(['toast-host-app']);
+  expect(liveRegions()).toEqual([]);
   wait(900);
   expect(screen.getByText('已保存')).toBeTruthy();
   wait(100);

@@ -14,6 +14,8 @@ import { type Toast, toastStore, useToast } from '@/ui/toastStore';
 import { ToastCard } from './ToastCard';
 
 const GAP = 12;
+/** The last toast, and the host that was the first to show it. */
+const announced = { toastId: 0, host: 0 };
 /** In points: enough for two lines of large text. */
 const MIN_HEIGHT = 80;
 
@@ -35,6 +37,11 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   const current = useToast();
   const toast = onTop ? current : null;
   const { dismiss } = toastStore.getState();
+  const toastId = toast?.id;
+  useEffect(() => {
+    if (toastId !== undefined && toastId !== announced.toastId)
+      Object.assign(announced, { toastId, host: key });
+  }, [toastId, key]);
 
   const { top = 0, bottom = 0 } = useContext(SafeAreaInsetsContext) ?? {};
   const { attach, overlap, remeasure } = useKeyboardOverlap();
@@ -42,6 +49,7 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   const pageOffset = useToastOffset();
   if (!toast) return null;
   const isApp = layer === 'app';
+  const isAnnounced = toast.id === announced.toastId && key !== announced.host;
   const bar = (isApp ? components.tabBar.height : 0) + bottom;
   const below = Math.max(bar, overlap) + (isApp ? pageOffset : extraBottomOffset) + GAP;
   return (
@@ -56,7 +64,13 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
         { paddingBottom: Math.min(below, height - top - MIN_HEIGHT) },
       ]}
     >
-      <ToastCard toast={toast} onDismiss={() => dismiss(toast.id)} />
+      <ToastCard
+        // Another toast is announced again, and needs a live region from its start.
+        key={isAnnounced ? 'announced' : 'new'}
+        isAnnounced={isAnnounced}
+        toast={toast}
+        onDismiss={() => dismiss(toast.id)}
+      />
       <ToastTimer key={toast.id} toast={toast} />
     </View>
   );
