@@ -154,6 +154,7 @@ test('all notes are exported, and a device that cannot share files offers a retr
     .first()
     .tap();
   await expect(page.getByText('排队中')).toHaveCount(0);
+  await expect(page.getByText(/^可下载/).and(page.locator('[aria-live=polite]'))).toBeVisible();
 
   const redeem = page.getByRole('button', { name: '兑换下载' }).first();
   await page.evaluate(() => {

@@ -1,11 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
-import { Text } from '@/ui/primitives';
+import { InvisibleAnnouncement } from '@/ui/InvisibleAnnouncement';
 import { findNewMessages } from './findNewMessages';
 import type { AnnouncementProps } from './messageListProps';
-
-/** Long enough for the announcement. If the text stayed, a screen reader would find the message twice. */
-const ANNOUNCEMENT_MS = 2000;
 
 interface NewMessageAnnouncerProps<Message> extends AnnouncementProps<Message> {
   messages: readonly Message[];
@@ -13,7 +9,7 @@ interface NewMessageAnnouncerProps<Message> extends AnnouncementProps<Message> {
 
 const ALWAYS = () => true;
 
-/** Announces new messages while a conversation is open. Its text is invisible. */
+/** Announces new messages while a conversation is open. */
 export function NewMessageAnnouncer<Message extends { id: string }>({
   messages,
   announcementOf,
@@ -27,18 +23,5 @@ export function NewMessageAnnouncer<Message extends { id: string }>({
       .filter(Boolean);
     if (arrived.length > 0) setWords(arrived.join('\n'));
   }, [messages, announcementOf, isComplete]);
-  useEffect(() => {
-    if (!words) return;
-    const timer = setTimeout(() => setWords(''), ANNOUNCEMENT_MS);
-    return () => clearTimeout(timer);
-  }, [words]);
-  return (
-    <Text accessibilityLiveRegion="polite" numberOfLines={1} style={styles.invisible}>
-      {words}
-    </Text>
-  );
+  return <InvisibleAnnouncement words={words} onEnd={() => setWords('')} />;
 }
-
-const styles = StyleSheet.create({
-  invisible: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', color: 'transparent' },
-});

@@ -11,6 +11,7 @@ import { ListCell } from './ListCell';
 import { ListEnd } from './ListEnd';
 import { QueryStatus, type StateTexts } from './QueryStatus';
 import { RefreshNotice } from './RefreshNotice';
+import { SearchAnnouncement } from './SearchAnnouncement';
 import { getScrollPosition, saveScrollPosition } from './scrollPositions';
 import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
@@ -49,6 +50,8 @@ interface ServerListProps<Item> extends StateTexts, ListProps<Item> {
   /** All loaded rows. */
   items: readonly Item[];
   keyExtractor: (item: Item) => string;
+  /** What the user searches the list for. Screen readers then announce that there are results. */
+  search?: string;
   /** The list stores its scroll position under this name, until the app is closed. */
   name?: string;
   /** Shown below the last row when there are no more pages. */
@@ -69,6 +72,7 @@ export function ServerList<Item>({
   query,
   items,
   keyExtractor,
+  search,
   name,
   endLabel,
   endAction,
@@ -235,6 +239,7 @@ export function ServerList<Item>({
         }
       />
       <RefreshNotice query={query} offlineLabel={offline?.notice} />
+      {search === undefined ? null : <SearchAnnouncement search={search.trim()} hasResults={isReady} />}
     </View>
   );
 }

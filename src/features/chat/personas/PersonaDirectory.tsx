@@ -45,6 +45,7 @@ export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
       <ServerList
         query={query}
         items={rows}
+        search={search.text}
         keyExtractor={(row) => (row.kind === 'persona' ? row.persona.slug : `${row.kind} ${row.text}`)}
         getItemType={({ kind }) => kind}
         extraData={defaultPersonaSlug}

@@ -65,6 +65,7 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
         name={name}
         query={{ ...query, refetch }}
         items={items}
+        search={search.submittedText}
         keyExtractor={({ id }) => String(id)}
         renderItem={({ item }) => (
           <ArticleCard

@@ -27,6 +27,7 @@ export function ContentsEbooksScreen() {
         name="contents/ebooks"
         query={query}
         items={items}
+        search={search.text}
         // Without this, a book that moves to the other column would keep the margin of the previous one.
         extraData={items}
         keyExtractor={({ slug }) => slug}

@@ -53,6 +53,7 @@ export function ContentsScripturesScreen() {
         name="contents/scriptures"
         query={isIncomplete && items.length === 0 ? incompleteSearch : query}
         items={items}
+        search={search.text}
         keyExtractor={({ slug }) => slug}
         renderItem={({ item }) => (
           <ScriptureCard item={item} onPress={() => pushScreen('SCRIPTURE_READER', { slug: item.slug })} />

@@ -66,6 +66,7 @@ function WikiList({ search }: { search: Search }) {
       name={`contents/wiki/${submittedText}`}
       query={query}
       items={shown}
+      search={search.text}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
         <WikiCard card={item} onPress={() => pushScreen('WIKI_READER', { slug: item.slug })} />

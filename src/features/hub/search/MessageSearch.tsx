@@ -63,6 +63,7 @@ export function MessageSearch() {
           key={`${category}/${search.submittedText}`}
           query={query}
           items={rows}
+          search={search.submittedText}
           keyExtractor={({ key }) => key}
           renderItem={({ item }) => <ResultRow result={item} />}
           keyboardDismissMode="on-drag"

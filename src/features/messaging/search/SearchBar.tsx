@@ -4,6 +4,7 @@ import { useInputStyle } from '@/ui/form/useInputStyle';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CloseIcon } from '@/ui/primitives/icons';
 import { ActionButton } from '@/ui/state';
+import { SearchAnnouncement } from '@/ui/state/SearchAnnouncement';
 import { components, dynamicType, minHitTarget, spacing } from '@/ui/theme';
 import type { ConversationSearch } from './useConversationSearch';
 
@@ -34,6 +35,7 @@ export function SearchBar({ text, setText, hits, isSearching, search, show, clos
           <Icon icon={CloseIcon} tone="secondary" />
         </Pressable44>
       </View>
+      <SearchAnnouncement search={hits[0]?.message.id ?? ''} hasResults />
       {hits.length > 0 && (
         <ScrollView keyboardShouldPersistTaps="handled" style={styles.hits}>
           {hits.map((hit) => (

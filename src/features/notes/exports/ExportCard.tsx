@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import type { NotesExportJob } from '@/core/contract/records/notes';
 import { formatZhDateTime } from '@/shell/zhDate';
@@ -15,6 +16,8 @@ interface ExportCardProps {
 }
 
 export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
+  // Announces that the export is ready, and nothing when the list opens.
+  const [wasQueued] = useState(job.status === 'NotesExportQueuedView');
   const sharing = useSingleAction();
   const refreshing = useSingleAction();
   const isFinished = ['NotesExportFailedView', 'NotesExportTerminalView'].includes(job.status);
@@ -27,7 +30,9 @@ export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
     >
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[3] }}>
         <View style={{ flex: 1, gap: spacing[1] }}>
-          <Text role="headline">{exportStatusLabel(job)}</Text>
+          <Text role="headline" accessibilityLiveRegion={wasQueued ? 'polite' : undefined}>
+            {exportStatusLabel(job)}
+          </Text>
           {createdAt ? (
             <Text role="caption" tone="secondary" tabular>
               {`创建于 ${createdAt}`}
