@@ -8,7 +8,10 @@ import { findOpenPage, matchesPath, pathOf, queryOf } from './openPages';
 type Navigation = ReturnType<typeof useNavigationContainerRef>;
 type Stack = ReturnType<Navigation['getRootState']>;
 
-/** Pages over the whole app are beside "(main)", and pages that only cover the tabs are inside of it. */
+/**
+ * The group "(main)" contains the tabs and the pages that cover only them. Pages that cover the whole app are outside
+ * of it.
+ */
 const MAIN = '(main)';
 const TABS = '(tabs)';
 /**
@@ -19,7 +22,7 @@ const SINGLE_PAGE_TAB = 'contents';
 
 let navigation: Navigation | null = null;
 
-/** Lets `returnTo` see which pages are open. Call it at the root of the navigation. */
+/** Gives the functions of this file access to the open pages. Call it at the root of the navigation. */
 export function useOpenPages(): void {
   const container = useNavigationContainerRef();
   useEffect(() => {
@@ -51,7 +54,7 @@ export function isAnyOpen(names: readonly string[]): boolean {
   return (main?.state as Stack | undefined)?.routes.some(({ name }) => names.includes(name)) ?? false;
 }
 
-/** The page below these ones. If that is the tabs, the name of the selected tab. */
+/** The name of the newest page that is not one of these. If that is the tabs, the name of the selected tab. */
 export function pageUnderneath(names: readonly string[]): string | undefined {
   const main = outerStack()?.routes.findLast(({ name }) => name === MAIN)?.state as Stack | undefined;
   const page = main?.routes.findLast(({ name }) => !names.includes(name));

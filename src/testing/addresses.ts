@@ -1,7 +1,10 @@
 import { OPERATION_DEFINITIONS, type OperationId } from '@/core/contract/registry';
 import { SAMPLE_USERS, type SampleUser } from '../../local-backend/accounts';
 
-/** Values for the variable parts of addresses, by the part before them. With these, the screens have content. */
+/**
+ * Values for the parameters of addresses. A key is the last two segments of the route up to the parameter. With these
+ * values, the screens have content.
+ */
 export const SAMPLES: Record<string, string> = {
   'archive/[videoId]': 'q7Rivr-Dusk',
   'chat/[conversationId]': 'quiet-evenings',

@@ -106,7 +106,7 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
     return left.length > 0 ? [{ ...part, page: { ...part.page, items: left } }] : [];
   });
   const [next, ...others] = removeRows(rest, newIds);
-  // The number of rows in the new page that come after all old ones.
+  // How many rows at the end of the new page were not in the old list.
   const beyond = lastShared >= 0 ? ids.length - 1 - lastShared : 0;
   if (!next || (others.length === 0 && next.page.items.length <= beyond)) return upToHere;
   const isBehindGap = !isAdjacent && lastShared < ids.length - 1;

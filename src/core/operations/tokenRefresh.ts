@@ -30,7 +30,7 @@ export const createTokenRefresh =
     if (early) return early;
 
     try {
-      // If both succeed, these tokens may have replaced the first ones.
+      // If the server has accepted both requests, the second response has the valid tokens.
       const tokens = await send();
       firstRequest.abort();
       return tokens;

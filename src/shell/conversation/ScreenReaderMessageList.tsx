@@ -35,7 +35,7 @@ export function ScreenReaderMessageList<Message extends { id: string }>({
   const follow = () => isAtNewest.current && scrollToNewest();
   useImperativeHandle(ref, () => ({
     scrollToNewest() {
-      // The new message may not be rendered yet.
+      // If the new message is not rendered yet, the list scrolls to it as soon as it is.
       isAtNewest.current = true;
       scrollToNewest();
     },

@@ -27,7 +27,7 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, { error: 
     try {
       await clearServerData(services().queryClient);
     } catch {
-      // Retry with the existing data.
+      // Start again with the existing data.
     }
     this.setState({ error: null });
   };

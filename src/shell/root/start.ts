@@ -43,8 +43,8 @@ export function startEarly(): void {
 }
 
 /**
- * Returns the running start, or a new one if the last has failed. In a browser, going back to before a reload mounts
- * the whole app again, but must not start the session again.
+ * Starts the app only once, unless the last start has failed. A browser may mount the whole app again, when the user
+ * goes back to before a reload. The session must not start again then.
  */
 export function startOnce(): Start {
   if (runningStart) return runningStart;

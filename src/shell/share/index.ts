@@ -12,9 +12,6 @@ export async function sharePublicPage(page: PublicPage): Promise<ShareOutcome> {
   return share(page);
 }
 
-/**
- * Wait for this before opening the system's share sheet from one of the app's own sheets, which has to be closed by
- * then.
- */
+/** Waits until one of the app's own sheets has closed. The system's share sheet must not open before that. */
 export const waitForOwnedModalDismissal = () =>
   new Promise<void>((resolve) => setTimeout(resolve, MODAL_EXIT_MS));

@@ -16,7 +16,7 @@ export function RowChevron({ down = false }: { down?: boolean }) {
   );
 }
 
-/** The right part of a row that can be pressed. */
+/** The right end of a row that can be pressed. It contains, for example, a value, a badge and an arrow. */
 export function RowTrail({ children }: { children: ReactNode }) {
   const { spacing } = useTheme();
   return <View style={[styles.trail, { gap: spacing[2] }]}>{children}</View>;

@@ -11,7 +11,7 @@ interface RefreshNoticeProps {
   offlineLabel?: string;
 }
 
-/** A line below data that may be stale. Nothing above it moves. */
+/** Says that the data above may be stale. It is shown below the data, so that the data does not move. */
 export function RefreshNotice({ query, offlineLabel = STALE_TEXTS.offline }: RefreshNoticeProps) {
   const inset = useBottomInset();
   const { reason, canRetry } = useStaleness(query);
