@@ -48,7 +48,8 @@ test('in every field, a response does not change the text that is being composed
       await control.fault({ on, status: 422, delayMs: 2500 });
       await page.getByRole('button', { name: button, exact: true }).tap();
       await expect(field).toHaveValue('');
-      // The sent text moves the field to where the button was. Wait until a tap there counts again.
+      // After sending, the field is where the button was, and the app ignores the second tap of a double tap there.
+      // Wait until it accepts taps again.
       await expect(page.getByTestId('second-tap-guard')).toHaveCount(0);
 
       await field.tap();

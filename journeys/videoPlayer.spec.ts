@@ -105,9 +105,9 @@ const WINDOWS = {
 for (const address of ['/', '/videos/silu-000002']) {
   test(`the controls of a video at ${address} can be tapped in a window of any shape`, async ({ page }) => {
     await page.goto(address);
-    // The other pages of the feed have the same controls.
+    // Each page of the feed has the same controls, so only look at the visible ones.
     const seen = (name: RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first();
-    // In the feed, the first video is not playing yet.
+    // On its own page, the video is playing. In the feed, the first one waits for a tap.
     if (address !== '/') await seen(/^暂停/).tap({ position: { x: 40, y: 20 } });
     await expect(seen(/^播放视频/)).toBeVisible();
     for (const [name, size] of Object.entries(WINDOWS)) {

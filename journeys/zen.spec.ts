@@ -38,7 +38,7 @@ test('the playlist continues offline, and is still available the next day', asyn
   await context.setOffline(false);
   await expect(notice).toBeHidden();
 
-  // The next day, without a response from the server.
+  // A day later, the server does not respond: the app shows the cached playlist.
   const cachedQueries = () => page.evaluate(() => localStorage.getItem('quillspire.query-cache.v1'));
   await expect.poll(cachedQueries).toContain('getZenMusicPlaylist');
   await control.setApiReachable(false);

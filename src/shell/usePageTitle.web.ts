@@ -25,7 +25,8 @@ export function usePageTitle(title?: string, { hasMessageField = false }: PageTi
     document.title = title;
     afterFrame(() => {
       const element = heading.current as unknown as HTMLElement | null;
-      // The header may be rendered anew once the page has loaded, and its heading would lose the focus.
+      // The focus moves only once. But if the page has replaced its heading after loading, the focus was lost with the
+      // old one.
       if (!element || announced.current?.isConnected) return;
       announced.current = element;
       // `keepFocus` gives the focus to the message field.

@@ -34,12 +34,12 @@ type Playback =
   /** `play` starts with the first track. */
   | 'queueEnded';
 
-/** What the player needs before it can play the current track. */
+/** What has to happen before the player can play the current track. */
 type Source =
   | 'ready'
-  /** A seek to the start. */
+  /** The player has to seek to the start. */
   | 'ended'
-  /** Its source again. */
+  /** The player has to load the source again. */
   | 'failed';
 
 const INITIAL: AudioEngineSnapshot = {
@@ -179,7 +179,7 @@ export function createAudioEngine({
   /** `startSec` is the position at which the track was started. */
   function onStatus(update: AudioPlayerStatus, startSec: number) {
     const before = snapshot();
-    // The end of the old track does not matter any more.
+    // The update is about a track of the previous queue.
     if (isNewQueue() && (update.error || update.didJustFinish)) return;
     if (update.error) {
       const isFirstFailure = source !== 'failed';
@@ -212,7 +212,7 @@ export function createAudioEngine({
 
     const isNextDue = update.didJustFinish && playback === 'playing' && isAwake();
     let { status } = before;
-    // Between two tracks, the music has not ended.
+    // When another track follows, the music has not ended.
     if (update.didJustFinish && !isNextDue) status = 'ended';
     else if (update.playing) status = 'playing';
     publish({

@@ -8,7 +8,10 @@ type Queue = Pick<AudioEngineSnapshot, 'queue' | 'index' | 'repeat' | 'shuffle'>
 /** Chooses the next track and downloads it in advance. Offline, it prefers tracks that are on the device. */
 export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache) {
   let isSkipped: NonNullable<QueueOptions['isSkipped']> = () => false;
-  /** The first track of the queue, unless the round wraps around: then the track with which the user has started it. */
+  /**
+   * The track with which the current round began: the first of the queue, or with `wrapsAround` the one that the user
+   * has started.
+   */
   let firstOfRound = 0;
   /** The track with which the user has started the queue. */
   let startIndex = 0;

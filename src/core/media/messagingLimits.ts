@@ -65,6 +65,6 @@ export function safeFilename(name: string, fallback: string): string {
   if (/^\.{0,2}$/.test(safe)) return fallback;
   const ending = /\.\w{1,10}$/.exec(safe)?.[0] ?? '';
   const stem = safe.slice(0, Math.min(safe.length, MAX_FILENAME_LENGTH) - ending.length);
-  // Do not end with half a character.
+  // The cut may have split a character that consists of two UTF-16 units. Remove its first half.
   return stem.replace(/[\uD800-\uDBFF]$/, '') + ending;
 }

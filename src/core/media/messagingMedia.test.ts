@@ -101,7 +101,7 @@ interface PickedFile {
   name: string;
   mimeType?: string;
   size: number;
-  /** If it is not the one that the type names. */
+  /** The format of the content, if it differs from `mimeType`. */
   format?: keyof typeof BEGINNINGS;
   gives?: unknown[];
   fails?: RegExp;

@@ -13,8 +13,8 @@ export const keepsPlayingNewSource = runningSystem.os === 'android';
  */
 export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const audio = require('expo-audio') as typeof import('expo-audio');
-  // Otherwise, when an iPhone's player stops, it would also silence a video that has just started, or the next track
-  // while the phone is locked.
+  // `keepAudioSessionActive`: otherwise, an iPhone's player that stops would also silence a video that has just
+  // started, or the next track while the phone is locked.
   const player = audio.createAudioPlayer(null, { updateInterval, keepAudioSessionActive: true });
   keepLockScreenControls(player);
   if (runningSystem.os === 'android') keepAudioFocus(player);

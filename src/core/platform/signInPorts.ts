@@ -94,7 +94,7 @@ export const createGoogleAuthenticationPort = (
   bridge: GoogleAuthenticationBridge,
 ): GoogleAuthenticationPort => ({
   async authorize() {
-    // Otherwise the last account would be used again, with its old token and without asking the user.
+    // Without a sign-out, Google would use the last account again, with its old token and without asking the user.
     await bridge.signOut().catch(() => {});
     const { idToken } = await bridge.signIn();
     if (!idToken) throw new GoogleAuthenticationFailure('credential-incomplete');

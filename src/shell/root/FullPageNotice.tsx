@@ -3,7 +3,7 @@ import { ScrollView } from 'react-native';
 import { lightTheme, type Theme } from '@/ui/theme';
 
 interface FullPageNoticeProps {
-  /** The light theme until the app has chosen one. */
+  /** The light theme by default, for a page that is shown before the app has chosen a theme. */
   theme?: Pick<Theme, 'colors' | 'spacing'>;
   isAlert?: boolean;
   children: ReactNode;

@@ -1,4 +1,4 @@
-// The same as the package's own entry point, but with our component around its screens.
+// Starts the app like the entry point of expo-router, but with our `Root` around its screens.
 import '@expo/metro-runtime';
 import { renderRootComponent } from 'expo-router/build/renderRootComponent';
 import { Root } from './Root';
