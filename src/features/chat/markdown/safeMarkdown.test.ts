@@ -39,6 +39,7 @@ test.each([
   ['marks and lists inside code', '  ```ts\n  *a*\n\n- b\n``` c\nd', ['‹  *a*\n\n- b›', '¶d']],
   ['code without an end', 'a\n```\nb\n', ['¶a', '‹b\n›']],
   ['empty code', '```\n```', ['‹›']],
+  ['code on one line', 'a\n```今晚早点睡```\nb', ['¶a\n```今晚早点睡```\nb']],
 
   ['numbered steps with bullets between them', '1. a\n- b\n2. c\n\n10. d', ['1.a', '•b', '2.c', '10.d']],
   ['a year', '1998. 那一年', ['1998.那一年']],

@@ -44,8 +44,11 @@ function parseSections(text: string, from: number): Section[] {
 
     const last = sections.at(-1);
     const open = last?.end === undefined ? last : undefined;
-    const isFence = line.trimStart().startsWith('```');
-    if (open?.kind === 'code') {
+    const isCode = open?.kind === 'code';
+    const fence = line.trimStart();
+    // A line such as "```a```" is code within a paragraph.
+    const isFence = fence.startsWith('```') && (isCode || !fence.slice(3).includes('`'));
+    if (isCode) {
       if (isFence) open.end = end;
       else open.lines.push({ text: line });
       continue;
