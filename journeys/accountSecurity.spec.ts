@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { SAMPLE_USERS } from '../local-backend/accounts';
 import { expect, test } from './app';
+import { setAppVisible } from './support/appVisibility';
 import { signIn } from './support/signIn';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
@@ -127,6 +128,12 @@ test('an API key is shown once, and can be revoked', async ({ control, page }) =
   await page.getByRole('tab', { name: '设置' }).tap();
   await expect(page.getByText('另一个脚本', { exact: true })).toBeVisible();
   await expect(secret).toHaveCount(0);
+
+  await create('在外面');
+  await expect(secret).toBeVisible();
+  await setAppVisible(page, false);
+  await expect(secret).toHaveCount(0);
+  await setAppVisible(page, true);
 
   await press(page, '吊销 家里的脚本');
   await press(page, '确认吊销');
