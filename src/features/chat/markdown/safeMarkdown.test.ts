@@ -1,3 +1,4 @@
+import { createBlockGroups } from './createBlockGroups';
 import {
   createMarkdownParser,
   parseSafeMarkdown,
@@ -140,4 +141,14 @@ test('finished blocks stay the same objects, and another text is parsed from its
   expect(still).toBe(first);
   expect(read('a\n\n- b\n- c\n\nd e')[1]).toBe(list);
   expect(inShort(read('b'))).toEqual(['¶b']);
+});
+
+test('while a long text grows, only its last group of blocks changes', () => {
+  const read = createMarkdownParser();
+  const divide = createBlockGroups();
+  const text = Array.from({ length: 40 }, (_, index) => `第 ${index} 段`).join('\n\n');
+  const before = divide(read(text));
+  const after = divide(read(`${text}，还没有写完`));
+  expect(after.flat()).toHaveLength(40);
+  expect(after.map((group, index) => group === before[index])).toEqual([true, true, true, false]);
 });

@@ -67,6 +67,17 @@ function parseSections(text: string, from: number): Section[] {
   return sections;
 }
 
+/** Parses the text when it is first rendered, since a long reply is rendered in pieces. */
+function lazyInline(text: string, isPartial: boolean) {
+  let source: string | null = text;
+  let inline: SafeMarkdownInline[] = [];
+  return () => {
+    if (source !== null) inline = parseInline(source, isPartial);
+    source = null;
+    return inline;
+  };
+}
+
 /** `before` is the same block from the previous call. Only its last item may have changed since. */
 function blockOf(
   { kind, lines }: Section,
@@ -75,7 +86,14 @@ function blockOf(
 ): SafeMarkdownBlock {
   if (kind === 'code' || kind === 'paragraph') {
     const text = lines.map((line) => line.text).join('\n');
-    return kind === 'code' ? { kind, value: text } : { kind, inline: parseInline(text, isPartial) };
+    if (kind === 'code') return { kind, value: text };
+    const inline = lazyInline(text, isPartial);
+    return {
+      kind,
+      get inline() {
+        return inline();
+      },
+    };
   }
   const whole = before?.kind === 'list' ? before.items.slice(0, -1) : [];
   const items = lines.slice(whole.length).map(({ text, number }, index, { length }) => ({
