@@ -62,7 +62,7 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
       chosen = undefined;
     },
 
-    /** Returns the track with which a new queue starts, or one that has ended. */
+    /** Returns the index of the track to start with, in a new queue or after the end of the queue. */
     first(): number {
       if (getQueue().index < 0) return startIndex;
       firstOfRound = 0;

@@ -4,7 +4,7 @@ import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function RegisterRoute() {
   const named = useRouteParam('referralCode');
-  // Links on the website use this name.
+  // Links on the website contain the referral code under this name.
   const ref = useRouteParam('ref');
   return (
     <>

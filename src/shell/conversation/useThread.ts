@@ -79,7 +79,7 @@ export function useThread<Message extends { id: string }>(
       refetchVisible().catch(() => {});
     },
 
-    /** For an action on an older message, whose page is not refetched. */
+    /** Applies a change to the loaded older messages, because their pages are not refetched after an action. */
     changeOlder: (change: (messages: Message[]) => Message[]) =>
       setThread((known) => known && { ...known, older: change(known.older) }),
   };

@@ -13,7 +13,10 @@ const AIM_MS = 100;
 const OPENING_MS = 400;
 
 interface DoubleTapGuardProps {
-  /** For a layer that was only covered: users soon press the same place again, for example to go back once more. */
+  /**
+   * The layer was covered, and is visible again. It ignores touches only for the time of a double tap, because users
+   * soon press the same place again, for example to go back once more.
+   */
   isReturn?: boolean;
   /** For a rotated layer: converts a position in the window to a position in the layer. */
   place?: (spot: Spot) => Spot;
