@@ -18,12 +18,15 @@ const isOffset = (value: unknown, min: number, max: number): value is number =>
 function areBlocksValid(blocks: unknown[], text: string, scalarLength: number): boolean {
   let offset = 0;
   let index = 0; // the same position in UTF-16 code units
+  // Most texts contain no emoji. Then both positions are equal, and need not be counted.
+  const hasPairs = scalarLength < text.length;
+  const skip = (from: number, count: number) => (hasPairs ? skipScalars(text, from, count) : from + count);
   return blocks.every((block, position) => {
     if (!isRecord(block)) return false;
     const { start, end } = block;
     if (!isOffset(start, offset, scalarLength) || !isOffset(end, start, scalarLength)) return false;
-    const from = skipScalars(text, index, start - offset);
-    index = skipScalars(text, from, end - start);
+    const from = skip(index, start - offset);
+    index = skip(from, end - start);
     offset = end;
     return (
       block.blockIndex === position &&

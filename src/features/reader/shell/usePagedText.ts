@@ -41,19 +41,24 @@ export function usePagedText(
   const type = [columnWidth, fontSize, letterSpacing, fontId, fontScale].join('|');
   const [measurement, setMeasurement] = useState({ type, blocks, lines: NO_LINES });
   const measured = measurement.type === type && measurement.blocks === blocks ? measurement.lines : NO_LINES;
-  const { page, next, textFrom, ...position } = useReaderPages(blocks, {
-    width: size?.width ?? 0,
-    height: size?.height ?? 0,
-    fontSize,
-    lineHeight,
-    letterSpacing,
-    pageWidth,
-    fontScale,
-    measured,
-    pagePaddingVerticalPx: PAGE_PADDING,
-    bottomSafetyPx: spacing[3],
-    paragraphSpacingPx: spacing[4],
-  });
+  const [isShown, setShown] = useState(false);
+  const { page, next, textFrom, ...position } = useReaderPages(
+    blocks,
+    {
+      width: size?.width ?? 0,
+      height: size?.height ?? 0,
+      fontSize,
+      lineHeight,
+      letterSpacing,
+      pageWidth,
+      fontScale,
+      measured,
+      pagePaddingVerticalPx: PAGE_PADDING,
+      bottomSafetyPx: spacing[3],
+      paragraphSpacingPx: spacing[4],
+    },
+    isShown,
+  );
 
   const isMeasured = size !== null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text opens only once, with the first size
@@ -66,7 +71,6 @@ export function usePagedText(
   const missingNext = useDeferredValue(isMeasured && next ? firstUnmeasuredLine(next, measured) : null);
   const unmeasured = missing ?? missingNext;
 
-  const [isShown, setShown] = useState(false);
   if (isMeasured && missing === null && !isShown) setShown(true);
   useEffect(() => {
     const timer = isMeasured && setTimeout(() => setShown(true), MAX_WAIT_MS);

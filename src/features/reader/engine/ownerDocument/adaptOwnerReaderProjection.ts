@@ -70,9 +70,11 @@ function areBlocksComplete({ text, blocks }: PlainTextProjection): boolean {
   return follow && blocks[0]?.start === 0 && index === text.length;
 }
 
+/** The length is compared first, because the other checks read every character. */
 const isReadable = (projection: unknown): projection is PlainTextProjection =>
+  isRecord(projection) &&
+  Number(projection.utf8ByteLength) <= MAX_DOCUMENT_BYTES &&
   isPlainTextProjection(projection) &&
-  projection.utf8ByteLength <= MAX_DOCUMENT_BYTES &&
   projection.blocks.length <= MAX_BLOCKS &&
   areBlocksComplete(projection);
 

@@ -24,9 +24,9 @@ const isSame = (options: ReaderPaginationOptions, others: ReaderPaginationOption
 
 /**
  * The visible page of a text, and its number. When the text is paginated again, for example in another font size, the
- * page keeps its first character. A long text is visible at once, and its pages are counted afterwards.
+ * page keeps its first character. The pages of a long text are counted when the page is on the screen (`isShown`).
  */
-export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationOptions) {
+export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationOptions, isShown = true) {
   const findPlace = (place: number, words = '') => positionOfWords(blocks, words, place)?.place ?? place;
   const [state, setState] = useState(() => openText(0, placeBlocks(blocks), options));
   let view = state;
@@ -43,11 +43,11 @@ export function useReaderPages(blocks: ReaderBlock[], options: ReaderPaginationO
 
   const { paginator, page, next, before, isCounted, counting } = view;
   useEffect(() => {
-    if (!counting) return;
+    if (!counting || !isShown) return;
     return runInParts(counting, (result) =>
       setState((last) => (last.counting === counting ? withPageCount(last, result) : last)),
     );
-  }, [counting]);
+  }, [counting, isShown]);
 
   return {
     page,

@@ -56,13 +56,15 @@ function* countPages({ paginator, page, before, after, afterFrom, isCounted }: V
 
 /** A text with more pages is counted after the page is visible. */
 const PAGES_COUNTED_AT_ONCE = 100;
+/** After a change, the following pages are often the same again soon. */
+const PAGES_COUNTED_AGAIN = 20;
 
 /** Counts the pages again after a change. */
 function count(view: VisiblePage): VisiblePage {
   // The first count goes on while pages are turned.
   if (view.counting && !view.isCounted) return view;
   const counting = countPages(view);
-  const counted = runSteps(counting, PAGES_COUNTED_AT_ONCE);
+  const counted = runSteps(counting, view.isCounted ? PAGES_COUNTED_AGAIN : PAGES_COUNTED_AT_ONCE);
   return counted ? withCount(view, counted.result) : { ...view, counting };
 }
 
