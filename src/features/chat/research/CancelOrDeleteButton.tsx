@@ -6,6 +6,7 @@ import { isApiError, isNotFound } from '@/core/operations';
 import { goBack } from '@/shell/goBack';
 import { isActivePage } from '@/shell/returnTo';
 import { useAction } from '@/ui/form';
+import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 import { ActionButton, describeUnsentError, describeWriteError } from '@/ui/state';
 import { showToast } from '@/ui/toastStore';
 import { refetchResearch, refetchResearchJob } from './refetchResearch';
@@ -51,11 +52,14 @@ export function CancelOrDeleteButton({ job }: { job: ResearchJob }) {
     return <ActionButton variant="quiet" label="取消任务" disabled={isCancelling} onPress={cancel} />;
   }
   return (
-    <ActionButton
-      variant="quiet"
-      label={isConfirming ? '确认删除任务' : '从历史删除'}
-      disabled={deletion.pending}
-      onPress={() => (isConfirming ? remove() : setIsConfirming(true))}
-    />
+    <>
+      <ActionButton
+        variant="quiet"
+        label={isConfirming ? '确认删除任务' : '从历史删除'}
+        disabled={deletion.pending}
+        onPress={() => (isConfirming ? remove() : setIsConfirming(true))}
+      />
+      {isConfirming ? <DoubleTapGuard /> : null}
+    </>
   );
 }

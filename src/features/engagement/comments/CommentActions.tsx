@@ -7,6 +7,7 @@ import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { waitForOwnedModalDismissal } from '@/shell/share';
 import { useAction } from '@/ui/form';
+import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 import { Text } from '@/ui/primitives';
 import { EyeOffIcon, FlagIcon, PencilIcon, TrashIcon } from '@/ui/primitives/icons';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
@@ -143,6 +144,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
               onPress={() => setIsConfirmingDelete(true)}
             />
           )}
+          {isConfirmingDelete ? <DoubleTapGuard /> : null}
         </>
       ) : (
         <>
