@@ -52,6 +52,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const [hit, setHit] = useState<Hit | null>(null);
   const search = useConversationSearch(conversationRef, setHit);
   const overlay = useConversationOverlay(hit ? hit.messages : messages);
+  const { open, target } = overlay;
 
   const composer = useComposer({
     userId,
@@ -78,21 +79,19 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
     profileRef: counterpart?.profileRef,
     url: counterpart?.avatarUrl,
   });
-  const openProfile = counterpart && (() => overlay.open({ kind: 'profile' }));
+  const openProfile = counterpart && (() => open({ kind: 'profile' }));
   const { sending } = composer;
   const rows: readonly (MessagingMessage | { id: string; sent: (typeof sending)[number] })[] =
     sending.length > 0 ? [...messages, ...sending.map((sent) => ({ id: sent.draft.key, sent }))] : messages;
   // Each message is memoized, so the functions that it gets must stay the same between renders.
-  const openMessageMenu = (target: MessageTarget) => overlay.open({ kind: 'message', target });
+  const openMessageMenu = (pressed: MessageTarget) => open({ kind: 'message', target: pressed });
   const openImage = (attachment: MessagingAttachment, anchor: AnchorRect) =>
-    overlay.open({ kind: 'image', attachment, anchor });
+    open({ kind: 'image', attachment, anchor });
   const renderMessage = (message: MessagingMessage) => (
     <DmBubble
       message={message}
       peerAvatarUrl={peerAvatarUrl}
-      selection={
-        message.id === overlay.target?.message.id ? (overlay.target.attachment?.id ?? null) : undefined
-      }
+      selection={message.id === target?.message.id ? (target.attachment?.id ?? null) : undefined}
       isHit={message.id === hit?.focusId}
       onLongPress={openMessageMenu}
       onAvatarPress={openProfile}
@@ -114,7 +113,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
               {
                 icon: MoreIcon,
                 label: '会话菜单',
-                onPress: (anchor) => overlay.open({ kind: 'conversation', anchor }),
+                onPress: (anchor) => open({ kind: 'conversation', anchor }),
               },
             ]
           }
@@ -171,7 +170,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
                   composer={composer}
                   drafting={drafting}
                   answerable={data.hasReplyDrafts ? messages.at(-1) : undefined}
-                  onMediaMenu={(anchor) => overlay.open({ kind: 'media', anchor })}
+                  onMediaMenu={(anchor) => open({ kind: 'media', anchor })}
                 />
               )}
             </ConversationKeyboardAvoider>
