@@ -8,7 +8,6 @@ import {
 import type { FormError } from '@/ui/form';
 import { describeValidationError } from '@/ui/state/describeError';
 
-export const INVALID_TOKEN_HINT = '一次性凭证无效或已经过期。';
 export const VERIFICATION_UNCLEAR = '邮箱可能已经验证，请重试确认。';
 /** For an email whose request got no response. */
 export const EMAIL_UNCLEAR = '邮件可能已经发送，请先检查邮箱；重试不会重复发送。';
@@ -23,7 +22,7 @@ export const HINTS: Record<string, string> = {
   REGISTER_UNIQUE_ID_INVALID: '唯一 ID 格式不正确。',
   REGISTER_UNIQUE_ID_RESERVED: '这个唯一 ID 暂不可用。',
   REFERRAL_INVALID: '推荐码无效。',
-  TOKEN_INVALID: INVALID_TOKEN_HINT,
+  TOKEN_INVALID: '一次性凭证无效或已经过期。',
   RATE_LIMITED: '操作太频繁，请稍后再试。',
   VALIDATION_ERROR: '请检查填写内容。',
 };
