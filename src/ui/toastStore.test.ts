@@ -17,8 +17,8 @@ test('the timer of a replaced toast does not remove the newer one', () => {
   expect(current()).toBeNull();
 });
 
-test('toasts with an action are shown again after those that replaced them, unless they were dismissed', () => {
-  const action = { label: '撤销', onPress: () => {} };
+test('toasts with an undo button are shown again after those that replaced them, unless they were dismissed', () => {
+  const action = { label: '撤销', onPress: () => {}, isOnlyHere: true };
   const offer = (message: string) => showToast(message, { action });
   const shown = () => {
     const message = current()?.message;
@@ -28,7 +28,9 @@ test('toasts with an action are shown again after those that replaced them, unle
   offer('已屏蔽甲');
   offer('已屏蔽乙');
   const archived = offer('已归档');
-  showToast('已保存');
+  // Once the image is saved, this toast is no longer true, so it is not shown again.
+  showToast('未获得相册权限', { action: { label: '去设置', onPress: () => {} } });
+  showToast('已保存到相册');
   showToast('已撤销归档');
   dismiss(archived);
   expect([shown(), shown(), shown(), shown()]).toEqual(['已撤销归档', '已屏蔽乙', '已屏蔽甲', undefined]);

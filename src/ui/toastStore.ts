@@ -5,6 +5,8 @@ import { announceLive } from './announce';
 export interface ToastAction {
   label: string;
   onPress: () => void;
+  /** The user can do this nowhere else, such as an undo. So the toast is shown again after others that replaced it. */
+  isOnlyHere?: boolean;
 }
 
 export interface Toast {
@@ -23,7 +25,7 @@ const DEFAULT_DURATION_MS = 2400;
 
 interface ToastState {
   current: Toast | null;
-  /** Toasts with an action that were replaced by others, the last one first. They are shown again after those. */
+  /** Replaced toasts that will be shown again, the last one first. See `isOnlyHere`. */
   covered: readonly Toast[];
   /** Returns the toast's ID. */
   show: (
@@ -48,7 +50,7 @@ export const toastStore = createStore<ToastState>()((set) => ({
     announceLive(action ? `${message}，${action.label}` : message);
     set(({ current, covered }) => ({
       current: { id: lastToastId, message, action, durationMs, usefulMs },
-      covered: current?.action ? [current, ...covered] : covered,
+      covered: current?.action?.isOnlyHere ? [current, ...covered] : covered,
     }));
     return lastToastId;
   },

@@ -35,7 +35,7 @@ export async function archiveInboxThread(threadId: string, archived = true): Pro
   try {
     await callServer('archiveInboxThread', { params: { threadId }, body: { archived } });
     if (archived) {
-      const action = { label: '撤销', onPress: () => archiveInboxThread(threadId, false) };
+      const action = { label: '撤销', onPress: () => archiveInboxThread(threadId, false), isOnlyHere: true };
       showToast('已归档', { action, durationMs: UNDO_MS });
     } else showToast('已撤销归档');
   } catch (error) {

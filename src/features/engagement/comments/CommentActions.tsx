@@ -33,7 +33,7 @@ async function undoBlock(commentId: string, key = newIdempotencyKey()): Promise<
     await unblockCommentAuthor(commentId, key);
   } catch (error) {
     const { message, exactRetryAllowed } = describeCommentWriteFailure(error, 'unblock');
-    const retry = { label: '重试', onPress: () => undoBlock(commentId, key) };
+    const retry = { label: '重试', onPress: () => undoBlock(commentId, key), isOnlyHere: true };
     showToast(message, exactRetryAllowed ? { durationMs: UNDO_MS, action: retry } : undefined);
   }
 }
@@ -101,7 +101,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
       else {
         showToast('已屏蔽该作者，双方评论将互相隐藏', {
           durationMs: UNDO_MS,
-          action: { label: '撤销', onPress: () => undoBlock(comment.id) },
+          action: { label: '撤销', onPress: () => undoBlock(comment.id), isOnlyHere: true },
         });
       }
     });

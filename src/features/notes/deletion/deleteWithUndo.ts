@@ -18,8 +18,9 @@ export const UNDO_WINDOW_MS = 5000;
 /** Only one deletion runs at a time, so that each toast contains the result of all deletions before it. */
 export const deletionStore = createStore(() => ({ isRunning: false }));
 
-function showUndoToast(message: string, undos: readonly Undo[], action: ToastAction): number {
+function showUndoToast(message: string, undos: readonly Undo[], { label, onPress }: ToastAction): number {
   const usefulMs = Math.min(...undos.map(({ expiresAt }) => expiresAt)) - serverClock.now();
+  const action = { label, onPress, isOnlyHere: true };
   return showToast(message, { action, durationMs: UNDO_WINDOW_MS, usefulMs });
 }
 
