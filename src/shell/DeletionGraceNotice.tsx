@@ -1,15 +1,21 @@
+import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { screenRoute } from '@/core/navigation';
 import { useDeletionPending } from '@/core/session/gatewayStore';
 import { showToast } from '@/ui/toastStore';
-import { isActivePage, returnTo } from './returnTo';
+import { pathOf } from './openPages';
+import { returnTo } from './returnTo';
 import { formatZhDate } from './zhDate';
+
+const PAGE = screenRoute('ACCOUNT_DELETE');
+const PATH = `/${pathOf(PAGE).join('/')}`;
 
 const shown = new Set<string>();
 
 /** Announces the deletion of the account once, and once again when it can no longer be cancelled. */
 export function DeletionGraceNotice() {
   const deletion = useDeletionPending();
+  const isOnPage = usePathname() === PATH;
   useEffect(() => {
     if (!deletion) return;
     const notice = `${deletion.requestId}:${deletion.status}`;
@@ -18,12 +24,11 @@ export function DeletionGraceNotice() {
     if (deletion.status === 'processing') {
       showToast('账号删除处理中，不可撤销，请登出', { durationMs: 3000 });
     } else {
-      const page = screenRoute('ACCOUNT_DELETE');
       showToast(`账号将于 ${formatZhDate(deletion.scheduledPurgeAt) ?? '稍后'} 删除`, {
         durationMs: 3000,
-        action: isActivePage(page) ? undefined : { label: '查看', onPress: () => returnTo(page) },
+        action: isOnPage ? undefined : { label: '查看', onPress: () => returnTo(PAGE) },
       });
     }
-  }, [deletion]);
+  }, [deletion, isOnPage]);
   return null;
 }

@@ -7,8 +7,8 @@ import { shellStore } from '@/shell/shellStore';
 import { showToast } from '@/ui/toastStore';
 
 onSignOut({
-  after(_userId, { isAccountDeleted }) {
-    if (isAccountDeleted) showToast('账号已删除，本机已退出登录', { durationMs: 8000 });
+  after(_userId, { isAccountDeleted, isRequested }) {
+    if (isAccountDeleted && !isRequested) showToast('账号已删除，本机已退出登录', { durationMs: 8000 });
   },
 });
 
