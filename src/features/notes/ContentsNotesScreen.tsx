@@ -37,12 +37,7 @@ export function ContentsNotesScreen() {
   }
   return (
     <ContentsSegmentScreen segment="notes" search={search} placeholder="搜索摘录与笔记">
-      <NoteList
-        key={userId}
-        userId={userId}
-        words={search.submittedText}
-        isTyping={search.text.trim() !== search.submittedText}
-      />
+      <NoteList key={userId} userId={userId} search={search} />
       <Footer>
         <WaitingQuestionBar />
         <SelectionBar />

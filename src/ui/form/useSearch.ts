@@ -25,6 +25,8 @@ export function useSearch() {
     },
     /** Trimmed; empty for the whole list. */
     submittedText: submitted,
+    /** The field contains another text than the one that was searched for, so the list does not show its results. */
+    isTyping: text.trim() !== submitted,
     submit: () => setSubmitted(text.trim()),
   };
 }

@@ -82,7 +82,7 @@ export function ContentsArchiveScreen({ focused = true }: { focused?: boolean })
           hint: search.submittedText ? '换个关键词试试。' : undefined,
           action: { label: '重试', onPress: refetch },
         }}
-        endLabel={`已显示全部 ${items.length} 条`}
+        endLabel={search.isTyping ? undefined : `已显示全部 ${items.length} 条`}
       />
     </ContentsSegmentScreen>
   );

@@ -7,7 +7,7 @@ import { useTimeFormat } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { minHitTarget, spacing } from '@/ui/theme';
-import { exportStatusLabel } from './exportStatus';
+import { exportStatusLabel, isFinished } from './exportStatus';
 
 interface ExportCardProps {
   job: NotesExportJob;
@@ -20,7 +20,6 @@ export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
   const [wasQueued] = useState(job.status === 'NotesExportQueuedView');
   const sharing = useSingleAction();
   const refreshing = useSingleAction();
-  const isFinished = ['NotesExportFailedView', 'NotesExportTerminalView'].includes(job.status);
   const createdAt = useTimeFormat()(formatZhDateTime, job.createdAt);
   return (
     <Surface
@@ -39,7 +38,7 @@ export function ExportCard({ job, onShare, onRefresh }: ExportCardProps) {
             </Text>
           ) : null}
         </View>
-        {isFinished ? null : (
+        {isFinished(job) ? null : (
           <Pressable44
             accessibilityLabel={`刷新导出 ${createdAt ?? ''}`}
             aria-disabled={refreshing.pending}

@@ -8,3 +8,9 @@ const LABELS = new Map([
 
 export const exportStatusLabel = ({ status, studyItemCount }: NotesExportJob): string =>
   status === 'NotesExportReadyView' ? `可下载 · ${studyItemCount} 条` : (LABELS.get(status) ?? '状态未知');
+
+/** Whether the server is done with the export. */
+export const isFinished = ({ status }: NotesExportJob): boolean =>
+  status === 'NotesExportReadyView' ||
+  status === 'NotesExportFailedView' ||
+  status === 'NotesExportTerminalView';

@@ -5,6 +5,7 @@ import { FilterChips } from '@/features/contents/archive/FilterChips';
 import { SkeletonCards } from '@/features/contents/SkeletonCards';
 import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 import { useScrollToTop } from '@/shell/useScrollToTop';
+import type { Search } from '@/ui/form/useSearch';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { noteFailure } from '../noteFailure';
@@ -17,13 +18,11 @@ import { useSelectionUpdates } from './useSelectionUpdates';
 
 interface NoteListProps {
   userId: string;
-  /** The search text; empty for the whole list. */
-  words: string;
-  /** The search field contains a text that was not searched for yet. */
-  isTyping: boolean;
+  search: Search;
 }
 
-export function NoteList({ userId, words, isTyping }: NoteListProps) {
+export function NoteList({ userId, search }: NoteListProps) {
+  const words = search.submittedText;
   const [kind, setKind] = useState<NotesFilter['kind']>('all');
   const [source, setSource] = useState<NotesFilter['source']>('all');
   const query = useNotes({ kind, source, words });
@@ -73,14 +72,17 @@ export function NoteList({ userId, words, isTyping }: NoteListProps) {
           <NewNote userId={userId} />
         </View>
       }
-      // While the user types a search that has not started yet, the list does not show its results.
-      endLabel={isTyping ? undefined : `已显示全部 ${notes.length} 条`}
+      endLabel={search.isTyping ? undefined : `已显示全部 ${notes.length} 条`}
       gap={spacing[3]}
       keyboardDismissMode="on-drag"
       loading={<SkeletonCards height={72} />}
       failed={noteFailure}
       empty={{
-        title: words ? '没有匹配的摘录' : isFiltered ? '没有符合筛选条件的摘录' : '划选任何正文即可存为摘录',
+        title: words
+          ? `没有匹配「${words}」的摘录`
+          : isFiltered
+            ? '没有符合筛选条件的摘录'
+            : '划选任何正文即可存为摘录',
         hint: words ? '换个关键词试试。' : isFiltered ? '换个筛选条件试试。' : undefined,
       }}
     />
