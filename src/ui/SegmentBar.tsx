@@ -102,9 +102,9 @@ const styles = StyleSheet.create({
     borderRadius: radius.segment,
   },
   line: { width: 1, height: 16 },
-  rows: { flexWrap: 'wrap', rowGap: INSET },
+  rows: { flexWrap: 'wrap', paddingVertical: 0 },
   cell: { flex: 1 },
-  wrappingCell: { flexGrow: 1 },
+  wrappingCell: { flexGrow: 1, minHeight: minHitTarget, justifyContent: 'center' },
   face: {
     minHeight: height - 2 * INSET,
     alignItems: 'center',
@@ -112,6 +112,7 @@ const styles = StyleSheet.create({
     // The longest label only just fits into a quarter of a small phone, even inside the border of the selected segment.
     paddingHorizontal: INSET,
   },
-  wideFace: { minHeight: 40, paddingHorizontal: 8 },
+  // Up to a text size of 1.6, four options still fit into one row of most phones.
+  wideFace: { minHeight: 40, paddingHorizontal: 6 },
   clear: { backgroundColor: 'transparent' },
 });
