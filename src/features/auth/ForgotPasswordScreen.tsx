@@ -39,10 +39,16 @@ export function ForgotPasswordScreen() {
   return (
     <MeScreen testID="AUTH_FORGOT_PASSWORD" title={isSignedIn ? '修改密码' : '忘记密码'} keyboardAvoiding>
       <Form>
-        <Note>无论邮箱是否存在，我们都会显示相同结果。</Note>
+        <Note>
+          {isSignedIn
+            ? '我们会发一封邮件，打开里面的链接就能设置新密码。'
+            : '无论邮箱是否存在，我们都会显示相同结果。'}
+        </Note>
         {sentTo ? (
           <>
-            <Headline>如果账号存在，重置邮件已经发送</Headline>
+            <Headline>
+              {sentTo === me?.email ? '重置邮件已经发送' : '如果账号存在，重置邮件已经发送'}
+            </Headline>
             {/* Show the address, so that the user notices a mistyped one. */}
             <Note centred>{sentTo}</Note>
           </>
