@@ -68,7 +68,7 @@ const touch = { nativeEvent: { pageX: 100, pageY: 200 } } as GestureResponderEve
 
 test.each([
   ['a page that took long to render', false, 390],
-  ['a page that the user returns to', true, 80],
+  ['a page that the user returns to', true, 130],
 ])('%s ignores a second tap only for a moment', (_name, isReturn, guardedMs) => {
   jest.useFakeTimers();
   touchRecorder.onStartShouldSetResponderCapture(touch);

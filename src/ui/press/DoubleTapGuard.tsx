@@ -5,7 +5,7 @@ import { SPOT_RADIUS as RADIUS, SECOND_TAP_MS, useIgnoredTapCount } from './igno
 import { lastTouch, type Spot } from './lastTouch';
 
 /** A layer ignores touches near the last one for at least this long, because no user can react to it faster. */
-const AIM_MS = 100;
+const AIM_MS = 150;
 /**
  * A newly opened layer ignores touches near the last one for this long after its first frame, however long it took to
  * render.
