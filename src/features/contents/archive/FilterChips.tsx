@@ -13,6 +13,9 @@ export interface FilterChipOption<Key extends string = string> {
   color?: string;
 }
 
+/** A phone shows four chips. All others are rendered in steps while the user scrolls, because there may be hundreds. */
+const CHIPS_PER_STEP = 8;
+
 interface FilterChipsProps<Key extends string> {
   options: readonly FilterChipOption<Key>[];
   selected: Key;
@@ -31,12 +34,16 @@ export function FilterChips<Key extends string>({
   const [chips] = useState(() => new Map<string, { x: number; width: number }>());
   const measured = useRef({ offset: 0, viewport: 0, content: 0 });
   const [fades, setFades] = useState({ left: false, right: false });
+  const [minChips, setMinChips] = useState(CHIPS_PER_STEP);
+  const shownCount = Math.max(minChips, options.findIndex(({ key }) => key === selected) + CHIPS_PER_STEP);
 
   function measure(change: Partial<typeof measured.current>) {
     Object.assign(measured.current, change);
     const { offset, viewport, content } = measured.current;
     const next = edgeFadeVisibility(offset, viewport, content);
     setFades((shown) => (shown.left === next.left && shown.right === next.right ? shown : next));
+    const isNearEnd = content > 0 && content - offset < 2 * viewport;
+    if (isNearEnd && shownCount < options.length) setMinChips(shownCount + CHIPS_PER_STEP);
   }
 
   function centre() {
@@ -68,12 +75,14 @@ export function FilterChips<Key extends string>({
           centre();
         }}
         onContentSizeChange={(content) => {
+          const isFirst = measured.current.content === 0;
           measure({ content });
-          centre();
+          // Later, the row grows while the user scrolls.
+          if (isFirst) centre();
         }}
         contentContainerStyle={[styles.row, horizontalTouchStyle(fades.left, fades.right)]}
       >
-        {options.map(({ key, ...option }) => (
+        {options.slice(0, shownCount).map(({ key, ...option }) => (
           <View
             key={key}
             onLayout={({ nativeEvent }) => {
