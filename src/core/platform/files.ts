@@ -31,7 +31,7 @@ export async function writeCacheFile(path: string, content: string | Uint8Array)
   return file.uri;
 }
 
-/** For files that are not needed after a restart of the app. In the browser, they are kept in memory. */
+/** Like `writeCacheFile`, but in the browser, the file is in memory and disappears when the page is reloaded. */
 export const writeTemporaryFile = writeCacheFile;
 
 interface CachedFile {
