@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { useState } from 'react';
 import { createIdempotencyKeys, type WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys';
 import { useSingleAction } from './useSingleAction';
@@ -7,7 +8,7 @@ interface ActionOptions {
   onError?(error: unknown): unknown;
   /**
    * Refetches what the action changes. Also called after an error, because the server may have done it. The action
-   * counts as running until the returned promise resolves.
+   * counts as running until the returned promise resolves, except offline: then the refetch waits for the network.
    */
   refetch?(): unknown;
 }
@@ -30,7 +31,8 @@ export function useAction({ onError, refetch }: ActionOptions = {}) {
         setError(failure);
         await onError?.(failure);
       }
-      await refetch?.();
+      const refetched = refetch?.();
+      if (onlineManager.isOnline()) await refetched;
     });
 
   return {
