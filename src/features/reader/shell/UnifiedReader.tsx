@@ -8,7 +8,6 @@ import { useScreenReaderEnabled } from '@/ui/hooks';
 import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 import { InertBackground } from '@/ui/press/InertBackground';
 import { Surface } from '@/ui/primitives';
-import { LoadingState } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import type { ReaderProjectionBlock } from '../engine/ownerDocument/ownerReaderResult';
@@ -89,9 +88,10 @@ function OpeningReader({ body, markdown = false, projectionBlocks, ...reader }: 
     projectionBlocks,
   });
   if (latest) return <Reader {...reader} latest={latest} />;
+  // This takes less than a second. A loading indicator would only make the press slower.
   return (
     <Page title={title} onBack={onClose}>
-      <LoadingState label="正在打开正文" />
+      {null}
     </Page>
   );
 }
