@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
-import { appleOnlyJourneyMessage } from '../appleOnlyJourneyMessage';
+import { appleDeviceHint } from '../appleDeviceHint';
 import type { IdentityCheck, Provider } from './identityChecks';
 import type { AccountDeletionFlow } from './useAccountDeletion';
 import type { ChosenIdentityCheck } from './useIdentityCheck';
@@ -70,7 +70,7 @@ function IdentityCheckElsewhere({ missing }: { missing: readonly Provider[] }) {
     : [
         '这个账号目前只有「通过 Apple 登录」这一种登录方式。',
         '删除账号必须先完成一次全新的 Apple 验证，本设备无法进行。',
-        appleOnlyJourneyMessage(),
+        appleDeviceHint(),
         '或先在 Apple 设备上为账号设置邮箱与密码，然后回到这里用密码继续删除。',
       ];
   return (

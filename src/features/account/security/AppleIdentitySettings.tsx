@@ -7,7 +7,7 @@ import { Failure, Note, TextLink } from '@/ui/form';
 import { Pressable44, Text } from '@/ui/primitives';
 import { SettingsGroup } from '@/ui/settings';
 import { spacing } from '@/ui/theme';
-import { appleOnlyJourneyMessage } from '../appleOnlyJourneyMessage';
+import { appleDeviceHint } from '../appleDeviceHint';
 import { appleIdentityOf, useAppleIdentity } from './useAppleIdentity';
 
 /** Apple's part of the sign-in methods. Only Apple devices can change it. */
@@ -39,7 +39,7 @@ function ReadOnlyIdentity() {
     <SignInMethods testID="ACCOUNT_DATA.apple-identities-readonly">
       <Text>{linked ?? (isUnavailable ? 'Apple 登录状态暂不可用' : '正在读取登录方式…')}</Text>
       {isUnavailable ? <RetryLink onPress={refetch} /> : null}
-      <Note>{`「通过 Apple 登录」的连接与断开只能在 Apple 设备上完成。${appleOnlyJourneyMessage()}`}</Note>
+      <Note>{`「通过 Apple 登录」的连接与断开只能在 Apple 设备上完成。${appleDeviceHint()}`}</Note>
     </SignInMethods>
   );
 }
