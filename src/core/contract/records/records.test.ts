@@ -63,6 +63,15 @@ test.each<[ServerOperation, unknown]>([
   await expect(call(on)).rejects.toMatchObject({ kind: 'unreadable', status: 200 });
 });
 
+test.each<[ServerOperation, object]>([
+  ['getManagedDmSettings', { mode: 'scheduled', schedule: { mode: 'always' }, replyCooldownSeconds: 0 }],
+  ['getMessagingSettings', { initialDmAccess: 'followers' }],
+])('a choice that only a later version knows does not hide the settings of %s', async (on, response) => {
+  const { server } = await startPhone({ person: 'lin' });
+  await server.fault({ on, response });
+  expect(await (callServer as (on: ServerOperation) => Promise<unknown>)(on)).toMatchObject(response);
+});
+
 test('values that are only sent back stay unchanged, and IDs become strings', async () => {
   const { server } = await startPhone({ person: 'lin' });
   const read = async (on: ServerOperation, response: unknown, params: object = {}) => {

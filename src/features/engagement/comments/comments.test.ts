@@ -8,6 +8,7 @@ import { useCommentReplies, useComments } from './commentLists';
 import { blockCommentAuthor, deleteComment, unblockCommentAuthor, updateComment } from './commentWrites';
 import { likesStore, pressLike, withLike } from './likes';
 import {
+  addQuote,
   beginEdit,
   beginReply,
   cancelReplyOrEdit,
@@ -174,6 +175,12 @@ test('a reply after many older ones stays visible after a refetch', async () => 
   await act(async () => void (await publish()));
   const { replies: shown } = await replies.until(({ query }) => !query.isFetching);
   expect(shown.map(({ body }) => body)).toContain('最后一句');
+});
+
+test('quotation marks inside of a quote differ from those around it', () => {
+  writeText(PAGE, '');
+  addQuote(PAGE, '他只说了一句「不急」。');
+  expect(writingIn(PAGE).text).toBe('「他只说了一句『不急』。」\n');
 });
 
 test('typed text survives a reply, an edit and an expired session, but is not shown to another user', async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
+import { inQuotes } from '@/core/inQuotes';
 import { FilterChips } from '@/features/contents/archive/FilterChips';
 import { SkeletonCards } from '@/features/contents/SkeletonCards';
 import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
@@ -79,7 +80,7 @@ export function NoteList({ userId, search }: NoteListProps) {
       failed={noteFailure}
       empty={{
         title: words
-          ? `没有匹配「${words}」的摘录`
+          ? `没有匹配${inQuotes(words)}的摘录`
           : isFiltered
             ? '没有符合筛选条件的摘录'
             : '划选任何正文即可存为摘录',
