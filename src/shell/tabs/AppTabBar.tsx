@@ -1,5 +1,5 @@
 import type { BottomTabBarProps } from 'expo-router/js-tabs';
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TABS, type TabName } from '@/core/navigation';
@@ -90,13 +90,13 @@ function TabBarBody({ state, navigation, immersive }: TabBarProps & { immersive:
         return (
           <TabItem
             key={key}
-            {...FACES[tab]}
+            tab={tab}
+            routeKey={key}
             mark={marks[tab]}
             selected={selected}
             looksSelected={touched ? tab === touched : selected}
-            onPressIn={() => setTouched(tab)}
-            onPressOut={() => setTouched(null)}
-            onPress={() => press(tab, key, selected)}
+            onTouch={setTouched}
+            onPress={press}
           />
         );
       })}
@@ -141,23 +141,34 @@ function useMarks(): Partial<Record<TabName, Mark>> {
 }
 
 interface TabItemProps {
-  label: string;
-  icon: IconGlyph;
+  tab: TabName;
+  routeKey: string;
   mark?: Mark;
   selected: boolean;
   looksSelected: boolean;
-  onPressIn: () => void;
-  onPressOut: () => void;
-  onPress: () => void;
+  onTouch: (tab: TabName | null) => void;
+  onPress: (tab: TabName, routeKey: string, selected: boolean) => void;
 }
 
-function TabItem({ label, icon, mark, selected, looksSelected, ...press }: TabItemProps) {
+/** Every press renders the bar several times, so the items whose looks stay the same are skipped. */
+const TabItem = memo(function TabItem({
+  tab,
+  routeKey,
+  mark,
+  selected,
+  looksSelected,
+  onTouch,
+  onPress,
+}: TabItemProps) {
+  const { label, icon } = FACES[tab];
   return (
     <Pressable44
       accessibilityRole="tab"
       aria-selected={selected}
       accessibilityLabel={mark ? `${label}，${mark.spoken}` : label}
-      {...press}
+      onPressIn={() => onTouch(tab)}
+      onPressOut={() => onTouch(null)}
+      onPress={() => onPress(tab, routeKey, selected)}
       style={styles.item}
     >
       <View>
@@ -169,7 +180,7 @@ function TabItem({ label, icon, mark, selected, looksSelected, ...press }: TabIt
       </Text>
     </Pressable44>
   );
-}
+});
 
 const { components, radius } = darkTheme;
 const { redDot } = components.tabBar;

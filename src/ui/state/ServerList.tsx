@@ -194,6 +194,7 @@ export function ServerList<Item>({
         {...list}
         ref={rows}
         CellRendererComponent={ListCell}
+        overrideProps={FIRST_ROWS}
         data={isReady ? (isSame ? shownItems : items) : NO_ROWS}
         keyExtractor={keyExtractor}
         ItemSeparatorComponent={
@@ -245,3 +246,5 @@ export function ServerList<Item>({
 }
 
 const NO_ROWS: never[] = [];
+/** About as many rows as fit on a phone. The list would otherwise render two, measure them, render two more and so on. */
+const FIRST_ROWS = { initialDrawBatchSize: 8 };
