@@ -23,7 +23,7 @@ async function download(exportId: string, downloadSessionId: string) {
 
 function downloadFailure(error: unknown): string {
   if (isApiError(error) && error.status === 410) return '下载会话已过期，请重新兑换';
-  if (isApiError(error) && error.status === 416) return '下载范围无效，请刷新任务';
+  if (isApiError(error) && error.status === 416) return '导出文件已变化，请重新打开此页后再试';
   return '下载失败，请重试';
 }
 
