@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useState } from 'react';
+import { memo, startTransition, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { spacing } from '@/ui/theme';
 import { createBlockGroups } from './createBlockGroups';
@@ -16,12 +16,12 @@ interface SafeMarkdownProps extends LinkOptions {
   selectable?: boolean;
 }
 
-/** A conversation opens at its newest message, so the end of a long text is rendered first. */
-const GROUPS_AT_FIRST = 2;
+/** The number of groups that are rendered in one step. */
+const GROUPS_A_STEP = 2;
 
 /**
- * Renders the assistant's Markdown. While text arrives, only the last blocks render again. The start of a long text is
- * rendered in the background, so that opening a conversation does not block presses.
+ * Renders the assistant's Markdown. While text arrives, only the last blocks render again. A long text is rendered in
+ * steps, which do not block presses. The end comes first, because a conversation opens at its newest message.
  */
 export function SafeMarkdown({
   markdown,
@@ -33,7 +33,11 @@ export function SafeMarkdown({
   const [divide] = useState(createBlockGroups);
   const blocks = parse(markdown, isPartial);
   const groups = divide(blocks);
-  const start = useDeferredValue(0, Math.max(0, groups.length - GROUPS_AT_FIRST));
+  /** The first group that is rendered. */
+  const [start, setStart] = useState(Math.max(0, groups.length - GROUPS_A_STEP));
+  useEffect(() => {
+    if (start > 0) startTransition(() => setStart(Math.max(0, start - GROUPS_A_STEP)));
+  }, [start]);
   const label =
     accessibilityPrefix && start === 0
       ? accessibilityPrefix + safeMarkdownAccessibilityText(blocks)
