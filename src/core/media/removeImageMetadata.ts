@@ -1,6 +1,6 @@
 import { orientationOf, textAt } from '@/core/imageSize';
 
-/** The chunks that decide how an image looks. All others may say where, when and by whom it was made. */
+/** The chunks that decide how an image looks. All others may reveal where, when and with which camera it was made. */
 const VISIBLE_CHUNKS = {
   // Decoders must understand the chunks that begin with a capital letter.
   png: /^([A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|mDCV|cLLI|sBIT|bKGD|hIST|sPLT|pHYs|acTL|fcTL|fdAT)/,

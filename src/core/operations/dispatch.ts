@@ -213,7 +213,7 @@ export async function dispatch<Content>(
 
   const isRepeated = method === 'GET' && wasRequestedBefore(call.url.href);
   // After a start of the app there is no access token yet. Without one, the server would reject the request or respond
-  // as if nobody were signed in.
+  // as if the user were signed out.
   if (refreshable && !session.getAccessToken('required') && session.hasRefresh()) {
     const isReady = await session.refreshOnce();
     if (!isReady && (operation.auth === 'required' || !isSenderSignedIn())) failUnlessSignedOut();

@@ -60,7 +60,7 @@ export function cacheSentMessage(
   request: Promise<MessagingSendResult>,
 ): Promise<void> {
   const committed = request.then((result) => commitSendResult(userId, result));
-  // After a sign-out, the request never settles. Nobody has to wait for it then.
+  // After a sign-out, the request never settles. Do not wait for it then.
   requests.set(
     conversationRef,
     untilSignOut(committed).catch(() => {}),

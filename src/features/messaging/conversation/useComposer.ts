@@ -39,7 +39,7 @@ export function describeMessageError(error: unknown, isOnline = false): string {
   if (reason) return reason;
   // After a 401 the user had to sign in again. The message itself was not rejected.
   if (!isApiError(error) || error.status >= 500 || error.status === 401) return SEND_AGAIN;
-  // The page already shows that nobody can write in this conversation.
+  // The page already shows that this conversation is closed for messages.
   if (error.status === 403) return '没有发出去';
   return error.status === 422
     ? (describeValidationError(error) ?? '这条消息无法发送，请修改后重试')

@@ -6,7 +6,7 @@ import { describeUnsentError, describeValidationError } from '@/ui/state/describ
 interface FirstMessageFailure {
   /**
    * "uncertain": it may have been delivered, so only the same request can be retried. "incomplete": the user's profile
-   * has to be completed first. "refused": another text may be accepted. "closed": nobody can write to the recipient
+   * has to be completed first. "refused": another text may be accepted. "closed": the recipient accepts no messages
    * now.
    */
   kind: 'uncertain' | 'incomplete' | 'refused' | 'closed';

@@ -12,7 +12,7 @@ import type { VideoStageProps } from './videoStageProps';
 
 /** What the stage does with its player, and with the next one while it has none. */
 type PlaybackState =
-  /** Nobody has started or paused the video yet, so `autoplay` decides. */
+  /** The user has not started or paused the video yet, so `autoplay` decides. */
   | 'undecided'
   | 'playing'
   /** The player has reported a pause while it loads. It resumes by itself, unless something else has paused it. */
