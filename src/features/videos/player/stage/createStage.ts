@@ -401,6 +401,8 @@ export function createStage(host: StageHost) {
         retryTimers.forEach(backgroundTimers.clearTimeout);
         cancelAnimationFrame(returnFrame);
         clearTimeout(stallWatch.timer);
+        // A check of the host may still be running. Its result no longer matters to the caller.
+        failedUri = null;
         gate.watch(null);
         playback.update(null, false);
         discardStandby();
