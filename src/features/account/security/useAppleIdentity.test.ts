@@ -3,6 +3,7 @@ import { callServer } from '@/core/callServer';
 import type { AuthMethods } from '@/core/contract/records/security';
 import { AppleAuthenticationFailure } from '@/core/platform/signInPorts';
 import { type TestIdentity, testIdentityToken } from '@/core/platform/web/testIdentities';
+import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
@@ -45,7 +46,10 @@ test('Apple is linked and unlinked, and a rejected unlink shows the current stat
     return { identityToken: testIdentityToken(chosen), authorizationCode: 'code', rawNonce: 'nonce' };
   });
   services().platform.auth.apple = { isAvailable: async () => true, authorize };
-  const apple = await renderHook(useAppleIdentity, undefined);
+  const apple = await renderHook(() => {
+    const methods = useUserQuery('listMyAuthMethods', { staleTime: 60_000 });
+    return { ...useAppleIdentity(), methods: methods.data?.identities.map(({ provider }) => provider) };
+  }, undefined);
   const press = async (action: 'link' | 'unlink', identity: TestIdentity | null) => {
     chosen = identity;
     // The second press comes while the first action is running.
@@ -62,6 +66,7 @@ test('Apple is linked and unlinked, and a rejected unlink shows the current stat
     identity: { isLinked: false },
   });
   expect(await press('link', 'unlinked')).toMatchObject({ failure: null, identity: { isLinked: true } });
+  expect(await apple.settled()).toMatchObject({ methods: ['apple'] });
 
   const code = 'AUTHENTICATION_METHOD_REQUIRED';
   await server.fault({ on: 'unlinkMyAppleAuthIdentity', status: 409, code });

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { AuthMethods } from '@/core/contract/records/security';
 import { useUserQuery } from '@/core/serverQueries';
 import { useCurrentUserId } from '@/core/services';
-import { cacheRecord } from '@/core/userRecords';
+import { cacheRecord, refetchUserRecords } from '@/core/userRecords';
 import { toAppleAuthUiError } from '@/features/auth/apple/toAppleAuthUiError';
 import type { ProviderErrorKind } from '@/features/auth/providers/providerUiError';
 import { useAction } from '@/ui/form/useAction';
@@ -42,10 +42,14 @@ export function useAppleIdentity() {
   const [lastAction, setLastAction] = useState<'link' | 'unlink'>('link');
   const action = useAction();
 
+  /** The security section and the account deletion list the sign-in methods with another request. */
+  const refetchMethods = () => refetchUserRecords(userId, 'listMyAuthMethods');
+
   const link = () =>
     action.run(async () => {
       setLastAction('link');
       cacheRecord(userId, 'listMyAuthIdentities', await accountSecurityApi.linkAppleIdentity());
+      refetchMethods();
     });
   const unlink = () =>
     action.run(async () => {
@@ -60,6 +64,7 @@ export function useAppleIdentity() {
       const others = query.data?.identities.filter(({ provider }) => provider !== 'apple') ?? [];
       const passwordEnabled = query.data?.passwordEnabled ?? false;
       cacheRecord(userId, 'listMyAuthIdentities', { passwordEnabled, identities: others });
+      refetchMethods();
     });
 
   const hasFailedToLoad = !query.data && (query.isError || query.isPaused);
