@@ -37,8 +37,8 @@ const LISTS: Record<string, [OperationId, string]> = {
 export async function findSamples(backendUrl: string) {
   const request = async (operationId: OperationId, init: RequestInit) =>
     (await fetch(backendUrl + OPERATION_DEFINITIONS[operationId].path, init)).json();
-  const headersOf = async (person: SampleUser) => {
-    const body = JSON.stringify(SAMPLE_USERS[person]);
+  const headersOf = async (user: SampleUser) => {
+    const body = JSON.stringify(SAMPLE_USERS[user]);
     const { accessToken } = await request('login', { method: 'POST', body });
     return { Authorization: `Bearer ${accessToken}` };
   };

@@ -24,7 +24,7 @@ export interface Phone {
   server: TestServer;
   /** The phone's network. The local backend responds for the other hosts too. */
   fetch: typeof fetch;
-  signIn(person: SampleUser | { email: string; password: string }): Promise<void>;
+  signIn(user: SampleUser | { email: string; password: string }): Promise<void>;
 }
 
 const servers: Backend[] = [];
@@ -64,18 +64,18 @@ export async function signInAs(userId: string | null): Promise<void> {
     await session.applyTokens({ accessToken: 'a', refreshToken: 'r', expiresIn: 900, user: { id: userId } });
 }
 
-/** Returns a new phone that is connected to the local backend. If `person` is given, that user is signed in. */
-export async function startPhone(options: { server?: TestServer; person?: SampleUser } = {}): Promise<Phone> {
+/** Returns a new phone that is connected to the local backend. If `user` is given, that user is signed in. */
+export async function startPhone(options: { server?: TestServer; user?: SampleUser } = {}): Promise<Phone> {
   const server = options.server ?? (await startServer());
   await AsyncStorage.clear();
   gatewayStore.getState().reset();
   const app = openApp({ server });
   await app.session.bootstrap();
-  const signIn: Phone['signIn'] = async (person) => {
-    const body = typeof person === 'string' ? SAMPLE_USERS[person] : person;
+  const signIn: Phone['signIn'] = async (user) => {
+    const body = typeof user === 'string' ? SAMPLE_USERS[user] : user;
     await app.session.applyTokens(await createServerCall(app.invoke)('login', { body }));
   };
-  if (options.person) await signIn(options.person);
+  if (options.user) await signIn(options.user);
   return { app, server, fetch: fetchFrom(server), signIn };
 }
 

@@ -17,7 +17,7 @@ async function everyMessage(): Promise<AiMessage[]> {
 }
 
 test('a repeated question is stored once, its reply can be regenerated, and other users see neither', async () => {
-  const { app, signIn } = await startPhone({ person: 'lin' });
+  const { app, signIn } = await startPhone({ user: 'lin' });
   const before = await everyMessage();
   expect(new Set(before.map(({ id }) => id)).size).toBe(120);
 

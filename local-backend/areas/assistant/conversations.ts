@@ -34,8 +34,8 @@ interface StoredConversation {
 const samples = { lin: LINS_CONVERSATIONS, zhou: ZHOUS_CONVERSATIONS, su: SUS_CONVERSATIONS };
 
 export const conversations = defineState(({ accounts, now }) => {
-  const all = Object.entries(samples).flatMap(([person, list]) => {
-    const { id: ownerId } = findSampleUser(accounts, person as SampleUser);
+  const all = Object.entries(samples).flatMap(([user, list]) => {
+    const { id: ownerId } = findSampleUser(accounts, user as SampleUser);
     return list.map((sample, index): StoredConversation => {
       const updatedAt = now() - (index * 17 + 1) * HOUR_MS;
       return {

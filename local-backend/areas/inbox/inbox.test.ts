@@ -10,7 +10,7 @@ jest.mock('@/core/platform/files', () => ({
 }));
 
 test('threads are paged, files can be downloaded once, and the number of tickets is limited', async () => {
-  const { signIn, server } = await startPhone({ person: 'lin' });
+  const { signIn, server } = await startPhone({ user: 'lin' });
   const threads: InboxThread[] = [];
   let cursor: string | undefined;
   do {
@@ -63,7 +63,7 @@ test('threads are paged, files can be downloaded once, and the number of tickets
 });
 
 test('a conversation with the platform is also a thread, and counts once when it is unread', async () => {
-  await startPhone({ person: 'lin' });
+  await startPhone({ user: 'lin' });
   const { items } = await callServer('listMessagingConversations', { params: { kind: 'platform' } });
   const params = { conversationRef: items[0]?.ref ?? '', threadId: items[0]?.ref ?? '' };
   const unread = async () => [

@@ -3,7 +3,7 @@ import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
 
 test('the pages of a conversation have no gaps or duplicates, and each user has separate settings', async () => {
-  const { signIn, server } = await startPhone({ person: 'lin' });
+  const { signIn, server } = await startPhone({ user: 'lin' });
   const ref = await server.writeMessages({ from: 'zhou', to: 'lin', texts: ['在吗'] });
   const params = { conversationRef: ref };
   const ids: string[] = [];

@@ -10,7 +10,7 @@ const PAGE: PageRef = { surface: 'wiki', pageId: SLUG };
 
 let phone: Phone;
 beforeAll(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 
 /** Opens the page and selects text in it, as the reader does. */

@@ -9,7 +9,7 @@ import { SAMPLE_NOTES } from './sampleNotes';
 
 let phone: Phone;
 beforeAll(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 
 async function allNotes(): Promise<Note[]> {

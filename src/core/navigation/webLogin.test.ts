@@ -8,7 +8,7 @@ jest.mock('@/core/platform/nativeSignIn', () => ({
 }));
 
 test('a browser sign-in is approved once, with a new credential if needed, even after lost responses', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const transactionId = await server.beginWebLogin({ stepUpRequired: true });
   const decide = createWebQrDecision({ transactionId, stepUpRequired: true });
   const authorize = jest.mocked(nativeAppleAuthenticationPort.authorize);

@@ -6,7 +6,7 @@ import { createChatSend } from './createChatSend';
 
 const kept: string[] = [];
 
-async function openChat(person: SampleUser = 'lin') {
+async function openChat(user: SampleUser = 'lin') {
   kept.length = 0;
   const server = await startServer({
     handlers: {
@@ -21,7 +21,7 @@ async function openChat(person: SampleUser = 'lin') {
         }),
     },
   });
-  const phone = await startPhone({ person, server });
+  const phone = await startPhone({ user, server });
   const chat = createChatSend(phone.app.chatStream);
   const ask = (text: string, clientMessageId = text) =>
     chat.send({

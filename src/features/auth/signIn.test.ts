@@ -13,7 +13,7 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone();
 });
-const signIn: Phone['signIn'] = (person) => phone.signIn(person);
+const signIn: Phone['signIn'] = (user) => phone.signIn(user);
 /** Continues on another phone, where no user is signed in. */
 async function takeNewPhone() {
   phone = await startPhone(phone);
@@ -33,8 +33,8 @@ const tokensFor = async (email: string) =>
     .map(({ text }) => text.split('\n').at(-1) ?? '');
 
 test('a new user registers, verifies the email with the newest token, and signs in', async () => {
-  const person = { email: 'an@quillspire.example', password: 'a long secret' };
-  const request = { ...person, uniqueId: 'an_by_the_river' };
+  const user = { email: 'an@quillspire.example', password: 'a long secret' };
+  const request = { ...user, uniqueId: 'an_by_the_river' };
   expect(await outcome(callServer('register', { body: { ...request, uniqueId: 'linjian_reads' } }))).toBe(
     'REGISTER_UNIQUE_ID_TAKEN',
   );
@@ -47,10 +47,10 @@ test('a new user registers, verifies the email with the newest token, and signs 
   expect(await callServer('register', { body: { ...request, referralCode: 'linjian26' } })).toEqual({
     verificationEmailSent: true,
   });
-  expect(await outcome(callServer('login', { body: person }))).toBe('EMAIL_NOT_VERIFIED');
+  expect(await outcome(callServer('login', { body: user }))).toBe('EMAIL_NOT_VERIFIED');
 
-  await callServer('resendVerification', { body: { email: person.email } });
-  const [newest = '', older = ''] = await tokensFor(person.email);
+  await callServer('resendVerification', { body: { email: user.email } });
+  const [newest = '', older = ''] = await tokensFor(user.email);
   expect(await callServer('verifyEmail', { body: { token: older } })).toEqual({ verified: false });
   expect(await callServer('verifyEmail', { body: { token: newest } })).toMatchObject({
     verified: true,
@@ -61,8 +61,8 @@ test('a new user registers, verifies the email with the newest token, and signs 
     freeMonthlyGrantGranted: false,
   });
 
-  await signIn(person);
-  expect(await callServer('getMe')).toMatchObject({ email: person.email, emailVerified: true });
+  await signIn(user);
+  expect(await callServer('getMe')).toMatchObject({ email: user.email, emailVerified: true });
 });
 
 test('a new password ends every session, and its token works once', async () => {

@@ -9,7 +9,7 @@ import { renderHook } from '@/testing/renderHook';
 import { useScripturePages } from './scriptures/scriptureQueries';
 
 test('signed-in users can save excerpts of every wiki page, scripture and chapter', async () => {
-  await startPhone({ person: 'lin' });
+  await startPhone({ user: 'lin' });
   const pages = await callServer('listWikiPages', { params: { limit: 100 } });
   const wiki = pages.items.map(async ({ slug }) => {
     const page = await callServer('getWikiPage', { params: { slug } });

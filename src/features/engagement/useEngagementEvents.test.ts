@@ -5,7 +5,7 @@ import { renderHook } from '@/testing/renderHook';
 import { useEngagementEvents } from './useEngagementEvents';
 
 test('a user does not learn that the previous user’s like was rejected', async () => {
-  const { server, signIn } = await startPhone({ person: 'lin' });
+  const { server, signIn } = await startPhone({ user: 'lin' });
   services().flags.getState().setServerCapabilities({ public_comment_write: true });
   const { result: queue } = await renderHook(useEngagementEvents, undefined);
   const like = () => queue.report({ kind: 'like', pageRef: { surface: 'archive', pageId: '1' } });

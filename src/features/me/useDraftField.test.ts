@@ -5,7 +5,7 @@ import { renderHook } from '@/testing/renderHook';
 import { useDraftField } from './useDraftField';
 
 test('after a lost response, an API key is not created twice, even if the form was closed meanwhile', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const countKeys = async () => (await callServer('listMyApiKeys')).items.length;
   const before = await countKeys();
   const open = () => renderHook(useDraftField, 'keyName');

@@ -15,7 +15,7 @@ const conversationRef = 'zhouyou';
 
 let phone: Phone;
 beforeAll(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 
 function recording(name: string): MessagingPreparedFile {

@@ -85,8 +85,8 @@ async function startPhone() {
     platform: { ...platform(), push: { supported: true, createPort: () => port } },
   });
   await app.session.bootstrap();
-  const signIn = async (person: SampleUser) => {
-    const body = SAMPLE_USERS[person];
+  const signIn = async (user: SampleUser) => {
+    const body = SAMPLE_USERS[user];
     await app.session.applyTokens(await createServerCall(app.invoke)('login', { body }));
     return body.email;
   };

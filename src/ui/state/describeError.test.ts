@@ -3,7 +3,7 @@ import { startPhone } from '@/testing/phone';
 import { describeError, describeUnsentText } from './describeError';
 
 test('a broken link leads to "not found", also when its ID is not allowed in a request', async () => {
-  await startPhone({ person: 'lin' });
+  await startPhone({ user: 'lin' });
   const answerFor = (conversationRef: string) =>
     callServer('getMessagingConversation', { params: { conversationRef } }).catch(describeError);
 
@@ -14,7 +14,7 @@ test('a broken link leads to "not found", also when its ID is not allowed in a r
 });
 
 test('a write of an expired session says that the text is kept, but not every 401 does', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const body = { subject: '找不到下载', bodyMd: '换了手机以后' };
   const reasonFor = () => callServer('createInboxThread', { body }).then(() => 'sent', describeUnsentText);
 

@@ -26,7 +26,7 @@ const video = {
 };
 
 test('records without a required field are dropped, and other missing fields get a default', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const read = async <Id extends ServerOperation>(on: Id, response: unknown) => {
     await server.fault({ on, response });
     return callServer(on, ...([{ params: { refs: '' } }] as never)) as Promise<ResponseData<Id>>;
@@ -57,7 +57,7 @@ test.each<[ServerOperation, unknown]>([
   ['createNativePlaybackGrant', { grantId: 'a', videoId: 'b', playback: null, expiresAt: '2026' }],
   ['getCurrentAccountDeletionRequest', { status: 'pending' }],
 ])('a response to %s without its required fields is an error, not an empty record', async (on, response) => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   await server.fault({ on, response });
   const call = callServer as (on: ServerOperation) => Promise<unknown>;
   await expect(call(on)).rejects.toMatchObject({ kind: 'unreadable', status: 200 });
@@ -67,13 +67,13 @@ test.each<[ServerOperation, object]>([
   ['getManagedDmSettings', { mode: 'scheduled', schedule: { mode: 'always' }, replyCooldownSeconds: 0 }],
   ['getMessagingSettings', { initialDmAccess: 'followers' }],
 ])('a choice that only a later version knows does not hide the settings of %s', async (on, response) => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   await server.fault({ on, response });
   expect(await (callServer as (on: ServerOperation) => Promise<unknown>)(on)).toMatchObject(response);
 });
 
 test('values that are only sent back stay unchanged, and IDs become strings', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const read = async (on: ServerOperation, response: unknown, params: object = {}) => {
     await server.fault({ on, response });
     return (callServer as (on: ServerOperation, options: object) => Promise<unknown>)(on, { params });

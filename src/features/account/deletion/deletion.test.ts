@@ -21,7 +21,7 @@ const file = (password: string = SAMPLE_USERS.lin.password) =>
   );
 
 test('a scheduled deletion blocks all changes until it is cancelled', async () => {
-  const phone = await startPhone({ person: 'lin' });
+  const phone = await startPhone({ user: 'lin' });
   await expect(file('wrong')).rejects.toMatchObject({ code: 'REAUTHENTICATION_REQUIRED' });
   await expect(rename()).resolves.toMatchObject({ displayName: '林' });
   await file();
@@ -35,7 +35,7 @@ test('a scheduled deletion blocks all changes until it is cancelled', async () =
 });
 
 test('after a lost response, the server’s current request decides', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   await server.fault({ on: 'createAccountDeletionRequest', drop: 'response', times: 9 });
   await file();
   expect(isWaiting()).toBe(true);
@@ -54,7 +54,7 @@ test('after a lost response, the server’s current request decides', async () =
 });
 
 test('a deletion that was cancelled on another device blocks nothing after a return to the app', async () => {
-  const { app } = await startPhone({ person: 'lin' });
+  const { app } = await startPhone({ user: 'lin' });
   await file();
   const lifecycle = await renderHook(AccountLifecycle, undefined);
   await lifecycle.settled();
@@ -73,7 +73,7 @@ test.each([
   ['not after signing out during the deletion', 14, true, false],
   ['not when the session ends before the deletion', 1, false, false],
 ])('a user is told that the account was deleted: %s', async (_, days, signsOut, isTold) => {
-  const { app, server } = await startPhone({ person: 'lin' });
+  const { app, server } = await startPhone({ user: 'lin' });
   toastStore.getState().dismiss();
   await file();
   await fetchRecord(me(), 'getMe');

@@ -39,7 +39,7 @@ test.each<[AuthMethods, Partial<AppleIdentity>]>([
 });
 
 test('Apple is linked and unlinked, and a rejected unlink shows the current state', async () => {
-  const { server } = await startPhone({ person: 'zhou' });
+  const { server } = await startPhone({ user: 'zhou' });
   let chosen: TestIdentity | null = null;
   const authorize = jest.fn(async () => {
     if (!chosen) throw new AppleAuthenticationFailure('cancelled');

@@ -8,7 +8,7 @@ const read = (attachmentId: string) => callServer('getAttachment', { params: { a
 const balance = async () => (await callServer('getCreditBalance')).balance;
 
 test('deleted attachments are left out, and those that cannot be fetched keep their state', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const before = await fetchAttachments(['letter', 'lost', 'map']);
   const names = ({ attachments }: { attachments: ChatAttachment[] }) => attachments.map(({ id }) => id);
   expect(before.failedCount).toBe(0);
@@ -26,7 +26,7 @@ test('deleted attachments are left out, and those that cannot be fetched keep th
 });
 
 test('text recognition is paid once, however often the response is lost', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const page = await read('recipe-1');
   const before = await balance();
   const cost = page.ocrQuote?.estimatedCredits ?? Number.NaN;
@@ -46,7 +46,7 @@ test('text recognition is paid once, however often the response is lost', async 
 });
 
 test('an expired offer costs nothing, and neither does one that is too expensive', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const before = await balance();
   const page = await read('recipe-1');
   expect(await decideOcr(await read('whole-book'), 'run')).toMatch('余额不足');

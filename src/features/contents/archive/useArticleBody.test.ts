@@ -8,8 +8,8 @@ import { useArticleBody } from './useArticleBody';
 const FREE = 'kettle-7m30';
 const MEMBERS = 'n1ghtRain-M';
 
-async function open(videoId: string, person?: SampleUser, status?: number) {
-  const phone = await startPhone({ person });
+async function open(videoId: string, user?: SampleUser, status?: number) {
+  const phone = await startPhone({ user });
   const [item] = (await fetchPublicVideos({ q: videoId })).items;
   if (!item) throw new Error(`the archive has no ${videoId}`);
   if (status) await phone.server.fault({ on: 'getVideoArchiveScript', status, times: 9 });
@@ -29,8 +29,8 @@ test.each<[string, SampleUser | undefined, number | undefined, string]>([
   [MEMBERS, 'lin', 503, 'not at all'],
 ])(
   'article %s for user %s, with server status %s, can be read: %s',
-  async (videoId, person, status, expected) => {
-    const { article } = await open(videoId, person, status);
+  async (videoId, user, status, expected) => {
+    const { article } = await open(videoId, user, status);
     const { body, source, isSubstitute } = article.result;
     const outcome = () => {
       if (source === 'login-required') return 'after a sign-in';

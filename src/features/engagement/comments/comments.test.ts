@@ -23,7 +23,7 @@ const PAGE: PageRef = { surface: 'archive', pageId: 'caomu-00048' };
 
 let phone: Phone;
 beforeEach(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 
 const openOrder = async (order: 'hot' | 'new') => {

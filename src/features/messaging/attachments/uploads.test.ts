@@ -22,7 +22,7 @@ const conversationRef = 'zhouyou';
 
 let phone: Phone;
 beforeAll(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 beforeEach(async () => {
   await phone.server.clearFaults();

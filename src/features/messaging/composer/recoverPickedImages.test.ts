@@ -32,7 +32,7 @@ function endAppWhilePicking(conversationRef: string): string {
 const filesOf = (conversationRef: string) => attachmentsOf(conversationRef).store.getState().items;
 
 test('an image that was chosen while Android had ended the app is added to its message once', async () => {
-  await startPhone({ person: 'lin' });
+  await startPhone({ user: 'lin' });
   const uri = endAppWhilePicking('zhouyou');
   await recoverPickedImages();
   await recoverPickedImages();
@@ -43,7 +43,7 @@ test('an image that was chosen while Android had ended the app is added to its m
 });
 
 test('a sign-out deletes such an image, and the next user does not get it', async () => {
-  const { app, signIn } = await startPhone({ person: 'lin' });
+  const { app, signIn } = await startPhone({ user: 'lin' });
   endAppWhilePicking('guyuan');
   await app.session.logout();
   await signIn('zhou');

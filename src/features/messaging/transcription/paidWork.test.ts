@@ -4,7 +4,7 @@ import { draftReply } from '../drafts/requestDraft';
 import { translate } from './translate';
 
 test('a task whose response was lost can be requested again, and is paid once', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const balance = async () => (await callServer('getCreditBalance')).balance;
   const { items } = await callServer('listMessagingMessages', { params: { conversationRef: 'suqing' } });
   const newest = items[0];

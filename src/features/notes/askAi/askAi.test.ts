@@ -10,7 +10,7 @@ const toast = () => toastStore.getState().current?.message;
 
 let phone: Phone;
 beforeEach(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 
 async function findNotes(query: string): Promise<Note[]> {

@@ -31,7 +31,7 @@ describe('on a phone', () => {
   let phone: Phone;
   beforeEach(async () => {
     toastStore.setState({ current: null, covered: [] });
-    phone = await startPhone({ person: 'lin' });
+    phone = await startPhone({ user: 'lin' });
   });
 
   const list = async () => (await callServer('listNotes')).items as [Note, Note, Note, ...Note[]];

@@ -8,7 +8,7 @@ import { renderHook } from '@/testing/renderHook';
 import { saveAnnotation } from './saveAnnotation';
 
 test('a saved annotation is shown and can be changed, even if the note cannot be refetched', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const id = (await callServer('listNotes')).items[0]?.id ?? '';
   const shown = await renderHook(() => useUserQuery('getNote', { params: { id } }), undefined);
   const withKey = createIdempotencyKeys();

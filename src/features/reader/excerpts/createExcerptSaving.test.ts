@@ -17,7 +17,7 @@ async function readText() {
 }
 
 test('an excerpt whose response was lost is saved only once, even if the text was loaded again before the retry', async () => {
-  const { server } = await startPhone({ person: 'lin' });
+  const { server } = await startPhone({ user: 'lin' });
   const { text, captureContext } = await readText();
   const from = text.indexOf(SENTENCE);
   const sentence = readerRangeSelection(text, from, from + SENTENCE.length);

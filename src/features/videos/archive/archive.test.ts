@@ -23,7 +23,7 @@ import {
 
 let phone: Phone;
 beforeAll(async () => {
-  phone = await startPhone({ person: 'lin' });
+  phone = await startPhone({ user: 'lin' });
 });
 
 async function loadAll(playlistId?: number): Promise<ArchivePage[]> {

@@ -9,7 +9,7 @@ jest.mock('@/core/platform/files', () => ({
 }));
 
 test('captions are stored for the user, unless they load only after a sign-out', async () => {
-  const { app } = await startPhone({ person: 'lin' });
+  const { app } = await startPhone({ user: 'lin' });
   const on = { flagEnabled: true };
   await createPlaybackGrant('huxi-000012', on);
   const load = () => loadMemberCaptions(app.session.getSnapshot().userId ?? '', 'huxi-000012', 'en', on);
