@@ -10,7 +10,7 @@ import { PersonaForm } from './personas/PersonaForm';
 import { NEW_PERSONA } from './personas/personaDrafts';
 import { returnToDirectory } from './personas/returnToDirectory';
 
-/** Shows an assistant and, for the user's own assistants, the form to edit it. */
+/** Shows a persona and, for the user's own personas, the form to edit it. */
 export function PersonaEditorScreen({ slug }: { slug: string }) {
   const canWrite = useFlag('persona_text_authoring');
   return (

@@ -11,7 +11,7 @@ import type { PersonaTexts } from './personaDrafts';
 interface CopySuggestionsProps {
   /** The current texts of the form, trimmed. */
   texts: PersonaTexts;
-  /** Missing for a new assistant. */
+  /** Missing for a new persona. */
   personaSlug?: string;
   onAdopt: (description: string) => void;
 }
@@ -29,7 +29,7 @@ function describeFailure(error: unknown): string {
 const withoutBlanks = (texts: PersonaTexts): Partial<PersonaTexts> =>
   Object.fromEntries(Object.entries(texts).filter(([, text]) => text !== ''));
 
-/** Lets a model write the assistant's description. */
+/** Lets a model write the persona's description. */
 export function CopySuggestions({ texts, personaSlug, onAdopt }: CopySuggestionsProps) {
   const [distilled, setDistilled] = useState<string | null>(null);
   const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);

@@ -20,7 +20,7 @@ import { setDefaultPersona } from './setDefaultPersona';
 interface PersonaDetailProps {
   persona: Persona;
   isDefault: boolean;
-  /** Missing when the assistant cannot be edited. */
+  /** Missing when the persona cannot be edited. */
   onEdit?: () => void;
 }
 

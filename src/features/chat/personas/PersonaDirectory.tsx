@@ -16,7 +16,7 @@ const NO_OWN = '还没有自己的助理';
 
 type Row = { kind: 'heading' | 'hint'; text: string } | { kind: 'persona'; persona: Persona };
 
-/** Returns all assistants by group, or those that contain the search text. */
+/** Returns all personas by group, or those that contain the search text. */
 function rowsOf(personas: readonly Persona[], search: string, canWrite: boolean): Row[] {
   const wanted = normalizeForSearch(search);
   const matching = personas.filter(({ name, description }) =>

@@ -3,10 +3,10 @@ import { getCurrentUserId } from '@/core/services';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createDrafts, type Draft } from '@/core/unsent';
 
-/** Stands for a new assistant, in the screen's address and as the ID of its draft. */
+/** Stands for a new persona, in the screen's address and as the ID of its draft. */
 export const NEW_PERSONA = 'new';
 
-/** Unsaved texts by the assistant's slug, each with the name and description that were saved when it was typed. */
+/** Unsaved texts by the persona's slug, each with the name and description that were saved when it was typed. */
 export const personaDrafts = createDrafts({
   key: DEVICE_KEYS.personaDrafts,
   texts: ['name', 'description', 'systemPrompt', 'savedName', 'savedDescription'],

@@ -20,7 +20,7 @@ function groupOf({ isPreset, corpus }: Persona): GroupKey {
   return corpus?.sourceKind === 'owned_book' ? 'ebook' : 'builtin';
 }
 
-/** Groups and sorts the assistants. The user's own group is included even when it is empty. */
+/** Groups and sorts the personas. The user's own group is included even when it is empty. */
 export function groupPersonas(personas: readonly Persona[]): PersonaGroup[] {
   const sorted = [...personas].sort((a, b) => a.sortOrder - b.sortOrder || a.name.localeCompare(b.name));
   return (Object.keys(LABELS) as GroupKey[])
@@ -35,7 +35,7 @@ const DEPTHS = new Map([
 ]);
 const TOOLS = new Map([['web_search', '联网']]);
 
-/** Short labels for the sources that the assistant can use. */
+/** Short labels for the sources that the persona can use. */
 export function capabilityBadges({ retrievalCapabilities: { depth, externalTools } }: Persona): string[] {
   const known = DEPTHS.get(depth);
   return [...(known ? [known] : []), ...externalTools.map((tool) => TOOLS.get(tool) ?? tool)];

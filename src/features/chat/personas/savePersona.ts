@@ -6,7 +6,7 @@ import { fetchRecord, refetchUserRecords } from '@/core/userRecords';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts } from './personaDrafts';
 
 interface PersonaToSave {
-  /** Missing for a new assistant. */
+  /** Missing for a new persona. */
   slug?: string;
   texts: PersonaTexts;
   /** The idempotency key. */
@@ -24,7 +24,7 @@ const send = ({ slug, texts: { systemPrompt, ...others }, key }: PersonaToSave) 
       });
 
 /**
- * After a lost response, the refetched list decides whether the assistant was saved. Rejects if it does not show that.
+ * After a lost response, the refetched list decides whether the persona was saved. Rejects if it does not show that.
  */
 export async function savePersona(userId: string, persona: PersonaToSave): Promise<void> {
   const { queryClient } = services();
@@ -48,13 +48,13 @@ export async function savePersona(userId: string, persona: PersonaToSave): Promi
   } catch (error) {
     if (isApiError(error) || !(await wasSaved())) throw error;
   } finally {
-    // Cached conversations contain the assistant's name, which may have changed.
+    // Cached conversations contain the persona's name, which may have changed.
     const records = ['listPersonas', 'listConversations', 'getConversation', 'getPageChatOptions'] as const;
     refetchUserRecords(userId, ...records);
   }
 }
 
-/** Text that was typed while a new assistant was being saved belongs to that assistant, and not to the next new one. */
+/** Text that was typed while a new persona was being saved belongs to that persona, and not to the next new one. */
 export async function moveNewPersonaDraft(
   userId: string,
   { name, description }: PersonaTexts,

@@ -6,7 +6,7 @@ import { updatePreferences } from '@/features/me/updatePreferences';
 import { describeUnsentError } from '@/ui/state/describeError';
 
 /**
- * Sets the assistant that replies by default. Returns an error message, or null. After an error, the refetched list
+ * Sets the persona that replies by default. Returns an error message, or null. After an error, the refetched list
  * decides.
  */
 export async function setDefaultPersona(userId: string, slug: string): Promise<string | null> {

@@ -51,7 +51,7 @@ async function historyAbout(userId: string, page: PageRef) {
   return historyOf(userId, current ?? (await conversationOf(userId, page)));
 }
 
-/** The default assistant and its model. Both are undefined until the server has returned them. */
+/** The default persona and its model. Both are undefined until the server has returned them. */
 function defaultAssistant(userId: string) {
   const options = services().queryClient.getQueryData(userQuery(userId, 'getPageChatOptions').queryKey);
   const personaSlug = options?.defaultPersonaSlug;
