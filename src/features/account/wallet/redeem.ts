@@ -12,7 +12,7 @@ const ABOUT_THE_CODE = [400, 404, 410, 422];
 const isClientError = (error: unknown): error is ApiError =>
   isApiError(error) && error.status >= 400 && error.status < 500;
 
-function refusalText({ status, code }: ApiError): string {
+function rejectionText({ status, code }: ApiError): string {
   if (status === 409) return '兑换码已兑换或奖励已领完';
   if (ABOUT_THE_CODE.includes(status) || code.startsWith('REWARD_TOKEN')) {
     return '兑换码无效、已过期或不属于当前账号';
@@ -40,7 +40,7 @@ export async function redeemRewardToken(token: string, send: DraftField['send'])
       // Do not claim that the code is unused: an earlier attempt may have reached the server.
       const reason = describeUnsentText(error);
       if (reason) return { outcome: 'rejected', message: reason };
-      return isClientError(error) ? { outcome: 'rejected', message: refusalText(error) } : null;
+      return isClientError(error) ? { outcome: 'rejected', message: rejectionText(error) } : null;
     },
   );
   await refetchUserRecords(userId, 'getCreditBalance', 'listCreditTransactions');

@@ -37,8 +37,8 @@ export const createComment = (page: PageRef, { body, parentId }: NewComment, key
         key,
         body: { ...page, body, source: 'human', ...(parentId && { parentId }) },
       }),
-    (userId, answer) => {
-      const comment = { ...answer, body: answer.body || body };
+    (userId, created) => {
+      const comment = { ...created, body: created.body || body };
       if (comment.id && parentId) addReply(userId, parentId, comment);
       else if (comment.id) addComment(userId, page, comment);
       // Other users may have written comments meanwhile.

@@ -43,7 +43,7 @@ export function useSending(
     setNoticeUserId(userId);
     setNotice(null);
   }
-  const isFocused = useIsMounted();
+  const isMounted = useIsMounted();
 
   async function follow(sending: ReturnType<typeof sendWriting>, writing: Writing) {
     setNotice(null);
@@ -52,16 +52,16 @@ export function useSending(
     if (delivery?.outcome === 'sent') {
       const { result } = delivery;
       if (!result) return;
-      if (!isFocused() || action === 'edit') showToast(publishedToast(action, result));
+      if (!isMounted() || action === 'edit') showToast(publishedToast(action, result));
       else setNotice(onPublished(result, writing.commentId || null));
       return;
     }
     if (!delivery?.error) return;
     const failure = describeCommentWriteFailure(delivery.error, action);
-    if (!isFocused()) showToast(commentWriteFailureToast(failure));
+    if (!isMounted()) showToast(commentWriteFailureToast(failure));
     // An undelivered text above the field shows its own error.
     else if (writingIn(page).text === writing.text) setNotice(failureNotice(failure));
-    if (failure.kind === 'login-required' && isFocused()) requestLogin(ASK_LOGIN);
+    if (failure.kind === 'login-required' && isMounted()) requestLogin(ASK_LOGIN);
   }
 
   return {

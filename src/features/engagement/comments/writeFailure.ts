@@ -39,7 +39,7 @@ const FIELD_LABELS = new Map([
   ['pageRef', '内容位置'],
   ['idempotencyKey', '请求标识'],
 ]);
-const TEXTS: CommentWriteAction[] = ['create', 'reply', 'edit'];
+const ACTIONS_WITH_TEXT: CommentWriteAction[] = ['create', 'reply', 'edit'];
 const REPEATABLE: CommentWriteAction[] = ['create', 'reply', 'edit', 'delete', 'block', 'unblock'];
 
 const notesOn = (error: unknown): string[] =>
@@ -109,9 +109,10 @@ export function describeCommentWriteFailure(error: unknown, action: CommentWrite
   const [kind, message] = isApiError(error)
     ? describeApiError(error, fieldNotes.length > 0)
     : (['failed', '操作没有完成，请稍后再试'] as const);
-  // Only these actions have a text.
-  const textIsKept = TEXTS.includes(action) && isSessionExpired(error) ? describeUnsentText(error) : null;
-  return { kind, message: textIsKept ?? message, fieldNotes, requestId, exactRetryAllowed: false };
+  // The user can send the text after signing in again.
+  const keptTextMessage =
+    ACTIONS_WITH_TEXT.includes(action) && isSessionExpired(error) ? describeUnsentText(error) : null;
+  return { kind, message: keptTextMessage ?? message, fieldNotes, requestId, exactRetryAllowed: false };
 }
 
 export const requestIdLabel = (requestId: string) => `请求号 ${requestId}`;

@@ -53,11 +53,11 @@ const createList = () =>
     onFailure: () => {},
     onPause: () => {},
   });
-type Tray = Pick<ReturnType<typeof createList>, 'store'>;
+type List = Pick<ReturnType<typeof createList>, 'store'>;
 
-async function until(tray: Tray, isReached: (state: string | undefined) => boolean) {
+async function until(list: List, isReached: (state: string | undefined) => boolean) {
   const state = () => {
-    const [item] = tray.store.getState().items;
+    const [item] = list.store.getState().items;
     return item?.isPaused ? 'paused' : item?.state;
   };
   while (!isReached(state())) await new Promise(setImmediate);
@@ -95,21 +95,21 @@ test.each<[string, Parameters<Phone['server']['fault']>[0] | null, string, strin
   ['the server fails', { on: intent, status: 500 }, 'create', ' create put complete'],
 ])('when %s, a file is uploaded once, by itself or after a retry', async (_name, fault, first, further) => {
   if (fault) await phone.server.fault(fault);
-  const tray = createList();
+  const list = createList();
   const file = textFile();
-  tray.add([file]);
-  await until(tray, isSettled);
+  list.add([file]);
+  await until(list, isSettled);
   expect(await receivedRequests()).toBe(first);
   if (further) {
     // An upload that the network has interrupted continues without a press.
     const isByItself = fault?.drop !== undefined;
-    expect(tray.store.getState().items[0]?.state).toBe(isByItself ? 'uploading' : 'failed');
-    if (isByItself) tray.continuePaused();
-    else tray.retry(file.clientAttachmentId);
-    await until(tray, isSettled);
+    expect(list.store.getState().items[0]?.state).toBe(isByItself ? 'uploading' : 'failed');
+    if (isByItself) list.continuePaused();
+    else list.retry(file.clientAttachmentId);
+    await until(list, isSettled);
     expect(await receivedRequests()).toBe(first + further);
   }
-  const attachmentId = tray.store.getState().items[0]?.attachmentId as string;
+  const attachmentId = list.store.getState().items[0]?.attachmentId as string;
   const clientMessageId = randomUUID();
   const { message } = await callServer('sendMessagingMessage', {
     params: { conversationRef },
@@ -122,36 +122,36 @@ test.each<[string, Parameters<Phone['server']['fault']>[0] | null, string, strin
 test('a file that is removed during its upload is deleted from the server', async () => {
   await phone.server.fault({ on: store, delayMs: 1000 });
   await phone.server.fault({ on: 'deleteMessagingAttachmentDraft', status: 500 });
-  const tray = createList();
+  const list = createList();
   const file = textFile();
-  tray.add([file]);
-  while (!tray.store.getState().items[0]?.attachmentId) await new Promise(setImmediate);
-  tray.remove(file.clientAttachmentId);
-  await until(tray, (state) => state === 'failed');
-  tray.retry(file.clientAttachmentId);
-  await until(tray, (state) => state === undefined);
+  list.add([file]);
+  while (!list.store.getState().items[0]?.attachmentId) await new Promise(setImmediate);
+  list.remove(file.clientAttachmentId);
+  await until(list, (state) => state === 'failed');
+  list.retry(file.clientAttachmentId);
+  await until(list, (state) => state === undefined);
   expect(await receivedRequests()).toBe('create delete delete');
 });
 
 test('a file that is removed before the server has assigned an ID is deleted there, too', async () => {
-  const tray = createList();
+  const list = createList();
   const file = textFile();
-  tray.add([file]);
-  tray.remove(file.clientAttachmentId);
-  expect(tray.store.getState().items[0]?.state).toBe('cancelling');
-  await until(tray, (state) => state === undefined);
+  list.add([file]);
+  list.remove(file.clientAttachmentId);
+  expect(list.store.getState().items[0]?.state).toBe('cancelling');
+  await until(list, (state) => state === undefined);
   expect(await receivedRequests()).toBe('create delete');
 });
 
 test('when the server rejects a file because the user has no unique ID, the app asks for one', async () => {
   const required = await renderHook(useIsProfileRequired, undefined);
   await phone.server.fault({ on: intent, status: 409, code: 'MESSAGING_UNIQUE_ID_REQUIRED' });
-  const tray = attachmentsOf(conversationRef);
-  await tray.whenLoaded;
-  tray.add([textFile()]);
+  const list = attachmentsOf(conversationRef);
+  await list.whenLoaded;
+  list.add([textFile()]);
   // The profile is complete on the server, so the app asks for it only for a moment.
   await required.until(() => required.results.includes(true));
-  expect(tray.store.getState().items).toMatchObject([{ error: '上传失败，请重试或移除 · create-intent' }]);
+  expect(list.store.getState().items).toMatchObject([{ error: '上传失败，请重试或移除 · create-intent' }]);
 });
 
 test.each<[string, (isThere: boolean) => void]>([
@@ -159,27 +159,27 @@ test.each<[string, (isThere: boolean) => void]>([
   ['the user returns to the app', (isThere) => focusManager.setFocused(isThere)],
 ])('an interrupted upload continues when %s', async (_who, setThere) => {
   await phone.server.fault({ on: intent, drop: 'request', times: 9 });
-  const tray = attachmentsOf('guyuan');
-  await tray.whenLoaded;
-  tray.clear();
-  tray.add([textFile()]);
-  await until(tray, isSettled);
+  const list = attachmentsOf('guyuan');
+  await list.whenLoaded;
+  list.clear();
+  list.add([textFile()]);
+  await until(list, isSettled);
   await phone.server.clearFaults();
   setThere(false);
   setThere(true);
-  await until(tray, (state) => state === 'ready');
+  await until(list, (state) => state === 'ready');
 });
 
 test('an upload waits until the user has signed in again', async () => {
-  const tray = attachmentsOf('guyuan');
-  tray.clear();
+  const list = attachmentsOf('guyuan');
+  list.clear();
   await phone.server.expireAccessTokens();
   await phone.server.revokeRefreshTokens();
-  tray.add([textFile()]);
-  await until(tray, isSettled);
-  expect(tray.store.getState().items).toMatchObject([{ isPaused: true }]);
+  list.add([textFile()]);
+  await until(list, isSettled);
+  expect(list.store.getState().items).toMatchObject([{ isPaused: true }]);
   await phone.signIn('lin');
-  await until(tray, (state) => state === 'ready');
+  await until(list, (state) => state === 'ready');
 });
 
 test('uploads continue after a restart of the app', async () => {
@@ -201,31 +201,31 @@ test('a file that the device has deleted is shown as missing, unless it was uplo
   const states = ['uploading', 'ready'];
   const items = JSON.stringify(states.map((state) => ({ file: textFile(), state })));
   storedFiles.write('suqing', { items });
-  const tray = attachmentsOf('suqing');
-  await tray.whenLoaded;
-  const now = () => tray.store.getState().items;
+  const list = attachmentsOf('suqing');
+  await list.whenLoaded;
+  const now = () => list.store.getState().items;
   expect(now().map(({ state }) => state)).toEqual(['missing', 'ready']);
-  tray.remove(now()[0]?.file.clientAttachmentId as string);
-  await until(tray, (state) => state === 'ready');
+  list.remove(now()[0]?.file.clientAttachmentId as string);
+  await until(list, (state) => state === 'ready');
 });
 
 test('a phone with a wrong clock can upload, and when there are too many files, none is added', async () => {
-  const tray = createList();
+  const list = createList();
   await phone.server.advanceClock(5 * 60_000);
   await callServer('getMe');
-  tray.add([textFile()]);
-  await until(tray, isSettled);
-  expect(tray.store.getState().items.map(({ state }) => state)).toEqual(['ready']);
-  const { items } = tray.store.getState();
+  list.add([textFile()]);
+  await until(list, isSettled);
+  expect(list.store.getState().items.map(({ state }) => state)).toEqual(['ready']);
+  const { items } = list.store.getState();
   expect(
-    tray.add(
+    list.add(
       Array.from({ length: 10 }, () => textFile()),
       items,
     ),
   ).toBe(false);
-  expect(tray.store.getState().items).toHaveLength(1);
+  expect(list.store.getState().items).toHaveLength(1);
   expect(
-    tray.add(
+    list.add(
       Array.from({ length: 9 }, () => textFile()),
       items,
     ),

@@ -31,7 +31,7 @@ export function PendingFileList({ items, onRetry, onRemove }: PendingFileListPro
       keyboardShouldPersistTaps="handled"
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={{ gap: spacing[2] }}
-      style={styles.tray}
+      style={styles.list}
     >
       {items.map(({ file: { clientAttachmentId, filename, kind, uri }, state, error }) => (
         <Surface key={clientAttachmentId} level="surface" radius="card" hairline="all" style={styles.card}>
@@ -84,7 +84,6 @@ function Preview({ uri }: { uri: string }) {
       cachePolicy="memory"
       contentFit="cover"
       accessibilityLabel=""
-      testID="attachment-tray-picture"
       style={styles.picture}
     />
   );
@@ -94,7 +93,7 @@ const ICON_SIZE = 20;
 const HIT_SLOP = { top: 12, bottom: 12, left: 8, right: 8 };
 
 const styles = StyleSheet.create({
-  tray: { flexGrow: 0 },
+  list: { flexGrow: 0 },
   card: {
     width: 160,
     minHeight: 68,

@@ -12,9 +12,9 @@ export function filesOf(items: readonly PendingFile[], draft: { files: string } 
 
 /** Adds files to the message that is being written. */
 export function addToMessage(conversationRef: string, added: MessagingPreparedFile[]): void {
-  const tray = attachmentsOf(conversationRef);
+  const attachments = attachmentsOf(conversationRef);
   const { draft } = messageFields.field(conversationRef);
-  if (!tray.add(added, filesOf(tray.store.getState().items, draft)))
+  if (!attachments.add(added, filesOf(attachments.store.getState().items, draft)))
     showToast('每条消息最多 10 个附件，合计不能超过 50 MB');
   else changeFiles(conversationRef, (known) => [...known, ...added.map((file) => file.clientAttachmentId)]);
 }

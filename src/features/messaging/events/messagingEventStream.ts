@@ -13,7 +13,7 @@ interface Feed {
 
 const feeds = new WeakMap<Services['sse'], Map<string, Feed>>();
 
-/** How long to wait after the server has refused the connection. */
+/** How long to wait after the server has rejected the connection. */
 const RECONNECT_DELAY_MS = 60_000;
 
 /** Identifies the latest event, for `lastEvent` in later subscriptions. */

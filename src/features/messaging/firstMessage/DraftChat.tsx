@@ -124,7 +124,7 @@ function FirstMessage({ peer }: { peer: DraftChatPeer }) {
             ) : (
               <Failure centred>{failure?.text ?? null}</Failure>
             )}
-            {failure?.kind === 'refused' ? null : (
+            {failure?.kind === 'rejected' ? null : (
               <ActionButton
                 variant="quiet"
                 label={isClosed ? '返回消息' : '取消并返回'}

@@ -5,7 +5,7 @@ import { describeUnsentError } from '@/ui/state/describeError';
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
 /** The messages for questions that the server has rejected, by HTTP status. */
-const REFUSALS = new Map([
+const REJECTIONS = new Map([
   [409, CHANGED],
   [410, CHANGED],
   [422, CHANGED],
@@ -28,8 +28,8 @@ export function studyStatus(
   const { errorStatus, streamError } = state;
   const obstacle = describeUnsentError(streamError);
   if (obstacle) return obstacle;
-  const refusal = errorStatus === null ? undefined : REFUSALS.get(errorStatus);
+  const rejection = errorStatus === null ? undefined : REJECTIONS.get(errorStatus);
   const ending = endingOf(state);
-  const text = refusal ?? (ending ? ENDINGS[ending] : undefined);
+  const text = rejection ?? (ending ? ENDINGS[ending] : undefined);
   return isChecked ? text : text?.replace(/，已重新核对上下文(状态)?/, '');
 }

@@ -7,14 +7,13 @@ import { TimerChip } from './TimerChip';
 
 interface CustomDurationProps {
   text: string;
-  /** The text is not a valid duration. */
-  refused: boolean;
+  isInvalid: boolean;
   centred: boolean;
   onChangeText: (text: string) => void;
   onConfirm: () => void;
 }
 
-export function CustomDuration({ text, refused, centred, onChangeText, onConfirm }: CustomDurationProps) {
+export function CustomDuration({ text, isInvalid, centred, onChangeText, onConfirm }: CustomDurationProps) {
   const { components, dynamicType, spacing } = useTheme();
   const { base, placeholderColor } = useInputStyle();
   return (
@@ -43,8 +42,8 @@ export function CustomDuration({ text, refused, centred, onChangeText, onConfirm
         />
       </Surface>
       <TimerChip label="确定" accessibilityLabel="设定自定义睡眠定时" onPress={onConfirm} />
-      <Text role="caption" tone={refused ? 'danger' : 'tertiary'} accessibilityLiveRegion="polite">
-        {refused ? `请输入 ${SLEEP_TIMER_RANGE_HINT}` : SLEEP_TIMER_RANGE_HINT}
+      <Text role="caption" tone={isInvalid ? 'danger' : 'tertiary'} accessibilityLiveRegion="polite">
+        {isInvalid ? `请输入 ${SLEEP_TIMER_RANGE_HINT}` : SLEEP_TIMER_RANGE_HINT}
       </Text>
     </View>
   );

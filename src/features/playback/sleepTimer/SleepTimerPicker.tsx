@@ -24,17 +24,17 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
   const customMinutes = isCustomSleepTimerMinutes(minutes) ? minutes : null;
   const [customOpen, setCustomOpen] = useState(customMinutes !== null);
   const [customText, setCustomText] = useState(customMinutes === null ? '' : String(customMinutes));
-  const [refused, setRefused] = useState(false);
+  const [isInvalid, setIsInvalid] = useState(false);
 
   const armWith = (duration: number | string) => {
     const armed = arm(duration) === 'armed';
-    setRefused(!armed);
+    setIsInvalid(!armed);
     if (armed) onArmed?.();
   };
 
   const stop = () => {
     cancel();
-    setRefused(false);
+    setIsInvalid(false);
     onArmed?.();
   };
 
@@ -56,7 +56,7 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
         accessibilityLabel="睡眠定时 自定义"
         selected={customMinutes !== null}
         onPress={() => {
-          setRefused(false);
+          setIsInvalid(false);
           setCustomOpen(!customOpen);
           ignoreNextTapHere();
         }}
@@ -65,11 +65,11 @@ export function SleepTimerPicker({ variant, onArmed }: SleepTimerPickerProps) {
       {customOpen ? (
         <CustomDuration
           text={customText}
-          refused={refused}
+          isInvalid={isInvalid}
           centred={!inRows}
           onChangeText={(text) => {
             setCustomText(text);
-            setRefused(false);
+            setIsInvalid(false);
           }}
           onConfirm={() => armWith(normalizeEntry(customText))}
         />

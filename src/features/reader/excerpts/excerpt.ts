@@ -6,7 +6,7 @@ import type { ReaderRangeSelection } from '../engine/rangeSelection';
 // An excerpt is a note whose text the server has found in its own copy of the document. So the request names the
 // document, the proof that came with it, and the offsets of the text.
 
-/** "no-server-copy": not even after a sign-in. */
+/** Why no excerpts can be saved from a text. With "no-server-copy", signing in does not change that. */
 export type SelectionUnavailableReason =
   | 'no-server-copy'
   | 'owner-not-saveable'
@@ -62,7 +62,7 @@ export function excerptRequest(
   const { pageRef, variantKey, chapterKey, sectionKey, capture } = context;
   const { contentLocale, captureRevision, captureProof, projectionVersion } = capture.descriptor ?? {};
   if (!contentLocale || !captureRevision || !captureProof || !projectionVersion) {
-    throw new Error('this text gives out no excerpts');
+    throw new Error('this text does not support excerpts');
   }
   const { blockKind = 'prose', exact, prefix, suffix, start, end } = selection;
   return {

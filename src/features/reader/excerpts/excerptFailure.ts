@@ -12,7 +12,7 @@ export interface ExcerptFailure {
 }
 
 const SOURCE_CHANGED = ['SOURCE_REVISION_CHANGED', 'SOURCE_RECALLED'];
-const SELECTION_REFUSED = ['SELECTION_NOT_IN_SOURCE', 'SELECTION_AMBIGUOUS', 'SELECTION_ANCHOR_MISMATCH'];
+const SELECTION_REJECTED = ['SELECTION_NOT_IN_SOURCE', 'SELECTION_AMBIGUOUS', 'SELECTION_ANCHOR_MISMATCH'];
 
 export const SOURCE_CHANGED_FAILURE: ExcerptFailure = {
   message: '来源已更新，请重新选择后再摘录',
@@ -32,7 +32,7 @@ export function excerptFailure(error: unknown): ExcerptFailure {
     return { message: '摘录状态已变化，请重新选择后再试', next: 'drop' };
   }
   if (code === 'SELECTION_TOO_LONG') return { message: '选中的文字太长，请缩短后再摘录', next: 'keep' };
-  if (status === 422 && SELECTION_REFUSED.includes(code)) {
+  if (status === 422 && SELECTION_REJECTED.includes(code)) {
     return { message: '选区无法核对，请重新选择后再摘录', next: 'drop' };
   }
   if (status === 403) return { message: '当前账号无法保存此来源的摘录', next: 'keep' };

@@ -1,5 +1,5 @@
 import type { ReaderProgressRecord, ReadingPosition } from '../engine/progress/readingPosition';
-import { formatProgressPercent, shouldOfferResume } from '../engine/progress/readingProgress';
+import { formatProgressPercent, isReadToEnd, shouldOfferResume } from '../engine/progress/readingProgress';
 import type { ReaderChapter } from './chapter';
 
 /** An offer to continue reading in another chapter. */
@@ -25,7 +25,7 @@ export function readerBookResumeOffer(
     return { chapter: chapter.n, ratio, place, words, label, continueLabel: '返回上次位置' };
   }
   const next = chapters[last + 1];
-  if (!next || next.n === currentChapter || ratio <= READ_THROUGH) return null;
+  if (!next || next.n === currentChapter || !isReadToEnd(ratio)) return null;
   return {
     chapter: next.n,
     ratio: 0,
@@ -33,5 +33,3 @@ export function readerBookResumeOffer(
     continueLabel: '读下一章',
   };
 }
-
-const READ_THROUGH = 0.98;

@@ -3,8 +3,8 @@ import type { Paginator } from './createPaginator';
 import { pagesBetween } from './paginateReaderBlocks';
 
 /**
- * Finds the places at which the pages between two places start. `known` are starts from an earlier count, and right from
- * `knownFrom` on: as soon as a page starts at one of them, the others follow.
+ * Finds the places at which the pages between two places start. `known` are starts from an earlier count, which are
+ * correct from `knownFrom` on: as soon as a page starts at one of them, the others follow.
  */
 export function* findPageStarts(
   paginator: Paginator,

@@ -36,7 +36,7 @@ export interface VisiblePage {
   next: ReaderPage | null;
   /** The places at which the pages before the visible one start. Until they are counted, only those that were shown. */
   before: readonly number[];
-  /** The same for the pages after it. They are right from `afterFrom` on; the others may have changed. */
+  /** The same for the pages after it. They are correct from `afterFrom` on; the others may have changed. */
   after: readonly number[];
   afterFrom: number;
   isCounted: boolean;
@@ -93,7 +93,7 @@ function withFirstCount(view: VisiblePage, { before, after }: PageCount): Visibl
 const show = (page: ReaderPage, others: Omit<VisiblePage, 'page' | 'next'>): VisiblePage =>
   count({ ...others, page, next: pageAfter(page, others.paginator) });
 
-/** The page that starts at `place`. Behind the end of the text, the last page. */
+/** The page that starts at `place`. Past the end of the text, the last page. */
 function pageAt(place: number, paginator: Paginator): ReaderPage {
   const page = paginator.pageFrom(place);
   if (page.items.length > 0 || place === 0) return page;
@@ -140,12 +140,12 @@ export function turnBack(view: VisiblePage): VisiblePage | null {
   // The page before the one at which the text was opened is short. Then show one that is full.
   const start = last.end === page.start ? last.start : startOfPageBefore(page.start, paginator);
   if (start === null) return null;
-  const isAfterRight = after[0] === next?.start;
+  const isAfterCorrect = after[0] === next?.start;
   return show(paginator.pageFrom(start), {
     ...view,
     before: before.filter((place) => place < start),
     after: [page.start, ...after],
-    afterFrom: isAfterRight ? afterFrom : Math.max(afterFrom, page.end),
+    afterFrom: isAfterCorrect ? afterFrom : Math.max(afterFrom, page.end),
   });
 }
 
@@ -174,7 +174,7 @@ export function positionOf(view: VisiblePage): ReadingPosition {
   return { ratio: isLast ? 1 : ratio, place: page.start, words: wordsOf(page) };
 }
 
-/** Where the page starts that `ratio` names. */
+/** The place at which the page at `ratio` starts. */
 export function placeOfRatio(
   ratio: number,
   { page, before, after, isCounted, paginator }: VisiblePage,
@@ -186,6 +186,6 @@ export function placeOfRatio(
   return place ?? 0;
 }
 
-/** Counts the pages as far as `openText` and the others have not done it at once. */
+/** Adds the result of `counting` when that has run to its end. */
 export const withPageCount = (view: VisiblePage, result: PageCount): VisiblePage =>
   view.isCounted ? withCount(view, result) : withFirstCount(view, result);

@@ -17,9 +17,10 @@ const readRatio = (value: unknown): number => {
   return Number.isFinite(ratio) ? Math.round(Math.min(1, Math.max(0, ratio)) * 10_000) / 10_000 : 0;
 };
 
+export const isReadToEnd = (ratio: number): boolean => ratio > MAX_RESUME_RATIO;
+
 /** At the very start and at the end of a text, there is nothing to return to. */
-export const shouldOfferResume = (ratio: number): boolean =>
-  ratio >= MIN_RESUME_RATIO && ratio <= MAX_RESUME_RATIO;
+export const shouldOfferResume = (ratio: number): boolean => ratio >= MIN_RESUME_RATIO && !isReadToEnd(ratio);
 
 /** Rounded down, so that only the end is 100 %. */
 export const formatProgressPercent = (ratio: number): string =>
