@@ -149,7 +149,7 @@ test('a phone approves the sign-in of one browser and denies another', async ({ 
   await submit('二维码内容');
   await tap('拒绝');
   await sees('已拒绝网页登录');
-  await expect(website.getByRole('status')).toHaveText('lin@quillspire.example has said no.');
+  await expect(website.getByRole('status')).toHaveText('lin@quillspire.example has denied the sign-in.');
 
   await tap('继续扫描');
   await fill('二维码内容', await newCode());

@@ -14,7 +14,7 @@ function drawCode(text: string) {
 
 function describeState({ state, email, expiresAt }: WebLogin, now: number): string {
   if (state === 'approved') return `${email} is signed in here.`;
-  if (state === 'denied') return `${email} has said no.`;
+  if (state === 'denied') return `${email} has denied the sign-in.`;
   return expiresAt > now ? 'Waiting for a phone…' : 'This code has expired.';
 }
 

@@ -9,7 +9,7 @@ const MAX_PAGE = 100;
 interface RewardToken {
   credits: number;
   /** The user receives the credits, but the response is an error. */
-  answerIsLost?: boolean;
+  isResponseLost?: boolean;
   isUsed?: boolean;
 }
 
@@ -18,7 +18,7 @@ const rewardTokens = defineState(
     new Map<string, RewardToken>([
       ['QUIET-MORNING', { credits: 200 }],
       ['QUIET-EVENING', { credits: 200, isUsed: true }],
-      ['QUIET-NIGHT', { credits: 200, answerIsLost: true }],
+      ['QUIET-NIGHT', { credits: 200, isResponseLost: true }],
     ]),
 );
 
@@ -65,7 +65,8 @@ export const walletArea = defineArea({
       token.isUsed = true;
       const { credits } = token;
       grant(account.credits, 'reward', credits, { type: 'reward_token', description: '兑换奖励' }, now);
-      if (token.answerIsLost) throw new HttpProblem(503, 'UPSTREAM_ERROR', 'after the credits were granted');
+      if (token.isResponseLost)
+        throw new HttpProblem(503, 'UPSTREAM_ERROR', 'after the credits were granted');
       return { credits };
     },
   },

@@ -24,6 +24,7 @@
         define(
           (...parts) => {
             factory(...parts);
+            // The fifth argument is the module.
             const { exports } = parts[4];
             const create = exports?.createFlagStore;
             if (create) exports.createFlagStore = (...options) => keepFlags(create(...options));

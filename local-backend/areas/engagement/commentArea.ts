@@ -245,12 +245,12 @@ export const commentArea = defineArea({
       const [comment] = visibleTo(null, state).filter(
         ({ author, parentId }) => state.accounts.get(author.id)?.email === email && !parentId,
       );
-      const [reader] = COMMENT_AUTHORS;
-      if (!comment || !reader) throw notFound('comment');
+      const [replyAuthor] = COMMENT_AUTHORS;
+      if (!comment || !replyAuthor) throw notFound('comment');
       const reply = createComment({
         page: comment.page,
         parentId: comment.id,
-        author: reader,
+        author: replyAuthor,
         body: text,
         createdAt: state.now(),
       });

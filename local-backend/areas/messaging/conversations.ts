@@ -264,9 +264,9 @@ export const conversationArea = defineArea({
     /** Sends messages from one sample user to another. Returns the ID of the conversation. */
     writeMessages(state, { from, to, texts }: { from: SampleUser; to: SampleUser; texts: string[] }): string {
       const author = findSampleUser(state.accounts, from).id;
-      const reader = findSampleUser(state.accounts, to).id;
+      const recipient = findSampleUser(state.accounts, to).id;
       const { findBetween, startConversation, sendMessage } = messaging(state);
-      const conversation = findBetween(author, reader) ?? startConversation([author, reader]);
+      const conversation = findBetween(author, recipient) ?? startConversation([author, recipient]);
       for (const text of texts) sendMessage(conversation, author, { text });
       return conversation.ref;
     },

@@ -21,13 +21,13 @@ interface Part {
   param: unknown;
   page: Page;
   /** The list may have changed since this page was loaded. */
-  isOld: boolean;
+  isStale: boolean;
   /** Rows may be missing between this page and the one above. */
   isBehindGap?: boolean;
 }
 
 interface ListData extends InfiniteData<Page> {
-  states?: Pick<Part, 'isOld' | 'isBehindGap'>[];
+  states?: Pick<Part, 'isStale' | 'isBehindGap'>[];
 }
 
 /** Returns the parameter of the page that follows these; null or undefined at the end of the list. */
@@ -61,7 +61,7 @@ function removeRows(parts: readonly Part[], ids: ReadonlySet<string>): Part[] {
     const last = isBroken ? left.pop() : undefined;
     left.push(
       last
-        ? { ...last, page: { ...page, items: [...last.page.items, ...items] }, isOld: true }
+        ? { ...last, page: { ...page, items: [...last.page.items, ...items] }, isStale: true }
         : { ...part, page: items.length < page.items.length ? { ...page, items } : page },
     );
     isBroken = items.at(-1) !== page.items.at(-1);
@@ -79,15 +79,15 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
   const before = above.at(-1);
   const ids = page.items.map(idOf);
   const newIds = new Set(ids);
-  const freshIdsAbove = new Set(above.flatMap((part) => (part.isOld ? [] : part.page.items.map(idOf))));
+  const freshIdsAbove = new Set(above.flatMap((part) => (part.isStale ? [] : part.page.items.map(idOf))));
   const items = page.items.filter((row) => !freshIdsAbove.has(idOf(row)));
-  const replaced: Part = { param: parts[index]?.param, page: { ...page, items }, isOld: false };
+  const replaced: Part = { param: parts[index]?.param, page: { ...page, items }, isStale: false };
 
   // Only nearby rows show where the new page ends. A row from much further down has moved up.
   const oldRows = below.flatMap((part) => part.page.items).slice(0, 2 * ids.length);
   const places = ids.map((id) => oldRows.findIndex((row) => idOf(row) === id));
   const lastShared = places.findLastIndex((place) => place >= 0);
-  if (before?.isOld && lastShared >= 0) {
+  if (before?.isStale && lastShared >= 0) {
     // With numbered pages, rows move to other pages when the list changes. These may now belong to the page above: keep
     // them there until it is refetched.
     const first = oldRows.findIndex((row) => newIds.has(idOf(row)));
@@ -98,7 +98,7 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
   const param = nextParam([...above, { ...replaced, page }]);
   if (param == null) return upToHere;
 
-  const isAdjacent = before && !before.isOld && !below[0]?.isBehindGap;
+  const isAdjacent = before && !before.isStale && !below[0]?.isBehindGap;
   let covered = lastShared >= 0 ? (places[lastShared] ?? 0) + 1 : isAdjacent ? oldRows.length : 0;
   const rest = below.flatMap((part) => {
     const left = part.page.items.slice(covered);
@@ -110,16 +110,20 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
   const beyond = lastShared >= 0 ? ids.length - 1 - lastShared : 0;
   if (!next || (others.length === 0 && next.page.items.length <= beyond)) return upToHere;
   const isBehindGap = !isAdjacent && lastShared < ids.length - 1;
-  return [...upToHere, { ...next, param, isOld: next.isOld || next.param !== param, isBehindGap }, ...others];
+  return [
+    ...upToHere,
+    { ...next, param, isStale: next.isStale || next.param !== param, isBehindGap },
+    ...others,
+  ];
 }
 
 const partsOf = ({ pages, pageParams, states = [] }: ListData): Part[] =>
-  pages.map((page, index) => ({ isOld: false, ...states[index], page, param: pageParams[index] }));
+  pages.map((page, index) => ({ isStale: false, ...states[index], page, param: pageParams[index] }));
 
 const dataOf = (parts: readonly Part[]): ListData => ({
   pages: parts.map(({ page }) => page),
   pageParams: parts.map(({ param }) => param),
-  states: parts.map(({ isOld, isBehindGap }) => ({ isOld, isBehindGap })),
+  states: parts.map(({ isStale, isBehindGap }) => ({ isStale, isBehindGap })),
 });
 
 /** The server can no longer find the start of the page, for example because the row before it was deleted. */
@@ -162,7 +166,7 @@ async function refetchList(data: ListData, context: QueryFunctionContext, query:
   async function fetchNext(parts: readonly Part[]): Promise<Part[]> {
     const param = nextParam(parts);
     if (param == null) return [...parts];
-    const next = { param, page: { items: [] }, isOld: true };
+    const next = { param, page: { items: [] }, isStale: true };
     return replacePage([...parts, next], parts.length, await fetchPage(param), nextParam);
   }
 
@@ -172,9 +176,9 @@ async function refetchList(data: ListData, context: QueryFunctionContext, query:
   const end = last > 0 && parts[last]?.page.items.length === 0 ? parts[last] : undefined;
   if (fetchMore) {
     // The next page depends on where this one ends now. Refetch a stale one first.
-    if (parts[last]?.isOld) {
+    if (parts[last]?.isStale) {
       const refetched = await refetchPart(parts, last);
-      return dataOf(refetched.at(-1)?.isOld ? refetched : await fetchNext(refetched));
+      return dataOf(refetched.at(-1)?.isStale ? refetched : await fetchNext(refetched));
     }
     const more = fetchNext(parts).catch(async (error) => {
       if (!isPositionGone(error)) throw error;
@@ -183,13 +187,13 @@ async function refetchList(data: ListData, context: QueryFunctionContext, query:
     return dataOf(await more);
   }
   if (visible) {
-    const index = parts.findIndex(({ isOld, page }) => isOld && hasVisibleRow(page, visible));
+    const index = parts.findIndex(({ isStale, page }) => isStale && hasVisibleRow(page, visible));
     if (index < 0) return data;
     const refetched = await refetchPart(parts, index);
     return dataOf(end && nextParam(refetched) === end.param ? [...refetched, end] : refetched);
   }
-  const old = parts.map((part) => ({ ...part, isOld: true }));
-  const refetched = await refetchPart(old, 0);
+  const stale = parts.map((part) => ({ ...part, isStale: true }));
+  const refetched = await refetchPart(stale, 0);
   if (!end) return dataOf(refetched);
   const whole = fetchNext(refetched).catch((error) => {
     if (!isPositionGone(error)) throw error;
@@ -209,7 +213,7 @@ async function fetchList(
   let data: ListData;
   if (!before?.pages.length) data = await fetchFirst(context);
   else if (isBackward)
-    data = { ...(await fetchFirst(context)), states: [{ isOld: false }, ...(before.states ?? [])] };
+    data = { ...(await fetchFirst(context)), states: [{ isStale: false }, ...(before.states ?? [])] };
   else data = await refetchList(before, context, query);
   // The screen was closed while the list was loading. Keep the data for the next time.
   if (context.signal.aborted && query.state.data === before) query.setData(data);
@@ -238,7 +242,7 @@ export function refetchRows(queryClient: QueryClient, keys: readonly string[]): 
     // After an error, the retry starts with the first page.
     if (
       status === 'error' ||
-      !data?.states?.some(({ isOld }, index) => isOld && hasVisibleRow(data.pages[index], visible))
+      !data?.states?.some(({ isStale }, index) => isStale && hasVisibleRow(data.pages[index], visible))
     )
       continue;
     const meta: FetchPurpose = { visible };

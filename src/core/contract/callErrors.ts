@@ -136,11 +136,11 @@ export const isServerError = (error: unknown): boolean =>
 export const hasRetryTime = (error: unknown): boolean =>
   (isApiError(error) || isTransportError(error)) && !!error.retryAfterMs;
 
-const RESTING_STATUSES = [502, 503, 504];
+const UNAVAILABLE_STATUSES = [502, 503, 504];
 
 /** The server, or a proxy in front of it, has responded that it is temporarily unavailable. Only waiting helps. */
 export const isServerUnavailable = (error: unknown): error is ApiError | TransportError =>
-  (isApiError(error) || isTransportError(error)) && RESTING_STATUSES.includes(error.status ?? 0);
+  (isApiError(error) || isTransportError(error)) && UNAVAILABLE_STATUSES.includes(error.status ?? 0);
 
 /** Whether the cause can pass without any action, so that a retry makes sense. */
 export const isTemporary = (error: unknown): boolean => isUnreachable(error) || isServerUnavailable(error);

@@ -20,7 +20,7 @@ jest.mock('expo-audio', () => ({
     }),
 }));
 
-type Command = 'play' | 'playOn' | 'pause' | 'replace';
+type Command = 'play' | 'continuePlaying' | 'pause' | 'replace';
 const NOTHING = {
   playing: false,
   isLoaded: false,
@@ -34,7 +34,7 @@ const LOADED = { ...NOTHING, isLoaded: true };
 test.each<[string, Command[], object, 'playing' | 'paused' | 'neither']>([
   ['that was not started', [], NOTHING, 'neither'],
   ['that loads its source', ['play'], NOTHING, 'playing'],
-  ['that loads it again after a failure', ['play', 'replace', 'playOn'], NOTHING, 'playing'],
+  ['that loads it again after a failure', ['play', 'replace', 'continuePlaying'], NOTHING, 'playing'],
   ['that has loaded but does not play', ['play'], LOADED, 'paused'],
   ['that buffers, although its last status is older', ['play'], { ...LOADED, loads: true }, 'neither'],
   ['that loads after it was paused', ['play', 'pause'], NOTHING, 'neither'],

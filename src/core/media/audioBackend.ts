@@ -19,7 +19,7 @@ function createPlayer(): AudioBackendPlayer {
       isWanted = true;
       player.play();
     },
-    playOn() {
+    continuePlaying() {
       isWanted = true;
       if (!keepsPlayingNewSource) player.play();
     },

@@ -44,7 +44,7 @@ function setUp({ timersRunInBackground = true } = {}) {
   }
   const player = createAudioDevice({
     play,
-    playOn: play,
+    continuePlaying: play,
     pause: () => device.calls.push('pause'),
     async seekTo(seconds) {
       device.calls.push(`seek ${seconds}`);

@@ -111,7 +111,7 @@ export function createAudioEngine({
   const playbackRetry = createPlaybackRetry({
     queueLength: nextTrackLoader.count,
     hasOtherOnDevice: nextTrackLoader.hasOtherOnDevice,
-    retry: () => resume(retryPlayback, 'playOn'),
+    retry: () => resume(retryPlayback, 'continuePlaying'),
     playNextTrack: () => skipFailedTrack(),
     giveUp: fail,
     isWanted: isAwake,
@@ -255,7 +255,7 @@ export function createAudioEngine({
     });
   }
 
-  type StartMethod = 'play' | 'playOn';
+  type StartMethod = 'play' | 'continuePlaying';
 
   function start(method: StartMethod = 'play') {
     const target = player.get();
@@ -322,7 +322,7 @@ export function createAudioEngine({
   const skipFailedTrack = () =>
     run(async (isCurrent) => {
       if (!(await background.applyMode(isCurrent))) return;
-      playIndex(nextTrackLoader.afterFailure(), 'playOn');
+      playIndex(nextTrackLoader.afterFailure(), 'continuePlaying');
     }, retryPlayback);
 
   const playNext = (onFailure: () => void) =>

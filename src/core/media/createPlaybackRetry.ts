@@ -56,6 +56,7 @@ export function createPlaybackRetry(options: PlaybackRetryOptions) {
       silentSince ||= Date.now();
       if (!onlineManager.isOnline()) {
         if (options.hasOtherOnDevice()) runIfWanted(options.playNextTrack);
+        // `retryNow` runs the retry when the network returns. After this time, `runIfWanted` gives up instead.
         else wait(options.retry, MAX_INTERRUPTION_MS + 1);
         return;
       }

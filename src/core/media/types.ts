@@ -89,7 +89,7 @@ export interface AudioPlayerStatus {
 export interface AudioBackendPlayer {
   play(): void;
   /** Continues after a failure. On Android, a player that was paused meanwhile stays paused. */
-  playOn(): void;
+  continuePlaying(): void;
   pause(): void;
   seekTo(seconds: number): Promise<void>;
   replace(uri: string): void;

@@ -30,9 +30,9 @@ export function NativeLinkDispatchScreen() {
   useEffect(() => {
     if (!enabled || dispatched.current) return;
     dispatched.current = true;
-    const handedBack = webPageOf(routeKey);
+    const webPageUrl = webPageOf(routeKey);
     clearPendingNativeLink();
-    if (handedBack) showWebPage(handedBack).catch(() => {});
+    if (webPageUrl) showWebPage(webPageUrl).catch(() => {});
     returnTo(DEFAULT_LANDING);
   }, [enabled, routeKey]);
 

@@ -86,12 +86,12 @@ export function authorizeZenYoutubeSource({
   if (!url) return block('invalid-url');
   const fault = externalLinkError(url);
   if (fault) return block(fault);
-  const onlyAs = (canonical: string) => (text === canonical ? allow(text) : block('non-canonical-url'));
+  const allowExactly = (canonical: string) => (text === canonical ? allow(text) : block('non-canonical-url'));
 
   if (url.host === YOUTUBE_SHORT_HOST) {
     if (url.search) return block('query-not-allowlisted');
     if (url.pathname !== `/${videoId}`) return block('identity-mismatch');
-    return onlyAs(`https://${YOUTUBE_SHORT_HOST}/${videoId}`);
+    return allowExactly(`https://${YOUTUBE_SHORT_HOST}/${videoId}`);
   }
   if (url.host !== YOUTUBE_WEB_HOST) return block('origin-not-allowlisted');
   if (url.pathname !== '/watch') return block('path-not-allowlisted');
@@ -105,5 +105,5 @@ export function authorizeZenYoutubeSource({
   if (searchParams.get('v') !== videoId) return block('identity-mismatch');
   if (list !== undefined && !PLAYLIST_ID.test(list)) return block('query-not-allowlisted');
   const watchUrl = `https://${YOUTUBE_WEB_HOST}/watch?v=${videoId}`;
-  return onlyAs(list === undefined ? watchUrl : `${watchUrl}&list=${list}`);
+  return allowExactly(list === undefined ? watchUrl : `${watchUrl}&list=${list}`);
 }

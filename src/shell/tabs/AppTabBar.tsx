@@ -16,7 +16,7 @@ import { PlayingDot } from './PlayingDot';
 /** The bar has a fixed height, so its text can grow only this far. */
 const LARGEST_TEXT = 1.2;
 
-const FACES: Record<TabName, { label: string; icon: IconGlyph }> = {
+const BUTTONS: Record<TabName, { label: string; icon: IconGlyph }> = {
   videos: { label: '视频', icon: PlayIcon },
   messages: { label: '消息', icon: SpeechBubbleIcon },
   contents: { label: '内容', icon: BookOpenIcon },
@@ -160,7 +160,7 @@ const TabItem = memo(function TabItem({
   onTouch,
   onPress,
 }: TabItemProps) {
-  const { label, icon } = FACES[tab];
+  const { label, icon } = BUTTONS[tab];
   return (
     <Pressable44
       accessibilityRole="tab"

@@ -5,7 +5,7 @@ import { spacing } from '@/ui/theme';
 import { TextLink } from './TextLink';
 import { UncertaintyNotice } from './texts';
 
-interface WaitingTextProps {
+interface UnsentTextCardProps {
   text: string;
   /** What is happening to the text, such as "sending". */
   progress?: string;
@@ -15,7 +15,7 @@ interface WaitingTextProps {
 }
 
 /** Shows an unsent text above a field. It is not put into the field, because only the user changes what is in there. */
-export const UnsentTextCard = ({ text, progress, caution, actions = [] }: WaitingTextProps) => (
+export const UnsentTextCard = ({ text, progress, caution, actions = [] }: UnsentTextCardProps) => (
   <Surface level="surface" radius="card" hairline="all" style={styles.card}>
     <Text role="callout" numberOfLines={2}>
       {text}

@@ -53,7 +53,7 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: Qu
       );
     case 'offline':
       return <OfflineState title={offline?.title} hint={offline?.hint} onRetry={retry} />;
-    case 'away':
+    case 'maintenance':
     case 'failed': {
       const general = describeError(error);
       const own = typeof failed === 'function' ? failed(error) : failed;
@@ -61,7 +61,8 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: Qu
         ...general,
         ...own,
         // A screen's text for all errors would hide that this one is temporary.
-        ...(state === 'away' && typeof failed === 'object' && { title: general.title, hint: general.hint }),
+        ...(state === 'maintenance' &&
+          typeof failed === 'object' && { title: general.title, hint: general.hint }),
       };
       if (!canRetry && isExpectedError(error)) {
         const { title, hint, requestId, action } = texts;

@@ -27,11 +27,11 @@ export interface ServerPages<Data = unknown> extends ServerQuery<Data> {
   fetchNextPage: () => unknown;
 }
 
-/** "away": the server is in maintenance. */
-export type ServerState = 'loading' | 'offline' | 'away' | 'failed' | 'empty' | 'ready';
+/** "maintenance": the server is temporarily unavailable, and has said so. */
+export type ServerState = 'loading' | 'offline' | 'maintenance' | 'failed' | 'empty' | 'ready';
 
 const failureOf = (error: unknown) =>
-  isUnreachable(error) ? 'offline' : isServerUnavailable(error) ? 'away' : 'failed';
+  isUnreachable(error) ? 'offline' : isServerUnavailable(error) ? 'maintenance' : 'failed';
 
 /** Only a response can make a list "empty". Loaded data is still shown after later errors. */
 export function viewOf(
@@ -55,7 +55,7 @@ export const withoutDeletedRecord = <Query extends Pick<ServerQuery, 'data' | 'e
 export function staleness(
   query: ServerQuery & Partial<ServerPages>,
   isOnline: boolean,
-): 'offline' | 'away' | 'failed' | null {
+): 'offline' | 'maintenance' | 'failed' | null {
   if (query.data === undefined) return null;
   if (query.isPaused || !isOnline) return 'offline';
   if (query.isFetchNextPageError || query.isFetchingNextPage) return null;
@@ -66,7 +66,7 @@ export function staleness(
 /** The texts for these reasons. */
 export const STALE_TEXTS = {
   offline: '离线 · 显示的是最近内容',
-  away: '服务暂时不可用，显示的是最近内容',
+  maintenance: '服务暂时不可用，显示的是最近内容',
   failed: '刷新失败，显示的是最近内容',
 };
 

@@ -11,7 +11,7 @@ const FAULT_DELAY_MS = 30_000;
 
 /** What the user sees during a background retry. */
 interface Shown {
-  state: 'offline' | 'away' | 'failed';
+  state: 'offline' | 'maintenance' | 'failed';
   error: unknown;
 }
 
@@ -29,7 +29,7 @@ export function useBackgroundRetry(query: ServerQuery, state: ServerState | null
   const [retryCount, setRetryCount] = useState(0);
   const isTemporary =
     state === 'offline' ||
-    state === 'away' ||
+    state === 'maintenance' ||
     (state === 'failed' && (isServerError(error) || hasRetryTime(error)));
 
   const retry = useEffectEvent(async () => {

@@ -17,10 +17,10 @@ import {
 } from '../parsers';
 import type { DomainOperations } from './operationRecords';
 
-const emptyAsNone: Parser<string | null> = (value) => (typeof value === 'string' && value ? value : null);
+const emptyAsNull: Parser<string | null> = (value) => (typeof value === 'string' && value ? value : null);
 
 const item = or(
-  record({ bodyPreview: emptyAsNone, body: emptyAsNone, excerpt: emptyAsNone, title: emptyAsNone }),
+  record({ bodyPreview: emptyAsNull, body: emptyAsNull, excerpt: emptyAsNull, title: emptyAsNull }),
   { bodyPreview: null, body: null, excerpt: null, title: null },
 );
 

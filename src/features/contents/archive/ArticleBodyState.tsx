@@ -72,7 +72,7 @@ export function ArticleBodyState({ article, hasVideoId }: ArticleBodyStateProps)
   if (state === 'offline') {
     return <BodyCard accessibilityRole="alert" {...OFFLINE} actions={[retry]} />;
   }
-  const status = state === 'away' ? 503 : isApiError(error) ? error.status : 0;
+  const status = state === 'maintenance' ? 503 : isApiError(error) ? error.status : 0;
   const actions = status === 401 ? [signIn] : status === 403 || status === 404 ? [] : [retry];
   return <BodyCard accessibilityRole="alert" {...(FAILURES[status] ?? OTHER_FAILURE)} actions={actions} />;
 }

@@ -16,7 +16,7 @@ async function setUp() {
       setAudioMode: async () => {},
       createPlayer: () => ({
         play: () => calls.push('play'),
-        playOn() {},
+        continuePlaying() {},
         pause: () => calls.push('pause'),
         setVolume: (volume) => calls.push(String(volume)),
         seekTo: async () => {},
