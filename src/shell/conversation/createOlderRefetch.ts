@@ -5,8 +5,8 @@ interface RefetchOptions<Message> {
   /** Returns all loaded messages, oldest first. */
   getMessages(): readonly Message[];
   load(cursor: string): Promise<ThreadPage<Message>>;
-  /** Called with the current version of the messages before the message `end`. */
-  onRefetched(end: string, items: Message[]): void;
+  /** Called with the current version of the page before the message `end`. */
+  onRefetched(end: string, page: ThreadPage<Message>): void;
 }
 
 /**
@@ -47,7 +47,7 @@ export function createOlderRefetch<Message extends { id: string }>() {
         continue;
       }
       addPage(page);
-      onRefetched(endId, page.items);
+      onRefetched(endId, page);
       // If a message has changed during the request, the response may lack that change. Request the page again.
       if (changes !== changesBefore) continue;
       const first = messages.findIndex((message) => message.id === page.items[0]?.id);

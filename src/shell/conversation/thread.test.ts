@@ -79,6 +79,19 @@ test('an older message that was recalled or hidden is updated as soon as it beco
   expect(thread.result.messages).toEqual([...stored.values()]);
 });
 
+test.each([
+  ['a', 4],
+  ['c', 3],
+])('the oldest loaded message "%s" disappears when it was hidden', async (id, pages) => {
+  const { stored, thread, loadOlder, scrollTo } = await openConversation();
+  await loadOlder(pages);
+  await scrollTo(id);
+  stored.delete(id);
+  await act(() => thread.result.refetchOlder());
+  await loadOlder(4 - pages);
+  expect(thread.result.messages).toEqual([...stored.values()]);
+});
+
 test('only the visible pages are refetched, and none that has just been loaded', async () => {
   const { load, thread, loadOlder, scrollTo } = await openConversation();
   await loadOlder(3);

@@ -56,21 +56,30 @@ export function withOlder<Message extends { id: string }>(
   };
 }
 
-/** Updates the page before the message `end` with refetched messages. Those that are missing now were deleted. */
+/**
+ * Updates the messages before the message `end` with the refetched page. Those that it lacks now were deleted. The page may
+ * start before the oldest loaded message: then the list starts with the page.
+ */
 export function withRefetched<Message extends { id: string }>(
   thread: Thread<Message>,
   end: string,
-  items: Message[],
+  { items, nextCursor }: ThreadPage<Message>,
 ): Thread<Message> {
   const refetched = new Map(items.map((message) => [message.id, message]));
-  const all = messagesOf(thread);
-  const from = all.findIndex(({ id }) => refetched.has(id));
-  const to = all.findIndex(({ id }) => id === end);
-  const isDeleted = (place: number) => from >= 0 && place > from && place < to;
+  const older = thread.older.map((message) => refetched.get(message.id) ?? message);
+  const ids = [...older, ...thread.newest.items].map(({ id }) => id);
+  const to = ids.indexOf(end);
+  if (to < 0 || (items.length === 0 && nextCursor !== null)) return { ...thread, older };
+
+  const from = nextCursor === null ? -1 : ids.indexOf(items[0]?.id ?? '');
+  const newestIds = new Set(ids.slice(older.length));
   return {
     ...thread,
-    older: thread.older.flatMap(
-      (message, place) => refetched.get(message.id) ?? (isDeleted(place) ? [] : message),
-    ),
+    older: [
+      ...older.slice(0, Math.max(from, 0)),
+      ...items.filter(({ id }) => !newestIds.has(id)),
+      ...older.slice(to),
+    ],
+    cursor: from < 0 ? nextCursor : thread.cursor,
   };
 }

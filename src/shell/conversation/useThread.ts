@@ -28,9 +28,9 @@ export function useThread<Message extends { id: string }>(
     olderRefetch.refetchVisible({
       getMessages: () => (latest.current ? messagesOf(latest.current) : []),
       load,
-      onRefetched(end, items) {
-        latest.current = latest.current && withRefetched(latest.current, end, items);
-        setThread((known) => known && withRefetched(known, end, items));
+      onRefetched(end, page) {
+        latest.current = latest.current && withRefetched(latest.current, end, page);
+        setThread((known) => known && withRefetched(known, end, page));
       },
     });
 
