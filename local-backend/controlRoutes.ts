@@ -3,44 +3,44 @@ import type { Area } from './area';
 import * as areas from './areas';
 import type { LoggedRequest, ServerControl } from './control';
 import type { Environment } from './environment';
-import type { Misbehaviour } from './misbehaviour';
 import type { State } from './state';
+import type { TestConditions } from './testConditions';
 
 /** The server's side of `createControl`. */
 export function controlRoutes(
   state: State,
-  misbehaviour: Misbehaviour,
+  testConditions: TestConditions,
   requests: LoggedRequest[],
   decode: (text: string) => string,
 ): Hono<Environment> {
   // biome-ignore lint/suspicious/noExplicitAny: the argument arrives as JSON from the typed `createControl`.
   const serverControls: Record<keyof ServerControl, (argument: any) => unknown> = {
-    fault: (fault) => misbehaviour.add(fault),
-    clearFaults: () => misbehaviour.clear(),
+    fault: (fault) => testConditions.add(fault),
+    clearFaults: () => testConditions.clear(),
     expireAccessTokens: () => state.sessions.expireAccessTokens(),
     revokeRefreshTokens: () => state.sessions.revokeRefreshTokens(),
     setRefreshTokensWorkOnce: (once) => {
       state.sessions.refreshTokensWorkOnce = once;
     },
     requireUpgrade: (minimumVersion) => {
-      misbehaviour.minimumVersion = minimumVersion;
+      testConditions.minimumVersion = minimumVersion;
     },
     setApiReachable: (reachable) => {
-      misbehaviour.apiReachable = reachable;
-      if (!reachable) misbehaviour.cutStreams();
+      testConditions.apiReachable = reachable;
+      if (!reachable) testConditions.cutStreams();
     },
     setNetwork: (conditions) => {
-      misbehaviour.network = conditions;
+      testConditions.network = conditions;
     },
     setSecureStoreWorks: (works) => {
-      misbehaviour.secureStoreWorks = works;
+      testConditions.secureStoreWorks = works;
     },
-    secureStoreWorks: () => misbehaviour.secureStoreWorks,
+    secureStoreWorks: () => testConditions.secureStoreWorks,
     setFlags: (flags) => {
-      misbehaviour.flags = flags;
+      testConditions.flags = flags;
     },
     advanceClock: (ms) => state.advanceClock(ms),
-    cutStreams: () => misbehaviour.cutStreams(),
+    cutStreams: () => testConditions.cutStreams(),
     requests: () => requests,
     clearRequests: () => {
       requests.length = 0;

@@ -9,9 +9,9 @@ import {
   ROOT_WEB_ORIGIN,
   YOUTUBE_IMAGE_HOST,
 } from '@/core/contract/origins';
+import { applyFaults } from './applyFaults';
 import { bytesResponse } from './bytes';
 import type { Environment } from './environment';
-import { misbehave } from './misbehave';
 
 const BUCKET_HOST = new URL(ATTACHMENT_BUCKET_ORIGIN).host;
 
@@ -46,7 +46,7 @@ export function hostRoutes(): Hono<Environment> {
     const url = new URL(local.pathname.slice(`/__hosts/${host}`.length) + local.search, `https://${host}`);
     const address = url.origin + url.pathname;
     c.set('target', address);
-    return misbehave(c, address, async () => {
+    return applyFaults(c, address, async () => {
       const { staticFiles, objectStore, now } = c.var.state;
       if (host === BUCKET_HOST) {
         const status = c.req.method === 'PUT' ? await objectStore.receive(url, c.req.raw, now()) : 403;

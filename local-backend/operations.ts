@@ -4,11 +4,11 @@ import { CLIENT_UPGRADE_EXEMPT_PATH_PREFIXES } from '@/core/contract/client';
 import { OPERATION_DEFINITIONS, type OperationDefinition, type OperationId } from '@/core/contract/registry';
 import { hasBody } from '@/core/contract/serverOperations';
 import { GRACE_MODE_EXEMPT_OPERATIONS, isWriteOperation } from '@/core/operations/lookup';
+import { applyFaults, dropConnection } from './applyFaults';
 import type { Area } from './area';
 import * as areas from './areas';
 import type { Environment } from './environment';
 import { createIdempotency } from './idempotency';
-import { dropConnection, misbehave } from './misbehave';
 import type { Handler, Handlers, OperationRequest } from './operation';
 import { type Dialect, plainDialect } from './otherServer';
 import { HttpProblem } from './problems';
@@ -52,10 +52,10 @@ export function operationRoutes(
       if (path.startsWith('/s/') && c.req.header('sec-fetch-mode') === 'navigate') return next();
       const operationId = (c.req.method === 'HEAD' && headOperations.get(path)) || id;
       c.set('target', operationId);
-      if (!c.var.misbehaviour.apiReachable) return dropConnection(c);
-      const response = await misbehave(c, operationId, () => respondTo(c, operationId, definition));
+      if (!c.var.testConditions.apiReachable) return dropConnection(c);
+      const response = await applyFaults(c, operationId, () => respondTo(c, operationId, definition));
       if (response.headers.get('content-type')?.startsWith('text/event-stream')) {
-        c.var.misbehaviour.watchStream(c.env.outgoing);
+        c.var.testConditions.watchStream(c.env.outgoing);
       }
       response.headers.set('Cache-Control', isShared ? 'public, no-cache' : 'private, no-store');
       response.headers.append('Vary', 'Authorization');
@@ -73,10 +73,10 @@ export function operationRoutes(
     id: OperationId,
     { auth, method, path }: OperationDefinition,
   ) {
-    const { state, misbehaviour } = c.var;
-    if (misbehaviour.minimumVersion && !isExemptFromUpgrade(path)) {
+    const { state, testConditions } = c.var;
+    if (testConditions.minimumVersion && !isExemptFromUpgrade(path)) {
       throw new HttpProblem(426, 'CLIENT_UPGRADE_REQUIRED', 'this version is too old', {
-        minimumVersion: misbehaviour.minimumVersion,
+        minimumVersion: testConditions.minimumVersion,
         currentVersion: c.req.header('x-client-version') ?? null,
       });
     }

@@ -5,19 +5,19 @@ import type { Environment } from './environment';
 import { HttpProblem } from './problems';
 
 /** Runs `work` and returns its response, unless a fault or a network condition applies to the request. */
-export async function misbehave(
+export async function applyFaults(
   c: Context<Environment>,
   target: string,
   work: () => Promise<Response>,
 ): Promise<Response> {
-  const { misbehaviour } = c.var;
-  const { hasCaptivePortal, maintenanceSeconds } = misbehaviour.network;
+  const { testConditions } = c.var;
+  const { hasCaptivePortal, maintenanceSeconds } = testConditions.network;
   if (hasCaptivePortal) return c.html('<!doctype html><title>WiFi</title><h1>Sign in to this network</h1>');
-  if (misbehaviour.dropsNext()) return dropConnection(c);
+  if (testConditions.dropsNext()) return dropConnection(c);
   if (maintenanceSeconds && !target.startsWith('https://')) {
     throw new HttpProblem(503, 'UPSTREAM_ERROR', 'back soon', { retryAfterSeconds: maintenanceSeconds });
   }
-  const fault = misbehaviour.take(target);
+  const fault = testConditions.take(target);
   if (!fault) return work();
   // A pending delay does not keep the process running.
   if (fault.delayMs) await setTimeout(fault.delayMs, undefined, { ref: false });

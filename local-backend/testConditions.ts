@@ -2,8 +2,8 @@ import type { ServerResponse } from 'node:http';
 import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { Fault, NetworkConditions } from './control';
 
-/** The faults and conditions that were set with `createControl`. */
-export function createMisbehaviour() {
+/** The faults and other conditions that a test has set with `createControl`. */
+export function createTestConditions() {
   let faults: (Fault & { times: number })[] = [];
   const streams = new Set<ServerResponse>();
   let requestCount = 0;
@@ -47,4 +47,4 @@ export function createMisbehaviour() {
   };
 }
 
-export type Misbehaviour = ReturnType<typeof createMisbehaviour>;
+export type TestConditions = ReturnType<typeof createTestConditions>;
