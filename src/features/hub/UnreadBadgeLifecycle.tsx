@@ -33,20 +33,20 @@ function showOnAppIcon(count: number): void {
 /** Keeps the unread count of the messages tab up to date, and the one on the app icon. */
 export function UnreadBadgeLifecycle() {
   // Counts from before the stream is open may lack a change, and would have to be fetched again.
-  const [isFollowing, setIsFollowing] = useState(false);
+  const [mayFetch, setMayFetch] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setIsFollowing(true), STREAM_LIMIT_MS);
+    const timer = setTimeout(() => setMayFetch(true), STREAM_LIMIT_MS);
     return () => clearTimeout(timer);
   }, []);
-  const messages = useRetryUntilLoaded(useUserQuery('getMessagingSummary', { enabled: isFollowing }));
-  const inbox = useRetryUntilLoaded(useUserQuery('getInboxSummary', { enabled: isFollowing }));
+  const messages = useRetryUntilLoaded(useUserQuery('getMessagingSummary', { enabled: mayFetch }));
+  const inbox = useRetryUntilLoaded(useUserQuery('getInboxSummary', { enabled: mayFetch }));
   const conversations = messages.data?.totalUnreadConversations;
   const notices = inbox.data?.unreadThreads;
   useMessagingEventStream({
     enabled: true,
     async refetch() {
-      if (isFollowing) refetchUnreadCounts();
-      else setIsFollowing(true);
+      if (mayFetch) refetchUnreadCounts();
+      else setMayFetch(true);
     },
   });
 

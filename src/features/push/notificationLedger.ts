@@ -1,4 +1,4 @@
-/** Remembers the latest notifications, so that none is handled twice. */
+/** Stores the IDs of the latest notifications, so that none is handled twice. */
 export function createNotificationLedger(cap = 256) {
   const seen = new Set<string>();
   return {

@@ -4,14 +4,14 @@ import { ErrorBlock, Failure, Form, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import type { useVerificationResend } from '../useVerificationResend';
+import type { useSingleVerificationResend } from '../useSingleVerificationResend';
 
 interface EmailNotVerifiedProps {
   reason?: string;
   email: string;
   /** The user has pressed "continue", but the server has received no confirmation yet. */
   isStillUnverified: boolean;
-  resend: ReturnType<typeof useVerificationResend>;
+  resend: ReturnType<typeof useSingleVerificationResend>;
   onBack: () => void;
   /** Signs in again with the same email and password. */
   onContinue: () => void;

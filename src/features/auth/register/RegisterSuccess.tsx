@@ -5,7 +5,7 @@ import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
 import { goToLogin } from '../goToLogin';
-import { useVerificationResend } from '../useVerificationResend';
+import { useSingleVerificationResend } from '../useSingleVerificationResend';
 
 interface RegisterSuccessProps {
   email: string;
@@ -15,7 +15,7 @@ interface RegisterSuccessProps {
 
 export function RegisterSuccess({ email, verificationEmailSent, onEdit }: RegisterSuccessProps) {
   const { spacing } = useTheme();
-  const resend = useVerificationResend('暂时无法重新发送邮件');
+  const resend = useSingleVerificationResend('暂时无法重新发送邮件');
   useAndroidBackHandler(() => {
     onEdit();
     return true;

@@ -51,6 +51,7 @@ export function UniqueIdStep() {
       if (!(await verifyAvailability())) return;
       await withKey(uniqueId, (key) => updateCompletionUniqueId(uniqueId, key));
       settle(text);
+      // The field may contain the plain ID by now: see `onBlur`.
       settle(uniqueId);
     });
 

@@ -22,13 +22,14 @@ const WORDS = {
   deny: { label: '拒绝', done: '已拒绝网页登录', failed: '暂时无法拒绝网页登录' },
 };
 
+const msUntil = (iso: string) => serverClock.toDeviceTime(iso) - Date.now();
+
 /** Whether a time has passed by the server's clock. An invalid time counts as passed. */
 function useHasPassed(iso: string): boolean {
-  const left = () => serverClock.toDeviceTime(iso) - Date.now();
-  const [hasPassed, setHasPassed] = useState(() => !(left() > 0));
+  const [hasPassed, setHasPassed] = useState(() => !(msUntil(iso) > 0));
   useEffect(() => {
     if (hasPassed) return;
-    const timer = setTimeout(() => setHasPassed(true), serverClock.toDeviceTime(iso) - Date.now());
+    const timer = setTimeout(() => setHasPassed(true), msUntil(iso));
     return () => clearTimeout(timer);
   }, [hasPassed, iso]);
   return hasPassed;

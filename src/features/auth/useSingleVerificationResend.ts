@@ -8,7 +8,7 @@ import { authError } from './authError';
  * Requests another verification email, but only one, because the first may arrive even after an error. A request that
  * was never sent can be retried. `reset` allows another email, and ignores a request that is still running.
  */
-export function useVerificationResend(title: string) {
+export function useSingleVerificationResend(title: string) {
   const current = useRef<object | null>(null);
   const [state, setState] = useState<'unused' | 'running' | 'failed' | 'accepted'>('unused');
   const [error, setError] = useState<FormError | null>(null);
