@@ -65,5 +65,3 @@ ${token}`;
     },
   };
 }
-
-export type AccountEmails = ReturnType<typeof createAccountEmails>;

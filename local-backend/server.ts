@@ -93,8 +93,8 @@ export async function startBackend({
     const retryAfter = details?.retryAfterSeconds;
     if (typeof retryAfter === 'number') c.header('Retry-After', String(Math.ceil(retryAfter)));
     c.header('Content-Type', 'application/json');
-    const refusal = { code, message, requestId: c.var.requestId, details };
-    return c.body(dialect.encodeBody({ error: refusal }), status as ContentfulStatusCode);
+    const body = { error: { code, message, requestId: c.var.requestId, details } };
+    return c.body(dialect.encodeBody(body), status as ContentfulStatusCode);
   });
   root.route('/', controlRoutes(state, testConditions, requests, dialect.decode));
   root.route('/', hostRoutes());

@@ -1,8 +1,8 @@
 import './hiddenPage.css';
 
 /** The navigator's own element for a page is three levels above the page's content. */
-function cover(mark: HTMLElement | null) {
-  const page = mark?.parentElement?.parentElement?.parentElement;
+function markPage(marker: HTMLElement | null) {
+  const page = marker?.parentElement?.parentElement?.parentElement;
   if (!page) return;
   page.dataset.hiddenPage = '';
   return () => {
@@ -11,4 +11,4 @@ function cover(mark: HTMLElement | null) {
 }
 
 /** Marks a page that is hidden by another one, for `hiddenPage.css`. */
-export const HiddenPageMarker = () => <div hidden ref={cover} />;
+export const HiddenPageMarker = () => <div hidden ref={markPage} />;

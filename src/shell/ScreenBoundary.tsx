@@ -63,9 +63,9 @@ interface NavigatorState {
 
 /** Whether a page is hidden completely, by another tab or page. A sheet leaves a part of it visible. */
 export function isHidden({ type, index, routes }: NavigatorState, key: string): boolean {
-  const place = routes.findIndex((route) => route.key === key);
-  if (type === 'tab') return place !== index;
-  const above = routes[place + 1];
+  const ownIndex = routes.findIndex((route) => route.key === key);
+  if (type === 'tab') return ownIndex !== index;
+  const above = routes[ownIndex + 1];
   return above !== undefined && !SHEETS.includes(above.name);
 }
 

@@ -46,7 +46,7 @@ export function matchesPath(name: string, path: readonly string[]): boolean {
   const segments = segmentsOf(name);
   return (
     segments.length === path.length &&
-    segments.every((segment, place) => segment.startsWith('[') || segment === path[place])
+    segments.every((segment, index) => segment.startsWith('[') || segment === path[index])
   );
 }
 

@@ -85,8 +85,8 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
 
   // Only nearby rows show where the new page ends. A row from much further down has moved up.
   const oldRows = below.flatMap((part) => part.page.items).slice(0, 2 * ids.length);
-  const places = ids.map((id) => oldRows.findIndex((row) => idOf(row) === id));
-  const lastShared = places.findLastIndex((place) => place >= 0);
+  const oldIndexes = ids.map((id) => oldRows.findIndex((row) => idOf(row) === id));
+  const lastShared = oldIndexes.findLastIndex((oldIndex) => oldIndex >= 0);
   if (before?.isStale && lastShared >= 0) {
     // With numbered pages, rows move to other pages when the list changes. These may now belong to the page above: keep
     // them there until it is refetched.
@@ -99,7 +99,7 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
   if (param == null) return upToHere;
 
   const isAdjacent = before && !before.isStale && !below[0]?.isBehindGap;
-  let covered = lastShared >= 0 ? (places[lastShared] ?? 0) + 1 : isAdjacent ? oldRows.length : 0;
+  let covered = lastShared >= 0 ? (oldIndexes[lastShared] ?? 0) + 1 : isAdjacent ? oldRows.length : 0;
   const rest = below.flatMap((part) => {
     const left = part.page.items.slice(covered);
     covered = Math.max(0, covered - part.page.items.length);

@@ -64,7 +64,7 @@ export function ConversationHeader({
 }: ConversationHeaderProps) {
   const { top } = useSafeAreaInsets();
   const heading = usePageTitle(title, { hasMessageField: true });
-  const face = <ProfileAvatar url={avatarUrl} name={title} size={AVATAR_SIZE} />;
+  const avatar = <ProfileAvatar url={avatarUrl} name={title} size={AVATAR_SIZE} />;
   const words = (
     <>
       <Text
@@ -98,10 +98,10 @@ export function ConversationHeader({
               accessibilityLabel={`查看 ${title} 的资料`}
               onPress={onTitlePress}
             >
-              {face}
+              {avatar}
             </Pressable44>
           ) : avatarUrl ? (
-            face
+            avatar
           ) : null)}
         {onTitlePress ? (
           <View ref={back ? heading : undefined} accessibilityRole="header" style={styles.title}>

@@ -28,11 +28,11 @@ export function createOlderRefetch<Message extends { id: string }>() {
   async function refetchVisible({ getMessages, load, onRefetched }: RefetchOptions<Message>) {
     for (let id = findStale(); id; id = findStale()) {
       const messages = getMessages();
-      const place = messages.findIndex((message) => message.id === id);
-      const end = messages.findIndex((message, index) => index > place && cursors.has(message.id));
+      const staleIndex = messages.findIndex((message) => message.id === id);
+      const end = messages.findIndex((message, index) => index > staleIndex && cursors.has(message.id));
       const endId = messages[end]?.id;
       const cursor = endId && cursors.get(endId);
-      if (place < 0 || !cursor) {
+      if (staleIndex < 0 || !cursor) {
         stale.delete(id);
         continue;
       }

@@ -19,14 +19,14 @@ async function start(): Start {
   const app = services();
   const restored = restoreQueryCache(app);
   const startsWithVideo = startVideoStore.getState().isAwaited;
-  const tappedPlace = startsWithVideo ? takeTappedRoute() : null;
+  const tappedRoute = startsWithVideo ? takeTappedRoute() : null;
   const identified = whenInstallIdIsKnown(app.session).then(() => ({ ok: true }));
   const result = await Promise.race([identified, bootstrapApp(app)]);
   await restored;
-  const place = await tappedPlace;
-  if (place) setStartRoute(place);
+  const route = await tappedRoute;
+  if (route) setStartRoute(route);
   // No poster is loaded when the start has failed, or when another page opens first, which needs the connection itself.
-  if (result.ok && startsWithVideo && !place) preloadFeed(app).catch(() => setStartVideo(null));
+  if (result.ok && startsWithVideo && !route) preloadFeed(app).catch(() => setStartVideo(null));
   else setStartVideo(null);
   requestIdleCallback(() => deleteOldDownloads());
   return result;

@@ -19,28 +19,28 @@ interface DoubleTapGuardProps {
    */
   isReturn?: boolean;
   /** For a rotated layer: converts a position in the window to a position in the layer. */
-  place?: (spot: Spot) => Spot;
+  toLayer?: (spot: Spot) => Spot;
 }
 
 /**
  * Ignores the second tap of a double tap, which would press what the first one has opened. Has to be the last child of
  * everything that opens over other content. For a moment, it takes all touches near the last one.
  */
-export function DoubleTapGuard({ isReturn = false, place }: DoubleTapGuardProps) {
+export function DoubleTapGuard({ isReturn = false, toLayer }: DoubleTapGuardProps) {
   const openedAt = useRef(isReturn ? Number.NEGATIVE_INFINITY : null);
   const openingEndsAt = () => {
     if (openedAt.current === null) openedAt.current = performance.now();
     return openedAt.current + OPENING_MS;
   };
-  return <IgnoredSpot key={useIgnoredTapCount()} openingEndsAt={openingEndsAt} place={place} />;
+  return <IgnoredSpot key={useIgnoredTapCount()} openingEndsAt={openingEndsAt} toLayer={toLayer} />;
 }
 
-interface IgnoredSpotProps extends Pick<DoubleTapGuardProps, 'place'> {
+interface IgnoredSpotProps extends Pick<DoubleTapGuardProps, 'toLayer'> {
   /** To be called once the layer is visible. */
   openingEndsAt: () => number;
 }
 
-function IgnoredSpot({ openingEndsAt, place }: IgnoredSpotProps) {
+function IgnoredSpot({ openingEndsAt, toLayer }: IgnoredSpotProps) {
   const layer = useRef<View>(null);
   const [spot, setSpot] = useState(lastTouch);
   const [origin, setOrigin] = useState({ x: 0, y: 0 });
@@ -66,7 +66,7 @@ function IgnoredSpot({ openingEndsAt, place }: IgnoredSpotProps) {
     };
   }, []);
   if (!spot) return null;
-  const { x, y } = place?.(spot) ?? { x: spot.x - origin.x, y: spot.y - origin.y };
+  const { x, y } = toLayer?.(spot) ?? { x: spot.x - origin.x, y: spot.y - origin.y };
   return (
     <View
       ref={layer}

@@ -1,8 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
-import { useQueryClient } from '@tanstack/react-query';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { refetchRows } from '@/core/cache/pagedListOptions';
 import { recordPress } from '@/core/lastPress';
 import { useBottomInset } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
@@ -14,14 +12,12 @@ import { RefreshNotice } from './RefreshNotice';
 import { SearchAnnouncement } from './SearchAnnouncement';
 import { getScrollPosition, saveScrollPosition } from './scrollPositions';
 import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
+import { useLoadAhead } from './useLoadAhead';
+import { useRefetchVisibleRows } from './useRefetchVisibleRows';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
 /** In points. This close to the top, a new first row is shown instead of being kept out of view. */
 const AT_TOP = 8;
-/** This many rows above and below the visible ones are refetched with them. */
-const NEARBY_ROWS = 5;
-/** Rows are refetched only after scrolling has paused for this long, because an update would stop the scrolling. */
-const SCROLL_PAUSE_MS = 200;
 
 export interface ServerListHandle {
   scrollToTop(): void;
@@ -123,17 +119,17 @@ export function ServerList<Item>({
   }));
 
   const restorePosition = useEffectEvent(async () => {
-    const place = name === undefined ? undefined : getScrollPosition(name);
-    if (!place) return;
-    const index = items.findIndex((item) => keyExtractor(item) === place.rowKey);
+    const position = name === undefined ? undefined : getScrollPosition(name);
+    if (!position) return;
+    const index = items.findIndex((item) => keyExtractor(item) === position.rowKey);
     if (index < 0) return;
     isAutoScrolling.current = true;
-    await rows.current?.scrollToIndex({ index, viewOffset: place.offset, animated: false });
+    await rows.current?.scrollToIndex({ index, viewOffset: position.offset, animated: false });
     if (!isAutoScrolling.current) return;
     // The list scrolls no further than to the last row, although there may be content below it.
     const top = rows.current?.getLayout(index)?.y;
     if (!rows.current || top === undefined) return;
-    const offset = rows.current.getFirstItemOffset() + top + place.offset;
+    const offset = rows.current.getFirstItemOffset() + top + position.offset;
     rows.current.scrollToOffset({ offset, animated: false });
   });
   useEffect(() => {
@@ -152,34 +148,9 @@ export function ServerList<Item>({
     }
   }
 
-  /** The number of loaded rows when the user last came near the end, and when the next page was last requested. */
-  const nearEnd = useRef({ seen: -1, asked: -1 });
-  function loadAhead() {
-    if (nearEnd.current.asked !== items.length) nearEnd.current.asked = -1;
-    const { seen, asked } = nearEnd.current;
-    // A page that has failed, or that added no row, is only requested again by a press.
-    if (seen !== items.length || asked === items.length) return;
-    if (listEnd(query) !== 'more' || query.isFetching) return;
-    nearEnd.current.asked = items.length;
-    query.fetchNextPage?.();
-  }
-  const loadAheadNow = useEffectEvent(loadAhead);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the next page has to wait until a refetch has ended
-  useEffect(() => loadAheadNow(), [query.isFetching]);
-
+  const onNearEnd = useLoadAhead(query, items.length);
   useRefetchWhenVisible(query);
-  const queryClient = useQueryClient();
-  function refetchVisible() {
-    if (!isReady || !rows.current) return;
-    const { startIndex, endIndex } = rows.current.computeVisibleIndices();
-    const seen = items.slice(Math.max(0, startIndex - NEARBY_ROWS), endIndex + 1 + NEARBY_ROWS);
-    refetchRows(queryClient, seen.map(keyExtractor));
-  }
-  const pauseTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(pauseTimer.current), []);
-  const refetchVisibleNow = useEffectEvent(refetchVisible);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each response, other visible rows may be stale
-  useEffect(() => refetchVisibleNow(), [query.isFetching, query.data]);
+  const onScrolled = useRefetchVisibleRows(rows, query, isReady ? items : NO_ROWS, keyExtractor);
 
   async function pull() {
     recordPress();
@@ -212,13 +183,9 @@ export function ServerList<Item>({
           const { y } = nativeEvent.contentOffset;
           setIsAtTop(y <= AT_TOP);
           savePosition(y);
-          clearTimeout(pauseTimer.current);
-          pauseTimer.current = setTimeout(refetchVisible, SCROLL_PAUSE_MS);
+          onScrolled();
         }}
-        onEndReached={() => {
-          nearEnd.current.seen = items.length;
-          loadAhead();
-        }}
+        onEndReached={onNearEnd}
         onEndReachedThreshold={ahead}
         onRefresh={pull}
         // Without a network, the refetch continues later, and the notice says so.

@@ -5,11 +5,11 @@ export interface ScrollPosition {
 }
 
 /** Kept until the app is closed. A sign-out needs no cleanup, because the rows of another user have other keys. */
-const places = new Map<string, ScrollPosition>();
+const positions = new Map<string, ScrollPosition>();
 
-export const getScrollPosition = (listName: string): ScrollPosition | undefined => places.get(listName);
+export const getScrollPosition = (listName: string): ScrollPosition | undefined => positions.get(listName);
 
-export function saveScrollPosition(listName: string, place: ScrollPosition | null): void {
-  if (place) places.set(listName, place);
-  else places.delete(listName);
+export function saveScrollPosition(listName: string, position: ScrollPosition | null): void {
+  if (position) positions.set(listName, position);
+  else positions.delete(listName);
 }

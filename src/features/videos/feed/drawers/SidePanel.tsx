@@ -89,7 +89,7 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
           />
         </GestureDetector>
       </Animated.View>
-      <DoubleTapGuard place={rotation && toLayer(rotation)} />
+      <DoubleTapGuard toLayer={rotation && toLayer(rotation)} />
     </View>
   );
 }
