@@ -17,23 +17,17 @@ export async function deleteStoredRecords(keys: readonly DeviceKey[]): Promise<v
 }
 
 /**
- * Replaces each of these records with the result of `update`; null deletes it. A record that cannot be read is deleted.
+ * Replaces each of these records with the result of `update`; null deletes it. A record that cannot be read at the moment
+ * stays as it is.
  */
 export async function updateStoredRecords(
   keys: readonly DeviceKey[],
   update: (stored: unknown) => unknown,
 ): Promise<void> {
-  async function updated(key: string): Promise<unknown> {
-    try {
-      return update(await readJson(key));
-    } catch {
-      return null;
-    }
-  }
   const replace = async (key: string) => {
-    const next = await updated(key);
+    const next = update(await readJson(key));
     if (next === null) await AsyncStorage.removeItem(key);
     else await AsyncStorage.setItem(key, JSON.stringify(next));
   };
-  await Promise.all((await keysUnder(keys)).map(replace));
+  await Promise.allSettled((await keysUnder(keys)).map(replace));
 }
