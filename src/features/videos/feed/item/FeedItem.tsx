@@ -3,13 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem, ArchivePlaylist, WatchProvider } from '@/core/contract/records/videos';
-import { useBottomInset, useLineHeight } from '@/ui/hooks';
+import { useBottomInset } from '@/ui/hooks';
 import { useTheme } from '@/ui/theme';
 import type { MemberPlaybackState } from '../../player/members/useMemberPlayback';
 import { DEFAULT_CONTENT_ROTATION, rotatedInsets, rotatedSize } from '../../player/rotation/gravityRotation';
-import { PORTRAIT_FULLSCREEN_ICON, VideoStage } from '../../player/stage/VideoStage';
+import { VideoStage } from '../../player/stage/VideoStage';
 import type { VideoStageProps } from '../../player/stage/videoStageProps';
-import { calculateFeedGeometry, feedMetaBottomOffset, VIDEO_ASPECT_RATIO } from '../../player/stageGeometry';
 import { canAutoPlay } from '../position/autoAdvance';
 import { ActionRail } from '../rail/ActionRail';
 import { useRailHeight } from '../rail/useRailHeight';
@@ -17,10 +16,9 @@ import { youtubePoster } from '../videoLinks';
 import { FeedItemMeta, RAIL_WIDTH } from './FeedItemMeta';
 import { LikeAnimation } from './LikeAnimation';
 import { MemberStateView } from './MemberStateView';
+import { usePageLayout } from './usePageLayout';
 import { VideoPlaceholder } from './VideoPlaceholder';
 
-/** Distance of the title from the bottom of the page, if there is enough space. */
-const META_BOTTOM = 96;
 const RAIL_MARGIN = 8;
 const FULLSCREEN_RAIL_TOP = 72;
 
@@ -91,9 +89,6 @@ export function FeedItem({
   const { spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const insetBelow = useBottomInset();
-  const [metaHeight, setMetaHeight] = useState(0);
-  /** Includes the date and the playlist, even while they are hidden. */
-  const [fullMetaHeight, setFullMetaHeight] = useState(0);
   const [likes, setLikes] = useState(0);
 
   const youtubeId = youtubeIdOf(item);
@@ -106,33 +101,8 @@ export function FeedItem({
     <MemberStateView item={item} state={member} onRequestLogin={onRequestMemberLogin} />
   );
 
-  const captionLineHeight = useLineHeight('callout');
-  const controlsHeight = spacing[1] + captionLineHeight + spacing[3] + PORTRAIT_FULLSCREEN_ICON;
-  // On a small page, the video moves up as far as possible, so that the actions fit below it.
   const buttonCount = onAskAi ? 5 : 4;
-  const belowRail = spacing[3] + insetBelow;
-  const centred = calculateFeedGeometry(width, height, spacing[1]);
-  const rail = useRailHeight(
-    buttonCount,
-    height - width / VIDEO_ASPECT_RATIO - belowRail,
-    height - centred.frameBottom - belowRail,
-  );
-  const geometryFor = (metaSpace: number) =>
-    calculateFeedGeometry(width, height, spacing[1], { below: Math.max(metaSpace, rail.height) + belowRail });
-  // The video may shrink or move into the upper half of the page to make space for the title block. If that is not
-  // enough, the date and the playlist are hidden.
-  const maxVideoBottom = Math.min(geometryFor(0).frameBottom, height / 2);
-  const isCrowded = fullMetaHeight > height - maxVideoBottom - controlsHeight - spacing[1];
-  const { frameTop, frameHeight, captionTop } = geometryFor(controlsHeight + spacing[6] + metaHeight);
-  const railTop = captionTop + captionLineHeight + spacing[3];
-  const chromeBottom = railTop + PORTRAIT_FULLSCREEN_ICON;
-  const metaBottom = feedMetaBottomOffset({
-    pageHeight: height,
-    metaHeight,
-    requestedBottom: META_BOTTOM + insetBelow,
-    chromeBottom,
-    minGap: spacing[6],
-  });
+  const layout = usePageLayout(width, height, buttonCount);
 
   const isFullscreen = stage.fullscreenActive === true;
   const rotation = stage.fullscreenRotation ?? DEFAULT_CONTENT_ROTATION;
@@ -179,13 +149,13 @@ export function FeedItem({
             if (onLike()) setLikes(likes + 1);
           }}
           onError={isForMembers ? recoverMember : undefined}
-          frameTop={frameTop}
-          frameHeight={frameHeight}
-          captionTop={captionTop}
-          captionControlTop={frameTop + spacing[4]}
+          frameTop={layout.frame.top}
+          frameHeight={layout.frame.height}
+          captionTop={layout.captionTop}
+          captionControlTop={layout.frame.top + spacing[4]}
           captionRight={RAIL_WIDTH + insets.right}
-          pictureRight={rail.isOver ? RAIL_WIDTH + insets.right : undefined}
-          captionBottom={metaBottom + metaHeight + spacing[1]}
+          pictureRight={layout.rail.isOverVideo ? RAIL_WIDTH + insets.right : undefined}
+          captionBottom={layout.captionBottom}
           fullscreenFallback={memberState}
           fullscreenActions={
             <ActionRail
@@ -201,30 +171,27 @@ export function FeedItem({
       )}
       {!isPlayable && !isFullscreen && (
         <View style={StyleSheet.absoluteFill}>
-          <VideoPlaceholder posterUri={posterUri} frame={{ top: frameTop, height: frameHeight }}>
+          <VideoPlaceholder posterUri={posterUri} frame={layout.frame}>
             {memberState}
           </VideoPlaceholder>
         </View>
       )}
-      {likes > 0 && <LikeAnimation key={likes} frame={{ top: frameTop, height: frameHeight }} />}
+      {likes > 0 && <LikeAnimation key={likes} frame={layout.frame} />}
       <FeedItemMeta
         item={item}
         playlist={playlist}
         preferredProvider={preferredProvider}
-        bottom={metaBottom}
+        bottom={layout.metaBottom}
         hidden={isFullscreen}
-        brief={isCrowded}
-        onHeight={(measured) => {
-          if (!isCrowded) setFullMetaHeight(measured);
-          if (Math.abs(measured - metaHeight) >= 0.5) setMetaHeight(measured);
-        }}
+        brief={layout.isCrowded}
+        onHeight={layout.onMetaHeight}
         onReadScript={onReadScript}
       />
       <ActionRail
         {...actions}
-        hasSwatch={rail.hasSwatch}
+        hasSwatch={layout.rail.hasSwatch}
         hidden={isFullscreen}
-        top={railTop}
+        top={layout.rail.top}
         right={RAIL_MARGIN + insets.right}
         bottom={insetBelow}
       />
