@@ -15,29 +15,15 @@ import {
   UndoIcon,
 } from '@/ui/primitives/icons';
 import { copyText } from '@/ui/settings/copyText';
-import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import { showToast } from '@/ui/toastStore';
 import { acquireAttachment } from '../attachments/attachmentFiles';
 import { useShare } from '../attachments/useShare';
 import type { MessageTarget } from '../conversation/DmBubble';
-import { type MessageChange, withoutMessage, withRecalled } from '../conversation/messageChange';
+import { type MessageChange, withRecalled } from '../conversation/messageChange';
 import { saveMessageImageToPhotos } from '../viewer/saveMessageImageToPhotos';
 import { gridWidth, type MessageAction, MessageActionGrid } from './MessageActionGrid';
+import { MessageConfirmation, type MessageQuestion } from './MessageConfirmation';
 
 const EDGE = 12;
-
-const QUESTIONS = {
-  hide: {
-    title: '仅对我隐藏',
-    body: '隐藏后这条消息只在你这里不再显示，对方仍然看得到，也不会通知对方。',
-    confirmLabel: '隐藏',
-  },
-  report: {
-    title: '举报这条消息',
-    body: '举报后这条消息会提交人工审核，提交后无法撤回。',
-    confirmLabel: '举报',
-  },
-};
 
 interface MessageMenuProps {
   target: MessageTarget;
@@ -70,7 +56,7 @@ export function MessageMenu({
   const canTranslate = useFlag('ai_features') && !attachment;
   const { isSharing, share } = useShare();
   const [isRecalling, setIsRecalling] = useState(false);
-  const [question, setQuestion] = useState<keyof typeof QUESTIONS | null>(null);
+  const [question, setQuestion] = useState<MessageQuestion | null>(null);
   const { id, conversationRef } = message;
   const params = { conversationRef, messageId: id };
   const text = message.state === 'recalled' ? '' : message.content.text.trim();
@@ -180,24 +166,13 @@ export function MessageMenu({
   const shown = actions.filter((action) => action !== false);
 
   if (question) {
-    const hide = async () => {
-      await callServer('hideMessagingMessageForCaller', { params });
-      onChanged(withoutMessage(id));
-    };
-    const report = async () => {
-      const body = { messageId: id, reason: 'other' } as const;
-      await callServer('reportPeerMessagingMessage', { params: { conversationRef }, body });
-      showToast('举报已提交，我们会尽快查看');
-    };
     return (
-      <ConfirmDialog
-        visible
-        {...QUESTIONS[question]}
-        onCancel={onClose}
-        onConfirm={async () => {
-          await runAction(question === 'hide' ? hide : report);
-          onClose();
-        }}
+      <MessageConfirmation
+        question={question}
+        message={message}
+        runAction={runAction}
+        onChanged={onChanged}
+        onClose={onClose}
       />
     );
   }

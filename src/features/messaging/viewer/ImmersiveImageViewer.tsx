@@ -5,12 +5,13 @@ import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import { useReduceMotion, useScreenReaderEnabled, useTimeFormat } from '@/ui/hooks';
 import { adjustable } from '@/ui/press/adjustable';
 import { InertBackground } from '@/ui/press/InertBackground';
-import { ImageOffIcon, WarningIcon } from '@/ui/primitives/icons';
+import { ImageOffIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
 import { acquireAttachment } from '../attachments/attachmentFiles';
 import { useShare } from '../attachments/useShare';
 import { ActionPad } from './ActionPad';
 import { ImagePage } from './ImagePage';
+import { ImageProblem } from './ImageProblem';
 import { type MessageImageSequenceItem, residentMessageImages } from './imageSequence';
 import { messageImageItemLabel, messageImagePageLabel, messageImagePageValueText } from './imageTexts';
 import type { LoadOlderMessages } from './loadOlderUntilImage';
@@ -177,35 +178,17 @@ export function ImmersiveImageViewer(props: MessageImageViewerProps) {
           </View>
         </GestureDetector>
 
-        {pages.map(({ id, attachment, slot: place, page }) =>
-          page?.status === 'failed' ? (
-            <PageError
-              key={id}
-              strip={gestures.strip}
-              slot={place}
-              isOffscreen={place !== slot}
-              icon={WarningIcon}
-              tone="danger"
-              text="图片加载失败"
-              action={{ text: '重试', label: '重试加载图片', onPress: () => images.retry(id) }}
-            />
-          ) : page?.status === 'cannot-decode' ? (
-            <PageError
-              key={id}
-              strip={gestures.strip}
-              slot={place}
-              isOffscreen={place !== slot}
-              icon={ImageOffIcon}
-              tone="secondary"
-              text="图片太大或已损坏，这里无法显示"
-              action={{
-                text: '用其他应用打开',
-                label: '用其他应用打开图片',
-                onPress: () => shareImage(attachment),
-              }}
-            />
-          ) : null,
-        )}
+        {pages.map(({ id, attachment, slot: place, page }) => (
+          <ImageProblem
+            key={id}
+            status={page?.status}
+            strip={gestures.strip}
+            slot={place}
+            isOffscreen={place !== slot}
+            onRetry={() => images.retry(id)}
+            onShare={() => shareImage(attachment)}
+          />
+        ))}
         {item ? null : (
           <PageError
             strip={gestures.strip}
