@@ -24,7 +24,6 @@ export function isContentVisible(raw: unknown): boolean {
  */
 export function handleNotifications(port: NativePushPort, userId: string | null): () => void {
   const received = createNotificationLedger();
-  let isStopped = false;
 
   function refetchNews(payload: PushPayload) {
     if (!userId) return;
@@ -45,7 +44,8 @@ export function handleNotifications(port: NativePushPort, userId: string | null)
     // Otherwise the system delivers the tap again at the next start.
     port.clearLastResponse();
     const payload = decodePushPayload(raw);
-    if (!payload || !(await isNewTap(payload.notificationId)) || isStopped) return;
+    if (!payload || !(await isNewTap(payload.notificationId))) return;
+    // If the user has changed meanwhile, the page opens all the same: the tap is not delivered again.
     refetchNews(payload);
     returnTo(destinationFor(payload));
   }
@@ -55,7 +55,6 @@ export function handleNotifications(port: NativePushPort, userId: string | null)
   const missed = port.getLastResponsePayload();
   if (missed) respond(missed);
   return () => {
-    isStopped = true;
     for (const subscription of subscriptions) subscription.remove();
   };
 }

@@ -109,9 +109,13 @@ test('the notification channels are created, and the tap that started the app an
   phone.tap('first', 'ann');
   phone.tap('second', 'bob');
   await new Promise(setImmediate);
-  stop();
+  // The user changes right after a tap.
   phone.tap('third', 'cid');
-  expect(jest.mocked(returnTo).mock.calls).toEqual([['/(main)/messages/ann'], ['/(main)/messages/bob']]);
+  stop();
+  phone.tap('fourth', 'dan');
+  await new Promise(setImmediate);
+  const opened = jest.mocked(returnTo).mock.calls.map(([route]) => route);
+  expect(opened).toEqual(['ann', 'bob', 'cid'].map((ref) => `/(main)/messages/${ref}`));
 });
 
 test('an app that was started by a tap opens its page, but not at the next start', async () => {
