@@ -84,7 +84,7 @@ const styles = StyleSheet.create({
   code: { padding: spacing[2] },
   list: { gap: spacing[1] },
   item: { flexDirection: 'row' },
-  // Two digits in large text need more.
+  // Not `width`, because a number with two digits in large text is wider.
   marker: { minWidth: 28, paddingRight: spacing[1] },
   words: { flex: 1 },
 });

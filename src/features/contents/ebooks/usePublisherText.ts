@@ -43,7 +43,7 @@ export function usePublisherText({ slug, variant, documentKey, url }: PublisherT
   const publicText = markdown === undefined ? null : { body: markdown, markdown: true };
   // Only the file has the original formatting. Show the server's plain copy only when the file cannot be loaded.
   const shown = markdown === undefined && !file.isError ? null : (ownText ?? publicText);
-  // Why excerpts cannot be saved. For other reasons, the reader offers to reload the text, which would not help.
+  // With these two reasons, the reader does not offer to reload the text, which would not help.
   const unavailableReason: SelectionUnavailableReason =
     variantKey === null ? 'no-server-copy' : 'publisher-not-saveable';
   const text = shown && { ...shown, unavailableReason };

@@ -68,8 +68,7 @@ export function useConversation(userId: string, conversationRef: string, focused
     },
   });
 
-  // Without the capabilities, the conversation would receive no live events. So they belong to the query until they
-  // have loaded.
+  // Live events start when the capabilities have loaded. Until then, the page shows and retries their errors too.
   const missing = capabilities.data ? null : capabilities;
   /** The record and the newest messages as one query, so that the page shows the conversation or one error. */
   const query: ServerQuery = {

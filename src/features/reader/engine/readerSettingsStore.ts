@@ -21,7 +21,7 @@ export const readerSettingsStore = createDeviceRecord<ReaderSettings>({
   read: normalizeReaderSettings,
   former: {
     key: DEVICE_KEYS.formerReaderSettings,
-    // Settings that were chosen since the update have priority.
+    // What the user has chosen in this version of the app has priority over the settings of an older one.
     merge: (stored, value) => (value === DEFAULT_READER_SETTINGS ? normalizeReaderSettings(stored) : value),
   },
 });

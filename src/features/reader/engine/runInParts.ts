@@ -4,7 +4,7 @@ export type Work<Result> = Generator<unknown, Result>;
 /** How long one part may take, in milliseconds. A press in the meantime has to wait for it. */
 const PART_MS = 8;
 
-/** Runs the first steps. Returns the result if they were all, and otherwise null. */
+/** Runs at most this many steps. Returns null if more are needed for the result. */
 export function runSteps<Result>(work: Work<Result>, steps: number): { result: Result } | null {
   for (let left = steps; left > 0; left -= 1) {
     const step = work.next();

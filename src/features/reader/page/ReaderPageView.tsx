@@ -39,7 +39,7 @@ export interface ReaderPageViewProps {
   selectionColor: string;
   selectionEnabled: boolean;
   selectionEpoch: number;
-  /** Whether only blocks can be selected that have an offset in the text that excerpts are checked against. */
+  /** Whether a block can be selected only if its offset in the server's plain text is known. */
   requireMappedSelection: boolean;
   onSelect: (selection: ReaderRangeSelection) => void;
   /** Called with the y position in the window where a finger has released an end of the selection. */

@@ -7,8 +7,8 @@ import {
 } from './adjacentVideos';
 
 /**
- * Decides from the buffer of the active video whether the adjacent ones may load. Only a public file starts to load at
- * once: without one, the adjacent videos need not wait.
+ * Decides from the buffer of the active video whether the adjacent ones may load. They do not wait for a video without a
+ * public file, because it may start late or not at all.
  */
 export function useAdjacentVideos(activeId: number | undefined, hasPublicFile: boolean) {
   const [{ videoId, state }, setState] = useState({

@@ -8,7 +8,7 @@ interface RailButtonProps {
   caption: string;
   a11y: string;
   onPress: () => void;
-  /** Set it if the button shows whether something is on. */
+  /** For a button that turns something on and off: whether it is on. */
   selected?: boolean;
 }
 

@@ -58,7 +58,7 @@ export function seekPositionForX(x: number, width: number, durationSec: number):
   return clampSeekPosition((Math.min(width, Math.max(0, x)) / width) * durationSec, durationSec);
 }
 
-/** How far a finger has to move, in points, before a touch counts as one or the other. */
+/** How far a finger has to move, in points, before a touch seeks or leaves the bar. */
 const SEEK_SLOP = 4;
 const LEAVE_SLOP = 10;
 

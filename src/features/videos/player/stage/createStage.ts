@@ -310,7 +310,10 @@ export function createStage(host: StageHost) {
     } else checkHost(uri);
   }
 
-  /** Without a network, every player fails. */
+  /**
+   * Finds out why an address has failed. If its host can be reached, the video is damaged: without a network, every player
+   * fails.
+   */
   async function checkHost(uri: string) {
     const { publicVideoId } = inputs;
     const isReachable = publicVideoId
