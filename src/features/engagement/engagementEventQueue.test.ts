@@ -45,6 +45,7 @@ test('without permission, all events are dropped, even queued ones', async () =>
   queue.push(view(2));
   expect(queue.size()).toBe(1);
   await queue.flush();
+  await expect(queue.report(view(3))).rejects.toThrow('disabled');
   state.enabled = true;
   await queue.flush();
   expect(state.sent).toEqual([]);

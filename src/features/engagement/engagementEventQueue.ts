@@ -36,13 +36,10 @@ export function createEngagementEventQueue({ enabled, send, onError }: Engagemen
       events.push(event);
       if (events.length >= MAX_EVENT_BATCH) flush();
     },
-    /**
-     * Sends the event at once, with all queued ones. Rejects when the server has not confirmed it, but resolves when
-     * `enabled` has dropped it.
-     */
+    /** Sends the event at once, with all queued ones. Rejects when the server has not confirmed it. */
     async report(event: EngagementEvent): Promise<void> {
       events.push(event);
-      await sendBatch();
+      if ((await sendBatch()) === 0) throw new Error('Events are disabled.');
     },
     flush,
     size: () => events.length,
