@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
 import { MESSAGING_ATTACHMENT_LIMITS } from '@/core/media/messagingLimits';
-import { isApiError, isTemporary } from '@/core/operations';
+import { isApiError, isTemporary, mayHaveSucceeded } from '@/core/operations';
 import { describeUnsentError } from '@/ui/state/describeError';
 import { UploadFailure } from './uploadAttachment';
 
@@ -13,6 +13,8 @@ export interface PendingFile {
   state: 'uploading' | 'cancelling' | 'ready' | 'failed' | 'missing';
   /** The server's ID. Missing until the server has created the attachment. */
   attachmentId?: string;
+  /** The response with the ID was lost, so the server may have created the attachment. */
+  mayExist?: true;
   /** Why the upload has failed or waits. */
   error?: string;
   /** The connection was lost. The upload continues by itself. */
@@ -106,10 +108,12 @@ export function createAttachmentList({ upload, remove, onFailure, onPause }: Att
       if (isCurrent()) change(id, { state: 'ready', attachmentId: attachment.id });
     } catch (error) {
       if (!isCurrent()) return;
-      // The server has not returned an ID, so there is nothing that the app could delete.
-      if (find(id)?.isUnwanted) return discard(id);
       const failure = error instanceof UploadFailure ? error : new UploadFailure('reconcile', error);
-      if (isInterrupted(failure)) return pause(id);
+      if (mayHaveSucceeded(failure.cause)) change(id, { mayExist: true });
+      const now = find(id);
+      // A removed file still needs its ID if the server may have it. Otherwise there is nothing to delete there.
+      if (isInterrupted(failure) && (!now?.isUnwanted || now.mayExist)) return pause(id);
+      if (now?.isUnwanted) return discard(id);
       change(id, { state: 'failed', error: errorText(failure) });
       onFailure(failure);
     } finally {

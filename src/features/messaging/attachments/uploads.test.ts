@@ -143,6 +143,21 @@ test('a file that is removed before the server has assigned an ID is deleted the
   expect(await receivedRequests()).toBe('create delete');
 });
 
+test('a removed file is deleted from the server, although the response with its ID was lost', async () => {
+  await phone.server.fault({ on: intent, drop: 'response', times: 9 });
+  const list = createList();
+  const file = textFile();
+  list.add([file]);
+  await until(list, isSettled);
+  list.remove(file.clientAttachmentId);
+  await until(list, (state) => state !== 'cancelling');
+  await phone.server.clearFaults();
+  await phone.server.clearRequests();
+  list.continuePaused();
+  await until(list, (state) => state === undefined);
+  expect(await receivedRequests()).toBe('create delete');
+});
+
 test('when the server rejects a file because the user has no unique ID, the app asks for one', async () => {
   const required = await renderHook(useIsProfileRequired, undefined);
   await phone.server.fault({ on: intent, status: 409, code: 'MESSAGING_UNIQUE_ID_REQUIRED' });
