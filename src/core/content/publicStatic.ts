@@ -1,6 +1,7 @@
 import { isWifiSignInPage, retryAfterOf, TransportError } from '@/core/contract/callErrors';
 import { type Connection, openConnection } from '@/core/operations/connection';
-import { mergeSignals, timeoutFor, waitForRetry } from '@/core/operations/dispatch';
+import { mergeSignals, timeoutFor } from '@/core/operations/timeouts';
+import { waitForRetry } from '@/core/operations/waitForRetry';
 import { disableHttpCache } from '@/core/platform/httpCache';
 import { reportRequestResult } from '@/core/reachability';
 import { MAX_DOCUMENT_BYTES } from './ownerDocument';

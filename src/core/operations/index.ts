@@ -24,7 +24,6 @@ export {
   unwrap,
 } from './client';
 export { type Connection, openConnection } from './connection';
-export { mergeSignals } from './dispatch';
 export { isRejection } from './isRejection';
 export {
   GRACE_MODE_EXEMPT_OPERATIONS,
@@ -35,8 +34,8 @@ export {
 } from './lookup';
 export { needsSameKey } from './needsSameKey';
 export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
-export { TIMEOUTS_MS } from './pipeline';
 export { type Moment, serverClock } from './serverClock';
+export { mergeSignals, TIMEOUTS_MS } from './timeouts';
 export type {
   ClientIdentity,
   Invoke,

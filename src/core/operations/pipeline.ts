@@ -4,16 +4,11 @@ import {
   UnknownOperationError,
 } from '@/core/contract/callErrors';
 import { checkRequest } from './checkRequest';
-import { type Call, dispatch, MAX_TIMEOUT_MS } from './dispatch';
+import { type Call, dispatch } from './dispatch';
 import { type ResolvedOperation, resolveOperation } from './lookup';
 import { guardMobilePath } from './pathGuard';
+import { MAX_TIMEOUT_MS, TIMEOUTS_MS } from './timeouts';
 import type { PipelineDependencies } from './types';
-
-/** Timeouts of the first attempt, until its response begins. Streams have none. */
-export const TIMEOUTS_MS: { json: number } & Partial<Record<ResolvedOperation['transport'], number>> = {
-  json: 15_000,
-  binary: 60_000,
-};
 
 const REJECTION_TEXTS = {
   upgrade: 'client upgrade required — operation rejected locally',

@@ -2,10 +2,10 @@ import { TransportError, UnknownOperationError } from '@/core/contract/callError
 import type { OperationId } from '@/core/contract/registry';
 import { checkRequest } from '@/core/operations/checkRequest';
 import type { SilenceLimits } from '@/core/operations/connection';
-import { dispatch, timeoutFor } from '@/core/operations/dispatch';
+import { dispatch } from '@/core/operations/dispatch';
 import { resolveOperation } from '@/core/operations/lookup';
 import { guardMobilePath } from '@/core/operations/pathGuard';
-import { TIMEOUTS_MS } from '@/core/operations/pipeline';
+import { TIMEOUTS_MS, timeoutFor } from '@/core/operations/timeouts';
 import type { PipelineDependencies } from '@/core/operations/types';
 
 export interface StreamRequestDependencies
