@@ -33,6 +33,12 @@ interface Section extends Place {
 
 const LIST_ITEM = /^\s*(?:(\d+)\.|[-+*])\s+(.+)$/s;
 
+/** `item` is the match of `LIST_ITEM`. Null for an empty line. */
+function kindOf(words: string, item: RegExpExecArray | null): Section['kind'] | null {
+  if (item) return item[1] ? 'numbered' : 'bulleted';
+  return words.trim() ? 'paragraph' : null;
+}
+
 function parseSections(text: string, from: number): Section[] {
   const sections: Section[] = [];
   let end: number;
@@ -55,7 +61,7 @@ function parseSections(text: string, from: number): Section[] {
     }
     const words = withoutTags(line);
     const item = isFence ? null : LIST_ITEM.exec(words);
-    const kind = isFence ? 'code' : item ? (item[1] ? 'numbered' : 'bulleted') : words.trim() && 'paragraph';
+    const kind = isFence ? 'code' : kindOf(words, item);
     const content = { text: item?.[2] ?? words, number: item?.[1] };
     if (open && open.kind === kind) {
       open.lines.push(content);

@@ -14,6 +14,13 @@ import { useStudyQuestion, writeStudyQuestion } from './studyQuestion';
 export const closedReason = (status: string): string =>
   status === 'consumed' ? '这份上下文已经发送过' : '这份上下文已失效';
 
+/** Why a bundle accepts no questions now, or null. */
+function obstacleOf({ status, requiresReview, bundleReceipt }: NotesContextBundle): string | null {
+  if (status !== 'draft') return `${closedReason(status)}，回到列表重新选择摘录。`;
+  const isReviewed = requiresReview === false && bundleReceipt !== null;
+  return isReviewed ? null : '请先完成脱敏确认，再发送给 AI。';
+}
+
 interface StudyComposerProps {
   bundle: NotesContextBundle;
   study: StudyConversation;
@@ -30,15 +37,9 @@ interface StudyComposerProps {
 export function StudyComposer({ bundle, study, isChecked }: StudyComposerProps) {
   const isEnabled = useFlag('study_conversation_send');
   const isBusy = useStore(study.store, isInProgress);
-  const { bundleId, bundleReceipt, requiresReview, status } = bundle;
+  const { bundleId, bundleReceipt } = bundle;
   const text = useStudyQuestion(bundleId);
-  const obstacle = !isEnabled
-    ? '发送功能尚未开放，当前只能预览将要发送的上下文。'
-    : status !== 'draft'
-      ? `${closedReason(status)}，回到列表重新选择摘录。`
-      : requiresReview !== false || bundleReceipt === null
-        ? '请先完成脱敏确认，再发送给 AI。'
-        : null;
+  const obstacle = isEnabled ? obstacleOf(bundle) : '发送功能尚未开放，当前只能预览将要发送的上下文。';
 
   return (
     <Surface level="surface3.ai" radius="card" style={{ gap: spacing[3], padding: spacing.cardPadding }}>
