@@ -20,9 +20,11 @@ export function ServerView<Data>({ query, isEmpty, children, ...words }: ServerV
   useRefetchWhenVisible(query);
   const { data } = query;
   const isReady = data !== undefined && !isEmpty?.(data);
+  // Apart from `query`, which is a new object in every render. The content would render again each time.
+  const content = isReady ? <View style={{ flex: 1 }}>{children(data)}</View> : null;
   return (
     <View style={{ flex: 1 }}>
-      {isReady ? <View style={{ flex: 1 }}>{children(data)}</View> : <QueryStatus {...words} query={query} />}
+      {content ?? <QueryStatus {...words} query={query} />}
       <RefreshNotice query={query} offlineLabel={words.offline?.notice} />
     </View>
   );

@@ -1,6 +1,1 @@
-import { useRouteFocused } from '@/core/navigation';
-import { ContentsArchiveScreen } from '@/features/contents/archive/ContentsArchiveScreen';
-
-export default function ContentsArchiveRoute() {
-  return <ContentsArchiveScreen focused={useRouteFocused()} />;
-}
+export { ContentsArchiveScreen as default } from '@/features/contents/archive/ContentsArchiveScreen';
