@@ -62,22 +62,24 @@ const Item = memo(function Item({
 });
 
 function Words({ inline, ...linkOptions }: LinkOptions & { inline: SafeMarkdownInline[] }) {
-  return inline.map((piece, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
-    <Fragment key={index}>
-      {piece.kind === 'link' ? (
-        <MarkdownLink {...piece} {...linkOptions} />
-      ) : piece.kind === 'emphasis' ? (
-        <Text role="headline">{piece.value}</Text>
-      ) : piece.kind === 'code' ? (
-        <Text role="caption" tone="secondary">
-          {piece.value}
-        </Text>
-      ) : (
-        piece.value
-      )}
-    </Fragment>
-  ));
+  return inline.map((piece, index) =>
+    piece.kind === 'text' ? (
+      piece.value
+    ) : (
+      // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
+      <Fragment key={index}>
+        {piece.kind === 'link' ? (
+          <MarkdownLink {...piece} {...linkOptions} />
+        ) : piece.kind === 'emphasis' ? (
+          <Text role="headline">{piece.value}</Text>
+        ) : (
+          <Text role="caption" tone="secondary">
+            {piece.value}
+          </Text>
+        )}
+      </Fragment>
+    ),
+  );
 }
 
 const styles = StyleSheet.create({
