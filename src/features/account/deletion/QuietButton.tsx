@@ -3,7 +3,6 @@ import { spacing } from '@/ui/theme';
 
 interface QuietButtonProps {
   label: string;
-  disabled?: boolean;
   busy?: string | false;
   onPress: () => void;
 }

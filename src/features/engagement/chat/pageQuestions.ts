@@ -14,8 +14,7 @@ const fields = createFields({
   allowsAnonymous: true,
 });
 
-export const pageQuestion = (page: PageRef, userId = getCurrentUserId()): string =>
-  fields.get(encodePageRef(page), userId)?.text.trim() ?? '';
+export const pageQuestion = (page: PageRef): string => fields.get(encodePageRef(page))?.text.trim() ?? '';
 
 /** The typed text, and the undelivered questions above the field. */
 export function usePageQuestion(page: PageRef) {

@@ -17,11 +17,7 @@ export interface Notice extends Partial<Pick<CommentWriteFailure, 'kind' | 'fiel
   order?: CommentOrder;
 }
 
-export const failureNotice = (failure: CommentWriteFailure, action?: StateAction): Notice => ({
-  ...failure,
-  isFailure: true,
-  action,
-});
+export const failureNotice = (failure: CommentWriteFailure): Notice => ({ ...failure, isFailure: true });
 
 interface CommentNoticeProps extends Notice {
   /** Called when the user presses the notice's button. */
