@@ -67,6 +67,18 @@ test('a comment on a video is posted, liked, edited and deleted, and gets a repl
   await expect(page.getByTestId('like-sign')).toBeVisible();
 });
 
+test('a reply without text does not count as unsent at a sign-out', async ({ page }) => {
+  await signIn(page, 'lin');
+  await open(page);
+  await page.getByRole('button', { name: '回复 林间' }).first().click();
+  await expect(page.getByRole('textbox', { name: '回复 林间' })).toBeFocused();
+  await page.goBack();
+  await page.getByRole('tab', { name: '设置', exact: true }).click();
+  await page.getByRole('button', { name: '退出登录' }).click();
+  await expect(page.getByRole('alert')).toContainText('退出后');
+  await expect(page.getByRole('alert')).not.toContainText('没发送');
+});
+
 test('a notification about a reply leads to the comment', async ({ control, page }) => {
   await signIn(page, 'lin');
   await open(page);

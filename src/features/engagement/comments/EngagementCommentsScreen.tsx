@@ -62,14 +62,15 @@ function Comments({ page }: { page: PageRef }) {
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
   const cancelEmptyReply = useEffectEvent(() => dropEmptyReply(page));
-  useEffect(() => cancelEmptyReply(), []);
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    // The app may have ended while the comments were open.
+    cancelEmptyReply();
+    return () => {
+      cancelEmptyReply();
       resetCommentLists();
       clearLikes();
-    },
-    [],
-  );
+    };
+  }, []);
 
   // Whenever the comments have been fetched, refetch their number and recalculate their ages.
   const [now, setNow] = useState(serverClock.now);
