@@ -116,6 +116,8 @@ test('a network without responses does not delay the first screen', async () => 
   const app = startApp(createMemoryTokenStore({ refreshToken: 'kept' }), () => new Promise(() => {}));
   bootstrapApp(app);
   await whenInstallIdIsKnown(app.session);
+  // With real timers, the timeouts of the requests would keep the process running.
+  await jest.advanceTimersByTimeAsync(0);
   jest.useRealTimers();
 });
 
