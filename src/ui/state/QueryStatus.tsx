@@ -60,7 +60,7 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: Qu
       const { canRetry, ...texts }: ErrorDescription & ErrorTexts = {
         ...general,
         ...own,
-        // A screen's text for all errors would hide that this one is temporary.
+        // If a screen has one text for all errors, it does not say that this one is temporary. Use the general text.
         ...(state === 'maintenance' &&
           typeof failed === 'object' && { title: general.title, hint: general.hint }),
       };
