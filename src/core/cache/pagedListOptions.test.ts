@@ -103,7 +103,7 @@ describe.each(['numbers', 'rows'] as const)('a list whose next page is found by 
     expect(server.requests).toBe(1);
     expect(shown().slice(0, A_PAGE)).toEqual(server.rows.slice(0, A_PAGE));
 
-    // The row that a user is reading stays in the list, and needs few requests.
+    // The page of a visible row is refetched with few requests. The row disappears only if the server has deleted it.
     const row = shown().indexOf('row18');
     await scrollTo(row, 1);
     expect(server.requests).toBeLessThanOrEqual(4);

@@ -49,8 +49,8 @@ function idOf(row: RowIds): string {
 const idIn = (key: string) => key.slice(key.lastIndexOf(':') + 1);
 
 /**
- * Removes rows from their pages. A page that loses its last row is merged with the next one, because the server may
- * have found the next page by that row.
+ * Removes rows from their pages. When a page loses its last row, it is merged with the next page: the server may need
+ * that row to find the next page, which then cannot be requested by itself.
  */
 function removeRows(parts: readonly Part[], ids: ReadonlySet<string>): Part[] {
   const left: Part[] = [];
@@ -83,13 +83,14 @@ function replacePage(parts: readonly Part[], index: number, page: Page, nextPara
   const items = page.items.filter((row) => !freshIdsAbove.has(idOf(row)));
   const replaced: Part = { param: parts[index]?.param, page: { ...page, items }, isStale: false };
 
-  // Only nearby rows show where the new page ends. A row from much further down has moved up.
+  // The last row that the new page shares with the old list shows how many old rows it replaces. Rows from much further
+  // down do not count: such a row has moved up, and the rows before it still exist.
   const oldRows = below.flatMap((part) => part.page.items).slice(0, 2 * ids.length);
   const oldIndexes = ids.map((id) => oldRows.findIndex((row) => idOf(row) === id));
   const lastShared = oldIndexes.findLastIndex((oldIndex) => oldIndex >= 0);
   if (before?.isStale && lastShared >= 0) {
-    // With numbered pages, rows move to other pages when the list changes. These may now belong to the page above: keep
-    // them there until it is refetched.
+    // Old rows before the first shared one are not in the new page. With numbered pages, they may have moved to the
+    // page above: keep them there until that page is refetched.
     const first = oldRows.findIndex((row) => newIds.has(idOf(row)));
     const moved = [...before.page.items, ...oldRows.slice(0, first)];
     above[index - 1] = { ...before, page: { ...before.page, items: moved } };

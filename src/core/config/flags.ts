@@ -15,8 +15,8 @@ export * from './flagDefinitions';
 type PerFlag<Value> = Partial<Record<FlagKey, Value>>;
 
 /**
- * Whether the release contains a feature, and whether the store has approved it. The flag's definition decides about
- * missing fields.
+ * Whether the release contains a feature, and whether the store has approved it. A missing field counts as true if
+ * `FLAG_DEFINITIONS` has the feature as available and on by default.
  */
 export interface FlagAuthority {
   buildIncluded?: boolean;

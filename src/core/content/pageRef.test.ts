@@ -1,7 +1,7 @@
 import { parsePageRefKey } from '@/core/contract/pageRef';
 import { archivePageRef, decodePageRef } from './pageRef';
 
-// Whether a route may contain the reference, and whether the server could have created it.
+// The page reference, whether a route may contain it, and whether the server could have created it.
 test.each([
   ['archive:aB3_-678901', true, true],
   ['archive:aB3_-67890', false, false],

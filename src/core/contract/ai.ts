@@ -3,7 +3,7 @@ export const DEFAULT_LLM_MODEL = 'google/gemini-2.5-flash-lite';
 /** The version of the preview card for shared conversations. */
 export const CONVERSATION_SHARE_CARD_VERSION = '3';
 
-/** The last four are final. */
+/** With the last four, the job has ended. */
 export const RESEARCH_JOB_STATUSES = [
   'queued',
   'running',

@@ -189,6 +189,6 @@ export function isAllowedAttachmentUploadTarget(
       remainingMs <= (policy.targetTtlSeconds + policy.clockSkewSeconds) * 1000
     );
   } catch {
-    return false; // the response is not an upload target at all
+    return false; // a field is missing, or the URL is invalid
   }
 }

@@ -1,4 +1,4 @@
-/** Shortcuts for questions in an AI conversation. */
+/** Commands that a user can put in front of a question to the assistant, such as "/summarize". */
 export const CHAT_COMMAND_NAMES = [
   'summarize',
   'key-points',

@@ -7,7 +7,8 @@ type ChatCommandTexts = { panelTitle: string } & Record<
 >;
 
 /**
- * The description of "summarize" promises rendered Markdown in some languages, and a code block to copy in the others.
+ * The descriptions of "summarize" do not mean the same in all languages: some promise rendered Markdown, and the others
+ * a code block that is easy to copy. They are part of the contract, so do not align them.
  */
 export const CHAT_COMMAND_LOCALES: Readonly<Record<SupportedLanguage, Readonly<ChatCommandTexts>>> = {
   bn: {

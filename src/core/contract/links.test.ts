@@ -43,7 +43,7 @@ test.each<[string, (text: string) => unknown]>([
     });
     return Math.min(...times);
   };
-  // The compiler has optimized the code after the first call.
+  // The first call is a warm-up, in which the compiler optimizes the code.
   shortestTime(4000);
   // For 16 times the length, a time that grows with the square of the length would be 256 times as long.
   expect(shortestTime(4000) / shortestTime(250)).toBeLessThan(64);

@@ -10,8 +10,8 @@ export function parseUrl(text: string): URL | null {
 const NOT_NORMALISED = /[^\w./~%+-]|\/(\.|%2e)/i;
 
 /**
- * Returns the path of a URL of this origin that has no credentials, query or fragment, and null for all others. Made for
- * lists, which contain hundreds of such URLs: `new URL` is slow on phones, so it is only called for unusual ones.
+ * Returns the path of a URL. Returns null if the URL has another origin, credentials, a query or a fragment. Lists
+ * contain hundreds of URLs, and `new URL` is slow on phones, so it is only used when a simple check is not enough.
  */
 export function parsePathOf(origin: string, text: string): string | null {
   const path = text.startsWith(`${origin}/`) ? text.slice(origin.length) : null;

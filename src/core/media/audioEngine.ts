@@ -23,13 +23,16 @@ const RESTART_AFTER_SEC = 3;
 /** A paused player may still report for this long that it plays or has finished. */
 const LATE_REPORT_MS = 1_000;
 
-/** What the engine does with its queue. */
+/** What the player should be doing. The `status` for the screens can differ, because the player may be late or fail. */
 type Playback =
   /** Until `play` is called or the lock screen starts the player. Also while there is no track. */
   | 'paused'
   /** The track will start when its start position is set. Until then, the player's reports are wrong. */
   | 'preparing'
-  /** The track was started, by the engine or from the lock screen. If it has failed, it is retried or skipped. */
+  /**
+   * The track was started, by the engine or from the lock screen. This stays the same while a failed track is retried
+   * or skipped.
+   */
   | 'playing'
   /** `play` starts with the first track. */
   | 'queueEnded';
@@ -192,7 +195,8 @@ export function createAudioEngine({
     }
     if (playback === 'preparing') return;
     if (playback !== 'playing' && update.playing) {
-      // `performance.now()` would stop while the phone sleeps. If the clock was set back, the pause counts as long ago.
+      // Ignore late reports of a player that was just paused. `performance.now()` cannot measure this, because it stops
+      // while the phone sleeps. A negative time means that the clock was set back: the report counts then.
       const stoppedForMs = Date.now() - stoppedAt;
       if (stoppedForMs >= 0 && stoppedForMs < LATE_REPORT_MS) return;
       if (source === 'failed') {
@@ -212,7 +216,7 @@ export function createAudioEngine({
 
     const isNextDue = update.didJustFinish && playback === 'playing' && isAwake();
     let { status } = before;
-    // When another track follows, the music has not ended.
+    // Between two tracks, the status does not change to "ended".
     if (update.didJustFinish && !isNextDue) status = 'ended';
     else if (update.playing) status = 'playing';
     publish({

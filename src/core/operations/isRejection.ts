@@ -11,5 +11,6 @@ export const isRejection = (error: unknown): error is ApiError =>
   error.status >= 400 &&
   error.status < 500 &&
   !TEMPORARY_STATUSES.includes(error.status) &&
-  // The request can succeed after the user has cancelled the deletion.
+  // While an account deletion is pending, the server rejects writes. The same write can succeed after the user has
+  // cancelled the deletion.
   error.code !== 'ACCOUNT_DELETION_PENDING';

@@ -64,8 +64,8 @@ function compile(operationId: OperationId): Match {
 
 const addressOf = (method: string, path: string) => `${method} ${path}`;
 /**
- * The same for a path and its template, because a placeholder fills exactly one segment. So only templates of this
- * shape have to be compared with the path.
+ * The method and the number of segments. Both are the same for a path and its template, because a placeholder fills
+ * exactly one segment. So a path is only compared with templates of the same shape.
  */
 const shapeOf = (method: string, path: string) => `${method} ${path.split('/').length}`;
 

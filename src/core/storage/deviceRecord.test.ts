@@ -19,7 +19,7 @@ const startApp = () =>
   createDeviceRecord<Words>({
     key,
     empty: { words: [] },
-    // Throws when the stored value has no words.
+    // Throws when the stored value has no `words`.
     read: (stored) => ({ words: (stored as Words).words.filter((word) => typeof word === 'string') }),
     former: { key: formerKey, merge: (word, value) => addWord(String(word))(value) },
   });

@@ -34,7 +34,7 @@ export const DEVICE_KEYS = {
   /** The last good responses of public operations, each under its operation ID. */
   publicRecords: 'quillspire.public-lkg.v1',
   queryCache: 'quillspire.query-cache.v1',
-  /** By user, text and chapter. */
+  /** How far each user has read, in one record for each text or chapter. */
   readingProgress: 'quillspire.reader.progress.v2',
   /** The draft of a question for deep research. */
   researchQuestion: 'quillspire.research.question.v1',

@@ -9,8 +9,8 @@ import {
 /** A question to an assistant and its reply. */
 export interface ChatSendState {
   /**
-   * The last five are final. "refused": the assistant declined to answer. "error": the server rejected the question or
-   * reported a failure. "uncertain": the connection broke, and the server may have finished the reply.
+   * With the last five, the reply has ended. "refused": the assistant declined to answer. "error": the server rejected
+   * the question or reported a failure. "uncertain": the connection broke, and the server may have finished the reply.
    */
   status: 'idle' | 'sending' | 'streaming' | 'done' | 'refused' | 'error' | 'aborted' | 'uncertain';
   /** The text of the question. Null before the first one. */

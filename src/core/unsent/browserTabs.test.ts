@@ -51,7 +51,7 @@ async function run(script: string) {
         const index = KEYS.indexOf(key);
         if (before[index] !== after[index]) listener(before[index] ?? null, after[index] ?? null);
       }
-      // The outbox does this before each delivery, but not before a text is sent.
+      // The outbox loads the stored texts before each delivery. When the user presses "send", they are not loaded yet.
       if (verb !== 'sends') await load();
     }
     await settle();

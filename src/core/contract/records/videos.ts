@@ -44,7 +44,7 @@ const item = record({
   /** Outside the archive, videos are identified by this ID, see `youtubeIdOf`. */
   youtubeVideoId: optional(text),
   watchSources: or(listOf(watchSource), []),
-  /** The provider whose link is shown first. */
+  /** The site whose link is shown first. `watchSources` has the links. */
   defaultProvider: orNull(provider),
   links: or(
     record({ video: orNull(text), script: orNull(text), blog: orNull(text), wechat: orNull(text) }),
@@ -69,7 +69,7 @@ const page = record({
   playlists: or(listOf(playlist), []),
   /** Set when the server could only return older data. */
   stale: optional(flag),
-  /** The provider whose link is shown next, after that of the item's default provider. */
+  /** The site whose link is shown next, after that of the video's `defaultProvider`. */
   preferredProvider: orNull(provider),
 });
 export type ArchivePage = Parsed<typeof page>;

@@ -16,7 +16,7 @@ export type CreditBalance = Parsed<typeof creditBalance>;
 
 const creditTransaction = record({
   id,
-  /** A code of the server, shown when there is no description. */
+  /** The kind of transaction, as a code of the server. Shown when there is no description. */
   type: or(text, ''),
   description: orNull(text),
   /** Negative when credits were spent. */
