@@ -68,37 +68,11 @@ export function operationRoutes(
   });
   return routes;
 
-  async function respondTo(
-    c: Context<Environment>,
-    id: OperationId,
-    { auth, method, path }: OperationDefinition,
-  ) {
-    const { state, testConditions } = c.var;
-    if (testConditions.minimumVersion && !isExemptFromUpgrade(path)) {
-      throw new HttpProblem(426, 'CLIENT_UPGRADE_REQUIRED', 'this version is too old', {
-        minimumVersion: testConditions.minimumVersion,
-        currentVersion: c.req.header('x-client-version') ?? null,
-      });
-    }
-
+  async function respondTo(c: Context<Environment>, id: OperationId, definition: OperationDefinition) {
+    const { state } = c.var;
     const now = state.now();
     state.deletions.processDue(now);
-    const token = auth === 'none' ? null : /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1];
-    const session = token ? state.sessions.find(token, now) : null;
-    const caller = (session && state.accounts.get(session.accountId)) ?? null;
-    if (!caller && (token || auth === 'required')) {
-      throw new HttpProblem(401, 'UNAUTHORIZED', 'a valid access token is needed');
-    }
-
-    const deletion = caller && isWriteOperation({ method }) && state.deletions.findActive(caller.id);
-    if (deletion && !GRACE_MODE_EXEMPT_OPERATIONS.has(id)) {
-      const { requestId, scheduledPurgeAt, status } = deletion;
-      throw new HttpProblem(403, 'ACCOUNT_DELETION_PENDING', 'the account waits for its deletion', {
-        requestId,
-        scheduledPurgeAt,
-        status,
-      });
-    }
+    const { caller, session } = checkCaller(c, id, definition, now);
 
     const handler = (testHandlers[id] ?? handlers[id]) as Handler | undefined;
     if (!handler) throw new HttpProblem(501, 'NOT_IMPLEMENTED', `${id} has no handler`);
@@ -110,7 +84,7 @@ export function operationRoutes(
       param(name) {
         const value = c.req.param(name);
         if (value === undefined) throw new Error(`${id} has no path parameter ${name}`);
-        const extension = path.split(`{${name}}`)[1]?.match(/^\.\w+/)?.[0] ?? '';
+        const extension = definition.path.split(`{${name}}`)[1]?.match(/^\.\w+/)?.[0] ?? '';
         return dialect.decode(value.slice(0, value.length - extension.length));
       },
       query: new URL(dialect.decode(c.req.url)).searchParams,
@@ -150,6 +124,40 @@ export function operationRoutes(
     const respond = key ? await runOnce(`${callerId} ${id} ${key}`, c.req.path, text, run) : await run();
     return respond();
   }
+}
+
+/** Returns the user who has sent the request. Throws when the app is too old, or when the user may not do this. */
+function checkCaller(
+  c: Context<Environment>,
+  id: OperationId,
+  { auth, method, path }: OperationDefinition,
+  now: number,
+) {
+  const { state, testConditions } = c.var;
+  if (testConditions.minimumVersion && !isExemptFromUpgrade(path)) {
+    throw new HttpProblem(426, 'CLIENT_UPGRADE_REQUIRED', 'this version is too old', {
+      minimumVersion: testConditions.minimumVersion,
+      currentVersion: c.req.header('x-client-version') ?? null,
+    });
+  }
+
+  const token = auth === 'none' ? null : /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1];
+  const session = token ? state.sessions.find(token, now) : null;
+  const caller = (session && state.accounts.get(session.accountId)) ?? null;
+  if (!caller && (token || auth === 'required')) {
+    throw new HttpProblem(401, 'UNAUTHORIZED', 'a valid access token is needed');
+  }
+
+  const deletion = caller && isWriteOperation({ method }) && state.deletions.findActive(caller.id);
+  if (deletion && !GRACE_MODE_EXEMPT_OPERATIONS.has(id)) {
+    const { requestId, scheduledPurgeAt, status } = deletion;
+    throw new HttpProblem(403, 'ACCOUNT_DELETION_PENDING', 'the account waits for its deletion', {
+      requestId,
+      scheduledPurgeAt,
+      status,
+    });
+  }
+  return { caller, session };
 }
 
 function parseBody(text: string): unknown {
