@@ -30,7 +30,7 @@ export function trackAccountDeletion(
     if (deletion?.status === 'pending' || deletion?.status === 'processing') {
       const { requestId, status, scheduledPurgeAt } = deletion;
       enterGraceMode({ requestId, status, scheduledPurgeAt });
-      storeAccountDeletion(userId, scheduledPurgeAt);
+      storeAccountDeletion(userId, scheduledPurgeAt ? { requestId, endsAt: scheduledPurgeAt } : null);
     } else {
       exitGraceMode();
       storeAccountDeletion(userId, null);

@@ -69,18 +69,21 @@ test('a deletion that was cancelled on another device blocks nothing after a ret
 });
 
 test.each([
-  ['when the server ends the session', 15, false, true],
-  ['not after signing out during the deletion', 14, true, false],
-  ['not when the session ends before the deletion', 1, false, false],
-])('a user is told that the account was deleted: %s', async (_, days, signsOut, isTold) => {
+  ['when the server ends the session', 15, '', true],
+  ['not after signing out during the deletion', 14, 'logout', false],
+  ['not when the session ends before the deletion', 1, '', false],
+  ['not when it was cancelled on another device', 15, 'cancelAccountDeletionRequest', false],
+])('a user is told that the account was deleted: %s', async (_, days, action, isTold) => {
   const { app, server } = await startPhone({ user: 'lin' });
   toastStore.getState().dismiss();
   await file();
   await fetchRecord(me(), 'getMe');
+  // Calls without a query leave the app unaware, as on another device.
+  if (action === 'cancelAccountDeletionRequest') await app.invoke(action);
   await server.advanceClock(days * 24 * 60 * 60_000 + 60_000);
   // The response tells the app the server's time.
   await callServer('getProductVersion');
-  if (signsOut) await app.session.logout();
+  if (action === 'logout') await app.session.logout();
   else {
     await server.revokeRefreshTokens();
     await server.expireAccessTokens();
