@@ -41,7 +41,16 @@ function outerStack(): Stack | undefined {
   return state;
 }
 
-export const visiblePage = () => (navigation?.isReady() ? navigation.getCurrentRoute() : undefined);
+/** The navigator names a page in a tab without the tab, so this adds it: "(main)/(tabs)/me/about". */
+export function visiblePage(): { name: string; params?: object } | undefined {
+  const names: string[] = [];
+  let page: Stack['routes'][number] | undefined;
+  for (let state = outerStack(); state; state = page?.state as Stack | undefined) {
+    page = state.routes[state.index ?? 0];
+    if (page) names.push(page.name);
+  }
+  return page && { name: names.join('/'), params: page.params };
+}
 
 export function isActivePage(route: Href): boolean {
   const page = visiblePage();
