@@ -5,5 +5,11 @@ export function recordPress(): void {
   pressedAt = performance.now();
 }
 
+/** For the keyboard's submit key, which counts as a press. */
+export const asPress = (action?: () => void) => () => {
+  recordPress();
+  action?.();
+};
+
 /** Whether the user has pressed something since then. `time` is from `performance.now()`. */
 export const wasPressedSince = (time: number): boolean => pressedAt > time;

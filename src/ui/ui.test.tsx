@@ -1,6 +1,8 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { Dimensions, type GestureResponderEvent } from 'react-native';
 import { KeyboardEvents } from 'react-native-keyboard-controller';
+import { wasPressedSince } from '@/core/lastPress';
+import { Field, SearchField } from './form';
 import { useKeyboardOverlap } from './hooks';
 import { DoubleTapGuard } from './press/DoubleTapGuard';
 import { touchRecorder } from './press/lastTouch';
@@ -116,4 +118,16 @@ test('a keyboard that closes at once covers nothing afterwards', () => {
   tell('keyboardDidHide', 0);
   act(() => jest.advanceTimersByTime(200));
   expect(result.current.overlap).toBe(0);
+});
+
+test.each([
+  ['a form', Field],
+  ['a search', SearchField],
+])('the submit key sends %s at once, also after a failed refresh of the session', (_, Input) => {
+  const before = performance.now() - 1;
+  const onSubmit = jest.fn();
+  render(<Input label="名称" placeholder="名称" value="林" onChangeText={() => {}} onSubmit={onSubmit} />);
+  fireEvent(screen.getByLabelText('名称'), 'submitEditing');
+  expect(onSubmit).toHaveBeenCalledTimes(1);
+  expect(wasPressedSince(before)).toBe(true);
 });

@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
+import { asPress } from '@/core/lastPress';
 import { Surface } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { type FieldPreset, OPAQUE_CODE_FIELD } from './fieldPresets';
@@ -43,7 +44,7 @@ export function Field({
         maxFontSizeMultiplier={dynamicType.uiMaxScale}
         value={value}
         onChangeText={onChangeText}
-        onSubmitEditing={onSubmit}
+        onSubmitEditing={asPress(onSubmit)}
         returnKeyType={returnKeyType}
         // Keeps the keyboard open while the focus moves to the next field.
         submitBehavior={returnKeyType === 'next' ? 'submit' : 'blurAndSubmit'}

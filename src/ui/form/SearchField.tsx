@@ -1,4 +1,5 @@
 import { StyleSheet, TextInput, View } from 'react-native';
+import { asPress } from '@/core/lastPress';
 import { Icon, Pressable44 } from '@/ui/primitives';
 import { CloseIcon, SearchIcon } from '@/ui/primitives/icons';
 import { radius, spacing, useTheme } from '@/ui/theme';
@@ -38,7 +39,7 @@ export function SearchField({
         returnKeyType="search"
         value={value}
         onChangeText={onChangeText}
-        onSubmitEditing={onSubmit}
+        onSubmitEditing={asPress(onSubmit)}
         submitBehavior="blurAndSubmit"
         // Only browsers read this. There the user can go on typing after Enter.
         blurOnSubmit={false}

@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { asPress } from '@/core/lastPress';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useInputStyle } from '@/ui/form/useInputStyle';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
@@ -27,7 +28,7 @@ export function SearchBar({ text, setText, hits, isSearching, search, show, clos
           returnKeyType="search"
           value={text}
           onChangeText={setText}
-          onSubmitEditing={search}
+          onSubmitEditing={asPress(search)}
           style={[base, styles.field]}
         />
         <ActionButton label="搜索" busy={isSearching && '搜索中…'} onPress={search} />
