@@ -464,7 +464,8 @@ test('on a locked phone the next video starts, and the notification always shows
   broken.sendStatus('error');
   expect(broken).toMatchObject({ showNowPlayingNotification: true, isReleased: false });
   expect(second.latest()).toMatchObject({ playing: true, showNowPlayingNotification: true });
-  jest.setSystemTime(Date.now() + 1000);
+  // The user sets the phone's clock back.
+  jest.setSystemTime(Date.now() - 3_600_000);
   second.latest().playTo(2);
   expect(broken.isReleased).toBe(true);
   expect(second.view().playing).toBe(true);
