@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { EngagementSurface } from '@/core/contract/pageRef';
+import { runningSystem } from '@/core/platform/runningSystem';
 import { Page } from '@/shell/Page';
 import { useScreenReaderEnabled } from '@/ui/hooks';
 import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
@@ -15,7 +16,7 @@ import type { PreparedReaderDocument, ReaderPresentation } from '../engine/prepa
 import { formatReadingPlace } from '../engine/progress/readingProgress';
 import { readerCanvasSelectionColors } from '../engine/readerSettings';
 import { chooseReaderSetting, useReaderSettings } from '../engine/readerSettingsStore';
-import { READER_EDGE_RESERVATION } from '../engine/touch/controls';
+import { READER_EDGE_RESERVATION, readerEdgeReservation } from '../engine/touch/controls';
 import { FloatingSelection } from '../excerpts/FloatingSelection';
 import {
   type ReaderSelectionOptions,
@@ -69,6 +70,9 @@ export interface UnifiedReaderProps extends ReaderSelectionOptions {
   /** The reader is shown over the page that opened it, and is no screen of its own. */
   inline?: boolean;
 }
+
+/** On an iPhone, swipes from the edge turn the page, except the back swipe on the first page. */
+const EDGE_RESERVATION = runningSystem.os === 'ios' ? readerEdgeReservation('ios') : READER_EDGE_RESERVATION;
 
 const NO_CHAPTERS: readonly ReaderChapter[] = [];
 
@@ -174,7 +178,7 @@ function Reader({
     pageCount: (isFirst ? 1 : 2) + (isLast && !chapters.next ? 0 : 1),
     previousChapterAvailable: chapters.previous !== null,
     inline,
-    edgeReservation: READER_EDGE_RESERVATION,
+    edgeReservation: EDGE_RESERVATION,
     selectionActive,
     pinchActive: preview !== null,
     atomicBlockActive: table !== null,

@@ -1,5 +1,3 @@
-// Differences between phone systems. The app is made for Android first, so it uses Android's values everywhere.
-
 /** The width of the screen edges that belong to the system's back gesture, in points. */
 export interface ReaderEdgeReservation {
   left: number;
@@ -25,4 +23,5 @@ export function readerEdgeReservation(platform: string): ReaderEdgeReservation {
   return { left: width, right: 0, everyPage: false, edgeCloseWidth: width };
 }
 
+/** For Android. In the browser, the app behaves as on Android. */
 export const READER_EDGE_RESERVATION = readerEdgeReservation('android');
