@@ -1,5 +1,6 @@
-import { memo, type Ref, useImperativeHandle, useLayoutEffect, useState } from 'react';
+import { memo, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { giveFocus } from '@/ui/press/giveFocus';
 import { Text } from '@/ui/primitives';
 import { ignoreRelease } from '@/ui/primitives/longPress';
 import { ReaderCodeBlock } from '../blocks/ReaderCodeBlock';
@@ -25,7 +26,7 @@ export interface ReaderPageHandle {
   overflowAt(x: number, y: number): Overflow | undefined;
   /** Selects the sentence at a point, or opens the table there. Returns false when there is neither. */
   longPressAt(x: number, y: number): boolean;
-  /** Moves the focus of a screen reader to the first paragraph. */
+  /** Moves the focus to the first paragraph, or to the page if it contains only images, tables or diagrams. */
   focusFirst(): void;
 }
 
@@ -59,6 +60,7 @@ export const ReaderPageView = memo(function ReaderPageView({
   ...selection
 }: ReaderPageViewProps) {
   const [map] = useState(createPageMap);
+  const column = useRef<View>(null);
   const { length } = page.items;
   useLayoutEffect(() => map.truncate(length), [map, length]);
   const { ink, fontSize, lineHeight } = look;
@@ -73,7 +75,9 @@ export const ReaderPageView = memo(function ReaderPageView({
   useImperativeHandle(ref, () => ({
     ownsTouchAt: (x, y) => map.atomicAt(x, y) !== null,
     overflowAt: map.overflowAt,
-    focusFirst: map.focusFirst,
+    focusFirst() {
+      if (!map.focusFirst()) giveFocus(column.current);
+    },
     longPressAt(x, y) {
       const atomic = map.atomicAt(x, y);
       if (atomic === null) return map.selectAt(x, y);
@@ -141,6 +145,7 @@ export const ReaderPageView = memo(function ReaderPageView({
 
   return (
     <View
+      ref={column}
       onLayout={({ nativeEvent }) => map.setColumnFrame(nativeEvent.layout)}
       style={[styles.column, { width: columnWidth, paddingVertical }]}
     >

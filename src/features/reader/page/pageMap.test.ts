@@ -43,6 +43,12 @@ test('a page that starts with an image can be used before the image is laid out'
   const map = createPageMap();
   const focused: number[] = [];
   map.setTextHandle(2, { selectAt: () => true, takeFocus: () => focused.push(2) });
-  map.focusFirst();
+  expect(map.focusFirst()).toBe(true);
   expect([focused, map.atomicAt(0, 0), map.selectAt(0, 0)]).toEqual([[2], null, false]);
+});
+
+test('a page without text reports that none of its blocks can take the focus', () => {
+  const map = createPageMap();
+  map.setBlockFrame(0, false, { x: 0, y: 0, width: 300, height: 200 });
+  expect(map.focusFirst()).toBe(false);
 });

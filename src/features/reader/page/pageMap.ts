@@ -61,7 +61,12 @@ export function createPageMap() {
       at(index).overflow = overflow;
     },
 
-    focusFirst: () => blocks.find(({ handle }) => handle)?.handle?.takeFocus(),
+    /** Returns false when the page contains no text. */
+    focusFirst(): boolean {
+      const text = blocks.find(({ handle }) => handle)?.handle;
+      text?.takeFocus();
+      return text !== undefined;
+    },
     atomicAt,
     overflowAt: (x: number, y: number): Overflow | undefined => blocks[atomicAt(x, y) ?? -1]?.overflow,
 
