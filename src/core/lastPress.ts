@@ -5,7 +5,7 @@ export function recordPress(): void {
   pressedAt = performance.now();
 }
 
-/** For the keyboard's submit key, which counts as a press. */
+/** For presses that `Pressable44` does not handle, and for the keyboard's submit key. */
 export const asPress = (action?: () => void) => () => {
   recordPress();
   action?.();

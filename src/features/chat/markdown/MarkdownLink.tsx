@@ -1,4 +1,5 @@
 import type { Href } from 'expo-router';
+import { asPress } from '@/core/lastPress';
 import { canonicalProfileAppRoute } from '@/core/navigation/profileUrl';
 import { useFlag } from '@/core/services';
 import { openWebPage } from '@/shell/links/openWebPage';
@@ -47,7 +48,7 @@ export function MarkdownLink({
 
 function LinkText({ name, label, onPress }: { name: string; label: string; onPress: () => void }) {
   return (
-    <Text tone="link" accessibilityRole="link" accessibilityLabel={name} onPress={onPress}>
+    <Text tone="link" accessibilityRole="link" accessibilityLabel={name} onPress={asPress(onPress)}>
       {label}
     </Text>
   );

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
+import { asPress } from '@/core/lastPress';
 import { services } from '@/core/services';
 import { ignoreNextTapHere } from '@/ui/press/ignoredTaps';
 import { Icon, Surface, Text } from '@/ui/primitives';
@@ -40,11 +41,11 @@ export function AudioAttachment({ ref, attachment, mine, selected, onLongPress }
         accessibilityLabel={`${selected ? '已选中，' : ''}${mine ? '我发送的' : '收到的'}语音消息，${spoken}`}
         accessibilityState={{ selected }}
         delayLongPress={400}
-        onPress={() => {
+        onPress={asPress(() => {
           // The playback may start late, and the user may tap again meanwhile: ignore that tap.
           ignoreNextTapHere();
           player.toggle();
-        }}
+        })}
         {...longPress(onLongPress, '消息操作')}
       >
         <Surface

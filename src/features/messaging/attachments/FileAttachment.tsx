@@ -1,4 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { asPress } from '@/core/lastPress';
 import { Icon, Surface, Text } from '@/ui/primitives';
 import { FileIcon } from '@/ui/primitives/icons';
 import { longPress } from '@/ui/primitives/longPress';
@@ -30,7 +31,7 @@ export function FileAttachment({ ref, attachment, mine, selected, onLongPress }:
       accessibilityState={{ selected }}
       aria-busy={isSharing}
       delayLongPress={400}
-      onPress={downloadable ? open : undefined}
+      onPress={downloadable ? asPress(open) : undefined}
       {...longPress(onLongPress, '消息操作')}
     >
       <Surface level={mine ? 'surface3.cool' : 'surface'} radius="card" hairline="all" style={styles.bubble}>

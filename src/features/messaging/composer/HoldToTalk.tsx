@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
+import { recordPress } from '@/core/lastPress';
 import { keyPressProps } from '@/ui/press/keyPressProps';
 import { Text } from '@/ui/primitives';
 import { components, useTheme } from '@/ui/theme';
@@ -22,6 +23,7 @@ export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
   const label = isCancelling ? '松开取消' : isRecording ? `松开发送 ${seconds}″` : '按住 说话';
   const spoken = isCancelling ? '松开取消语音' : isRecording ? '松开发送语音' : '按住说话';
   const press = (y: number | null) => {
+    recordPress();
     if (mayRecord()) voiceNote.press(y);
   };
   const activate = () => (isRecording ? voiceNote.release() : press(null));
