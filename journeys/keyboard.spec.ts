@@ -95,7 +95,7 @@ test('a keyboard is enough to reply to a comment, seek in a video, save an excer
   await keyboard.press('ArrowRight');
   await keyboard.press('ArrowRight');
   await expect(seekBar).toHaveAttribute('aria-valuenow', '10');
-  // Neither the key nor the end of the video may open the next one.
+  // The "End" key stops a few seconds before the end of the video, so that the next video does not start.
   await keyboard.press('End');
   const end = Number(await seekBar.getAttribute('aria-valuemax'));
   await expect(seekBar).toHaveAttribute('aria-valuenow', String(end - 5));

@@ -36,7 +36,7 @@ async function timeInTurns(one: () => unknown, other: () => unknown, rounds = 61
 const ORIGIN = 'https://app.quillspire.example';
 
 async function requestPipeline(): Promise<string> {
-  // With many short rounds, some are always free of other programs.
+  // Few calls make a short round, which other programs interrupt less often.
   const CALLS = 20;
   const note = JSON.stringify({
     id: 'n1',

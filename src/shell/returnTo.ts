@@ -33,7 +33,10 @@ export function useOpenPages(): void {
   }, [container]);
 }
 
-/** The stack that contains "(main)". The navigator puts the whole app into another one. */
+/**
+ * Returns the stack that contains "(main)". It is not the root, because the navigator puts the whole app into a stack
+ * of its own.
+ */
 function outerStack(): Stack | undefined {
   let state = navigation?.isReady() ? navigation.getRootState() : undefined;
   while (state && !state.routeNames.includes(MAIN))
@@ -130,7 +133,8 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
   const open = isTab ? stack.routes.findLast(({ name }) => name === TABS) : findOpenPage(stack.routes, path);
   const isStackActive = isOutsideMain || root.routes.at(-1) === main;
   if (main && !isOutsideMain) closeAbove(root, main);
-  // If a link has opened the first page, the tabs replace that page.
+  // If a link has started the app, the tabs may not be open yet. They then replace the first page, so close the pages
+  // above it.
   const end = open ?? (isTab ? stack.routes[0] : undefined);
   if (end) closeAbove(stack, end);
 

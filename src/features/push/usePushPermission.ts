@@ -27,7 +27,7 @@ export function usePushPermission() {
       setPermission(await port.requestPermission('daily').catch(() => 'undetermined' as const));
       // Without the permission, the system has ignored the badge number so far.
       port.setBadgeCount(shellStore.getState().chatUnread).catch(() => {});
-      // Retried automatically until the server has confirmed it.
+      // Register this device now. A failure is retried automatically.
       deviceRegistration.retry();
     },
   };

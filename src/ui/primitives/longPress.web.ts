@@ -13,7 +13,10 @@ export function ignoreRelease(): void {
   window.addEventListener('pointerdown', () => end.abort(), options);
 }
 
-/** The keys for a context menu do the same as a long press, and Alt+F10 continues to what it has opened. */
+/**
+ * The keys for a context menu do the same as a long press. Alt+F10 then moves the focus to what the long press has
+ * opened.
+ */
 export const menuKeys = (act: () => void, followUp?: FollowUp) => ({
   'aria-keyshortcuts': followUp ? 'Shift+F10 Alt+F10' : 'Shift+F10',
   onKeyDown(event: KeyboardEvent) {

@@ -59,7 +59,7 @@ function defaultAssistant(userId: string) {
   return { personaSlug: personaSlug || undefined, modelId: persona?.defaultModel || undefined };
 }
 
-/** For a question that the server already has. */
+/** An empty reply, for a question that the server already has. */
 async function* noEvents(): AsyncGenerator<ChatStreamEvent, void> {}
 
 /**
@@ -129,6 +129,6 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   const found = findQuestion({ question, knownIds }, history);
   if (isSettled || found?.isAnswered) return;
   if (ending !== 'uncertain') restore(null);
-  // A question that was found stays where it is: the server may still be writing the reply.
+  // If the server has the question, do not put it back into the field: the reply may still be in progress.
   else if (!found) restore(knownIds);
 }

@@ -4,8 +4,9 @@ import { DEVICE_KEYS } from '@/core/storage/keys';
 import { createFields } from '@/core/unsent';
 
 /**
- * The typed text for each page. It is kept during a sign-in. `known` is empty unless the question may have been sent:
- * then it contains "after" and the IDs of the newest messages before it.
+ * The question that the user is typing on each page, also while signed out. `known` is empty, unless the response to
+ * the question was lost. Then it contains "after" and the IDs of the newest messages before the question, so that the
+ * app can find out whether the server has it.
  */
 const fields = createFields({
   key: DEVICE_KEYS.pageQuestions,
@@ -30,7 +31,7 @@ export function usePageQuestion(page: PageRef) {
   };
 }
 
-/** A changed text is a new question. */
+/** A changed text is a new question, so `known` does not apply to it. */
 export const writePageQuestion = (page: PageRef, text: string): void =>
   fields.change(encodePageRef(page), (former) => {
     const isSame = former?.text.trim() === text.trim();

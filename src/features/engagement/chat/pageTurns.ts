@@ -85,7 +85,7 @@ export function findQuestion(
   return { index, isAnswered: next !== undefined && next.role !== 'user' };
 }
 
-/** The position for a question that the history does not contain. */
+/** Returns the index in the history at which to show a question that the history does not contain. */
 export const positionOfMissing = (
   known: PageTurn['knownIds'],
   history: readonly PageChatMessage[],

@@ -54,8 +54,8 @@ export function ImageAttachment(props: AttachmentProps) {
           accessibilityLabel=""
           testID="message-image-thumbnail"
           onLoad={({ source }) => {
-            // Android decodes the image again for each frame, and reports a size that is a pixel off. Use only the
-            // first one.
+            // When the frame of the image changes, Android decodes the image again, and reports a size that is a pixel
+            // off. Keep the first size, or the frame would change again and again.
             const known = knownSizes.get(attachment.id) ?? { width: source.width, height: source.height };
             knownSizes.set(attachment.id, known);
             setSize(known);

@@ -31,7 +31,8 @@ export function VoiceTranscript({ attachmentId }: { attachmentId: string }) {
     params: { attachmentId },
     enabled: isEnabled,
     staleTime: Number.POSITIVE_INFINITY,
-    // While the user scrolls, recordings without a transcript are mounted again and again.
+    // For a recording without a transcript, the request fails. Do not repeat it whenever the user scrolls back to the
+    // recording.
     retryOnMount: false,
     refetchInterval: seen === 'work' ? POLL_MS : undefined,
   });

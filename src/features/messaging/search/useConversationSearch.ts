@@ -55,8 +55,8 @@ export function useConversationSearch(
   }
 
   /**
-   * Opens a message that the user has chosen in the search of all conversations. If this search does not find it on its
-   * first page of results, the user can choose from that page.
+   * Shows a message that the user has found in the search of all conversations. For that, this conversation is searched
+   * for the same words. If the message is not on the first page of results, the user can choose from that page.
    */
   const showTarget = useEffectEvent(({ words, messageId }: SearchTarget) =>
     request(

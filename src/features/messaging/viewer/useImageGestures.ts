@@ -99,7 +99,10 @@ export function useImageGestures(options: ImageGesturesOptions) {
       if (scale.get() <= MESSAGE_IMAGE_MIN_SCALE) magnify(MESSAGE_IMAGE_MIN_SCALE);
     });
 
-  /** The gesture's own translation starts later than the touch, and a fast finger has moved far by then. */
+  /**
+   * The distance from the start of the touch. The gesture's own translation is counted only after the gesture was
+   * recognised, and a fast finger has moved far by then.
+   */
   const travel = (event: { x: number; y: number }) => {
     'worklet';
     return { translationX: event.x - start.get().x, translationY: event.y - start.get().y };

@@ -8,7 +8,7 @@ import { createExcerptSaving } from './createExcerptSaving';
 const params = { slug: 'zhong-dou', contentLocale: 'zh-Hans' };
 const SENTENCE = '种豆的人有四件事：翻土，下种，浇水，回家。';
 
-/** Every response contains another proof. */
+/** Each response contains a new proof that the server has sent the text. Saving an excerpt requires it. */
 async function readText() {
   const document = await callServer('getScriptureReaderDocument', { params });
   const text = adaptScriptureReaderDocument(document, params.slug, params.contentLocale, '');

@@ -46,7 +46,7 @@ export interface ReaderRichInlineTextProps {
   textStyle: ReaderTextStyle;
   selectionColor: string;
   selectionEnabled?: boolean;
-  /** A new value ends the selection. */
+  /** When this value changes, the text clears its selection. */
   selectionEpoch?: number;
   /** The text is a table, whose cells are selected separately. */
   isTable?: boolean;

@@ -38,8 +38,8 @@ export function readImageMarkup(line: string): ReaderBlock | null {
 }
 
 /**
- * Removes the part from the first match of `opening` to the end of the next match of `closing`. `inside` is that part
- * without the closing match.
+ * Removes the part from the first match of `opening` to the end of the next match of `closing`. `inside` is the removed
+ * part, up to the closing match.
  */
 function cut(text: string, opening: RegExp, closing: RegExp): { inside: string; rest: string } | null {
   const from = text.search(opening);

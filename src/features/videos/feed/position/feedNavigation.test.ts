@@ -54,7 +54,8 @@ test('only an intent can fail, and only until another playlist is opened', () =>
   const atSeven = showItem(opened, 3, 7);
   expect(openPlaylist(atSeven, PLAYLISTS, 1, savedPosition)).toBe(atSeven);
 
-  // No position is stored for the playlist of all videos. Only the navigation itself remembers it.
+  // The position in the playlist of all videos is not stored. The user returns to it only directly after leaving that
+  // playlist.
   const swiped = openPlaylist(showItem(startNavigation(null), 3, 7), PLAYLISTS, 1, () => null);
   expect(summary(openPlaylist(swiped, PLAYLISTS, 0, () => null))).toMatchObject({ at: 0, searchesFor: 7 });
   const movedOn = openPlaylist(swiped, PLAYLISTS, 2, () => null);

@@ -40,9 +40,9 @@ interface PendingStep {
 
 /** What autoplay has done since the last video that played. */
 interface Autoplay {
-  /** The video that it has opened. Undefined once the user has opened another one, or has played this one. */
+  /** The video that autoplay has opened. Undefined once the user has opened another one, or has played this one. */
   openedId?: number;
-  /** The videos that it has opened, and that could not play. */
+  /** The videos that autoplay has opened, but that could not play. */
   failedIds: readonly number[];
 }
 
