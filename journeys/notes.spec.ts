@@ -109,6 +109,18 @@ test('a note is created, annotated twice, deleted and restored', async ({ contex
   await expect(older).toContainText('批注未保存');
 });
 
+test('a long note is visible after it was saved on a small phone', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 480 });
+  await signIn(page, 'lin');
+  await page.goto(NOTES);
+  await page.getByRole('button', { name: '新建手记' }).tap();
+  await page.getByRole('textbox', { name: '手记正文' }).fill('从书店走到桥头。'.repeat(100));
+  // The page has to be scrolled to reach this button.
+  await page.getByRole('button', { name: '保存手记' }).tap();
+  await expect(page.getByText('手记已创建')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^从书店走到桥头。/ })).toBeInViewport();
+});
+
 test('three notes are deleted together and restored, and search results are updated', async ({
   page,
   touch,

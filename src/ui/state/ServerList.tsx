@@ -20,7 +20,8 @@ import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 const AT_TOP = 8;
 
 export interface ServerListHandle {
-  scrollToTop(): void;
+  /** Without an animation, rows that are added right afterwards cannot stop it. */
+  scrollToTop(options?: { animated: boolean }): void;
   /** Scrolls the row with this key to the top of the list, if it is loaded. */
   scrollToRow(key: string): void;
 }
@@ -105,9 +106,9 @@ export function ServerList<Item>({
     if (Math.abs(distance) > AT_TOP) await rows.current.scrollToIndex({ index, animated: true });
   }
   useImperativeHandle(ref, () => ({
-    scrollToTop() {
+    scrollToTop({ animated } = { animated: true }) {
       isAutoScrolling.current = false;
-      rows.current?.scrollToOffset({ offset: 0, animated: true });
+      rows.current?.scrollToOffset({ offset: 0, animated });
     },
     async scrollToRow(key) {
       isAutoScrolling.current = true;

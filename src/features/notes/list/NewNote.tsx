@@ -23,7 +23,7 @@ function describeFailure(error: unknown): string {
  * A form for a new note, next to the button for exports. The form's text is kept when the screen is closed, and the form
  * is open again next time.
  */
-export function NewNote({ userId }: { userId: string }) {
+export function NewNote({ userId, onSend }: { userId: string; onSend: () => void }) {
   const { draft, ...field } = newNotes.useField(userId, NEW_NOTE);
   const [isChosenOpen, setIsOpen] = useState<boolean | null>(null);
   const isOpen = isChosenOpen ?? !!draft?.text;
@@ -75,6 +75,7 @@ export function NewNote({ userId }: { userId: string }) {
             onPress={() => {
               // Sending empties the form, which would close it. Keep it open for the next note.
               setIsOpen(true);
+              onSend();
               showResult(newNotes.send(NEW_NOTE));
             }}
           />

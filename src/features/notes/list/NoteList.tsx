@@ -70,7 +70,8 @@ export function NoteList({ userId, search }: NoteListProps) {
             onSelect={setSource}
             accessibilityLabel="来源筛选"
           />
-          <NewNote userId={userId} />
+          {/* The list keeps the visible rows in place. Further down, the user would not see the new note. */}
+          <NewNote userId={userId} onSend={() => list.current?.scrollToTop({ animated: false })} />
         </View>
       }
       endLabel={search.isTyping ? undefined : `已显示全部 ${notes.length} 条`}
