@@ -65,7 +65,13 @@ export function AudioAttachment({ ref, attachment, mine, selected, onLongPress }
             </Text>
           ) : (
             <>
-              <Text role="callout" tone={playing ? 'playing' : 'secondary'} style={styles.wave}>
+              <Text
+                role="callout"
+                tone={playing ? 'playing' : 'secondary'}
+                // An ornament. On a small phone, larger letters would leave no room for the time.
+                maxFontSizeMultiplier={1}
+                style={styles.wave}
+              >
                 ▂▅▃▆▂▇
               </Text>
               <Text role="caption" tabular>
