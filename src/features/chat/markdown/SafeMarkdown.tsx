@@ -38,9 +38,10 @@ export function SafeMarkdown({
   useEffect(() => {
     if (start > 0) startTransition(() => setStart(Math.max(0, start - GROUPS_A_STEP)));
   }, [start]);
+  // While text arrives, the label has only the first block. Otherwise it would change with each word.
   const label =
     accessibilityPrefix && start === 0
-      ? accessibilityPrefix + safeMarkdownAccessibilityText(blocks)
+      ? accessibilityPrefix + safeMarkdownAccessibilityText(isPartial ? blocks.slice(0, 1) : blocks)
       : undefined;
   return (
     <View style={styles.blocks}>

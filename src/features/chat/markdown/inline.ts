@@ -6,6 +6,9 @@ export type SafeMarkdownInline =
 
 const EMPHASIS = ['***', '**', '__', '*', '_'];
 
+/** The characters with which markup may begin. */
+const MARKS = '\\![`*_';
+
 /** A single "*" between letters is a multiplication sign, not emphasis: the assistant writes "单价*数量". */
 const { opens, closes } = createEmphasisRule(/[\p{L}\p{N}()]/u);
 
@@ -48,6 +51,11 @@ export function parseInline(text: string, isPartial = false): SafeMarkdownInline
   }
 
   while (at < text.length) {
+    if (!MARKS.includes(text.charAt(at))) {
+      plain += text[at];
+      at += 1;
+      continue;
+    }
     if (text[at] === '\\') {
       const pair = text.slice(at, at + 2);
       plain += unescaped(pair);
