@@ -10,6 +10,7 @@ import {
   withAppDelegate,
   withDangerousMod,
   withGradleProperties,
+  withMainApplication,
 } from 'expo/config-plugins';
 
 // Without this variable, the build is a local one. DEVELOPERS.md lists the variables of a release. For missing values,
@@ -97,6 +98,30 @@ const withoutDiskCache: ConfigPlugin = (bare) =>
     const { contents } = project.modResults;
     if (!contents.includes(line)) {
       project.modResults.contents = contents.replace(begin, `${line}\n    ${begin}`);
+    }
+    return project;
+  });
+
+/**
+ * Pauses music and videos on Android when the headphones are unplugged, as their pause button does. The packages that
+ * play them do not react to it.
+ */
+const withPauseWithoutHeadphones: ConfigPlugin = (bare) =>
+  withMainApplication(bare, (project) => {
+    const begin = '    loadReactNative(this)\n';
+    const receiver = `    registerReceiver(object : android.content.BroadcastReceiver() {
+      override fun onReceive(context: android.content.Context, intent: android.content.Intent) {
+        val audio = context.getSystemService(android.media.AudioManager::class.java)
+        if (!audio.isMusicActive) return
+        val pause = android.view.KeyEvent.KEYCODE_MEDIA_PAUSE
+        audio.dispatchMediaKeyEvent(android.view.KeyEvent(android.view.KeyEvent.ACTION_DOWN, pause))
+        audio.dispatchMediaKeyEvent(android.view.KeyEvent(android.view.KeyEvent.ACTION_UP, pause))
+      }
+    }, android.content.IntentFilter(android.media.AudioManager.ACTION_AUDIO_BECOMING_NOISY))
+`;
+    const { contents } = project.modResults;
+    if (!contents.includes(receiver)) {
+      project.modResults.contents = contents.replace(begin, `${receiver}${begin}`);
     }
     return project;
   });
@@ -205,4 +230,6 @@ const config: ExpoConfig = {
   },
 };
 
-export default withoutDiskCache(withReleaseScript(withLargerStorage(withoutTransfer(config))));
+export default withPauseWithoutHeadphones(
+  withoutDiskCache(withReleaseScript(withLargerStorage(withoutTransfer(config)))),
+);

@@ -103,6 +103,12 @@ try {
     'the size of the storage',
   );
 
+  assert.match(
+    read('android/app/src/main/java/example/quillspire/app/MainApplication.kt'),
+    /ACTION_AUDIO_BECOMING_NOISY\)\)\n {4}loadReactNative/,
+    'unplugged headphones pause the sound',
+  );
+
   assert.match(manifest, /android:allowBackup="false"/, 'no backup copies the data to another phone');
   assert.match(manifest, /android:dataExtractionRules="@xml\/exclude_all"/);
   assert.match(read('android/app/src/main/res/xml/exclude_all.xml'), /<device-transfer><exclude /);

@@ -29,10 +29,7 @@ export function androidBackgroundAudioReady(): boolean {
   }
 }
 
-/**
- * Nothing calls this yet. The installed packages do not tell the app when headphones are unplugged, so a source needs
- * native code: a receiver for Android's `ACTION_AUDIO_BECOMING_NOISY`.
- */
+/** Nothing calls this: on Android, `app.config.ts` adds a receiver that pauses all sound. */
 export function setBecomingNoisySource(source: BecomingNoisySource): void {
   becomingNoisySource = source;
 }
