@@ -139,7 +139,7 @@ test('comments of a blocked author disappear in both sort orders, and return aft
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
   await page.getByRole('button', { name: '举报垃圾内容' }).click();
   await expect(page.getByText('举报已提交，我们会尽快查看')).toBeVisible();
-  // While the sheet is closing, Playwright would scroll to find the button.
+  // Wait until the sheet has closed. Before that, Playwright would scroll the list to reach the button.
   const sheet = page.getByRole('heading', { name: /^管理/ });
   await expect(sheet).toHaveCount(0);
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();

@@ -24,7 +24,7 @@ test('the image viewer continues to older images of the conversation, zooms and 
   page,
   touch,
 }) => {
-  // Only the server knows whether there are earlier images.
+  // Compares only the start of the text. It may end with a note that there are older images to load.
   const expectPosition = (text: string) =>
     expect(viewer(page)).toHaveAttribute('aria-valuetext', new RegExp(`^${text}`));
   await tiles(page).first().tap();

@@ -152,7 +152,7 @@ test('images, a file and a voice message arrive on the other phone, and the voic
   const countSent = async () =>
     (await control.requests()).filter(({ target }) => target === 'sendMessagingMessage').length;
   const sentBefore = await countSent();
-  // Started by a key, it has no other reason to end.
+  // Start it with a key. A recording that a finger has started would also end when the finger is lifted.
   await page.getByRole('button', { name: '按住说话' }).press('Enter');
   await expect(page.getByText(/^松开发送 [2-9]″/)).toBeVisible();
   await setAppVisible(page, false);

@@ -110,7 +110,8 @@ export function operationRoutes(
     const run = async () => {
       const cursor = request.query.get('cursor') ?? request.body?.cursor;
       const result: unknown = dialect.isPastEnd(cursor) ? { items: [], jobs: [] } : await handler(request);
-      // Only requests with a key are repeated. Cloning a stream would keep the original open.
+      // Without an idempotency key, the response is used only once. Do not clone it then: the original stream would
+      // stay open when the client disconnects.
       if (result instanceof Response) {
         const response = dialect.encodeStream(result);
         return () => (key ? response.clone() : response);

@@ -142,7 +142,7 @@ test('a phone starts with the newest video, and opens every screen for a signed-
     },
     { timeout: 10_000 },
   );
-  // The first route is used for one start only.
+  // The first route is deleted once the app has opened there.
   expect(getStartRoute()).toBeNull();
   for (const [path, text] of Object.entries({ '/zen': '夜航', '/login': '忘记密码' })) {
     act(() => router.navigate(path as Href));

@@ -12,7 +12,7 @@ const SLOT = 32;
 export const EMPTY_LINE = '\u00a0';
 
 export interface MeScreenHeaderProps {
-  /** Leave it out when there is nothing to name. */
+  /** Missing on a page that shows only a message. */
   title?: string;
   /** One line below the title. Its space is reserved while it is empty. */
   subtitle?: string;

@@ -123,7 +123,7 @@ async function encodeAgain(uri: string, format: 'jpeg' | 'png'): Promise<string>
     const size = readImageSize(bytes);
     if (bytes.length <= maxImageBytes || !size) break;
     await deleteFile(written);
-    // Half the pixels need more than half the bytes.
+    // A smaller image needs more bytes for each pixel, so make it a little smaller than calculated.
     const share = 0.9 * Math.sqrt(maxImageBytes / bytes.length);
     written = await write([{ resize: { width: Math.floor(size.width * share) } }]);
   }

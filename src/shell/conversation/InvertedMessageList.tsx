@@ -21,7 +21,7 @@ export function InvertedMessageList<Message extends { id: string }>({
   const list = useRef<FlatList<Message>>(null);
   const [isAtNewest, setIsAtNewest] = useState(true);
   useImperativeHandle(ref, () => ({
-    // On a phone, an animation would end as soon as the new row arrives.
+    // Not animated: on a phone, the list would stop halfway as soon as the new row arrives.
     scrollToNewest: () => list.current?.scrollToOffset({ offset: 0, animated: false }),
   }));
   return (

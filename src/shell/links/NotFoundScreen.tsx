@@ -16,7 +16,7 @@ export function isQrLoginPath(path: string): boolean {
 export function NotFoundScreen() {
   const isQrLogin = isQrLoginPath(usePathname());
   const [link, setLink] = useState<string | null>(null);
-  // Only once: the next link opens its own page.
+  // Take only the link that has opened this page. The next link opens a page of its own.
   useEffect(() => setLink(takePendingLink()), []);
   return (
     <Page testID="app-not-found">

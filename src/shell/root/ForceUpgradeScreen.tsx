@@ -12,7 +12,7 @@ export function ForceUpgradeScreen() {
   const minimumVersion = useUpgradeRequired()?.minimumVersion;
   const isSeen = useIsForeground();
   useEffect(() => {
-    // The user could not stop the music, because this screen has no controls.
+    // Pause the music: this screen has no controls for it.
     if (isSeen) services().audio.pause();
   }, [isSeen]);
   return (

@@ -20,7 +20,7 @@ export function ServerView<Data>({ query, isEmpty, children, ...words }: ServerV
   useRefetchWhenVisible(query);
   const { data } = query;
   const isReady = data !== undefined && !isEmpty?.(data);
-  // Apart from `query`, which is a new object in every render. The content would render again each time.
+  // Kept apart from `query`, which is a new object in every render: the content would render again each time.
   const content = isReady ? <View style={{ flex: 1 }}>{children(data)}</View> : null;
   return (
     <View style={{ flex: 1 }}>

@@ -116,7 +116,7 @@ async function run(state: State, job: StoredJob): Promise<void> {
   const ending = Object.entries(ENDINGS).find(([word]) => record.query.includes(word))?.[1];
   await wait(QUEUE_MS);
   for (const { phase, ms } of PHASES) {
-    // `cancelJob` ends the job.
+    // If the user has cancelled the job, `cancelJob` ends it.
     if (record.status === 'cancelling' || hasEnded(job)) return;
     if (phase === 'finalizing' && ending) return endJob(state, job, ending);
     change(job, state, { status: 'running', phase });

@@ -63,7 +63,7 @@ function Comments({ page }: { page: PageRef }) {
   const [managed, setManaged] = useState<{ comment: PublicComment; isOpen: boolean }>();
   const cancelEmptyReply = useEffectEvent(() => dropEmptyReply(page));
   useEffect(() => {
-    // The app may have ended while the comments were open.
+    // The app may have ended while the comments were open, and then an empty reply is still stored.
     cancelEmptyReply();
     return () => {
       cancelEmptyReply();

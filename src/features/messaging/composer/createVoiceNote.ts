@@ -44,7 +44,10 @@ export function createVoiceNote(microphone: () => Microphone) {
   /** Resolves when the recorder is free again. */
   let recorderFree = Promise.resolve();
   let clock: ReturnType<typeof setInterval> | undefined;
-  /** Counts presses and releases. A recorder that starts after the next one has come too late. */
+  /**
+   * Incremented by each press and release. When the recorder is ready only after the next one, the recording is
+   * discarded.
+   */
   let latest = 0;
 
   async function settle(handle: VoiceRecordingHandle, isSent: boolean): Promise<void> {

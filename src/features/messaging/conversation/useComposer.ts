@@ -105,7 +105,7 @@ export function useComposer({
 
   /** Why the message cannot be sent, or was not delivered. */
   function notice(): string | null {
-    // In an empty field, the placeholder says it.
+    // While the field is empty, its placeholder gives this reason.
     if (conversation && !canReply) return text ? whyClosed : null;
     if (needsProfile) return hasProfile ? '资料已补齐，请确认发送' : '请先补齐消息资料；完成后不会自动发送';
     return field.error ? describeMessageError(field.error, isOnline) : null;

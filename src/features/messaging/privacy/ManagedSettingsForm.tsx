@@ -50,7 +50,7 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
   ];
   const { pending, error, clearError, run } = useAction({
     onError(cause) {
-      // The field shows it.
+      // The field itself shows this error.
       if (numbers.some(({ name }) => rejectionOf(cause, name))) return;
       showToast(describeUnsentText(cause) ?? describeWriteError(cause, '托管回复设置保存失败'));
     },

@@ -99,10 +99,10 @@ describe('a step beyond the last loaded video', () => {
     await until(toastMessage);
     expect(view.result.activeItem?.id).toBe(episodeId(26));
     await server.clearFaults();
-    // Any response shows that the server is back, if it was away for some seconds.
+    // After an outage of some seconds, the next successful request, whatever it is for, shows that the server is back.
     const now = jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
     await run(() => callServer('getProductVersion', {}));
-    // The comments of the video may be open.
+    // While the comments cover the feed, the next page is loaded, but the video stays the same.
     await view.update(false);
     await until(({ pages }) => pages.items.length === 40);
     expect(view.result.activeItem?.id).toBe(episodeId(26));

@@ -10,7 +10,7 @@ const RETRIES_AFTER_FAILURE_MS = [15_000, 45_000, 120_000];
 interface FailedAddressOptions {
   /** Called when it is time to try again. */
   onRetry: () => void;
-  /** Without a network, every player fails. */
+  /** If the host cannot be reached, every player fails, and the video may be fine. */
   isHostReachable: (uri: string) => Promise<boolean>;
   /** Called when the host can be reached, so that the fault has to be in the video. */
   onDamaged: () => void;

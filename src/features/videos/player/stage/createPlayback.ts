@@ -10,7 +10,7 @@ import type { StageView } from './stageView';
 import type { VideoEngine } from './videoEngine';
 import type { VideoStageProps } from './videoStageProps';
 
-/** What the stage does with its player, and with the next one while it has none. */
+/** What the player should be doing. While there is none, this is for the next one. */
 type PlaybackState =
   /** The user has not started or paused the video yet, so `autoplay` decides. */
   | 'undecided'
