@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { SAMPLE_USERS } from '../local-backend/accounts';
+import { PHONE } from '../scripts/browser.mjs';
 import { expect, test } from './app';
 import { setAppVisible } from './support/appVisibility';
 import { signIn } from './support/signIn';
@@ -28,8 +29,11 @@ test('a user who has requested the deletion of the account cannot comment until 
   await press(page, '使用密码继续');
   await page.getByRole('textbox', { name: '输入删除以确认' }).fill(' 删除 ');
   await press(page, '申请删除账号');
+  await page.setViewportSize({ width: 360, height: 480 });
   await press(page, '提交删除申请');
-  await expect(page.getByText('密码不正确，请重新输入')).toBeVisible();
+  // The error is next to the field, so that it is visible on a small phone, too.
+  await expect(page.getByText('密码不正确，请重新输入')).toBeInViewport();
+  await page.setViewportSize(PHONE.viewport);
 
   await expect(password).toHaveValue('');
   await password.fill(SAMPLE_USERS.lin.password);

@@ -1,19 +1,16 @@
-import { View } from 'react-native';
 import { services, useFlag } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { FixtureBanner } from '@/ui/FixtureBanner';
-import { Failure } from '@/ui/form';
+import { Form } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
-import { ServerView } from '@/ui/state';
-import { spacing } from '@/ui/theme';
+import { ActionButton, ServerView } from '@/ui/state';
 import { CurrentDeletion } from './CurrentDeletion';
 import { DeletionConfirmation } from './DeletionConfirmation';
 import { DeletionIdentityCheck } from './DeletionIdentityCheck';
 import { deletionImpactLines } from './deletionFlow';
-import { QuietButton } from './QuietButton';
 import { useAccountDeletion } from './useAccountDeletion';
 import { useIdentityCheck } from './useIdentityCheck';
 
@@ -43,21 +40,20 @@ function Deletion() {
           <Impact />
           {current ? <CurrentDeletion request={current} flow={flow} /> : null}
           {state.step === 'review-impact' ? (
-            <>
-              <QuietButton label="先导出摘录与笔记" onPress={() => pushScreen('NOTES_EXPORTS')} />
-              <QuietButton label="我了解，继续" onPress={flow.beginReauth} />
-            </>
+            <Form>
+              <ActionButton
+                variant="quiet"
+                label="先导出摘录与笔记"
+                onPress={() => pushScreen('NOTES_EXPORTS')}
+              />
+              <ActionButton variant="quiet" label="我了解，继续" onPress={flow.beginReauth} />
+            </Form>
           ) : null}
           {state.step === 'reauth-required' ? (
             <DeletionIdentityCheck flow={flow} identityCheck={identityCheck} />
           ) : null}
           {state.step === 'confirming' ? (
             <DeletionConfirmation flow={flow} identityCheck={identityCheck} />
-          ) : null}
-          {state.error ? (
-            <View style={{ paddingHorizontal: spacing.pageMargin }}>
-              <Failure>{state.error.message}</Failure>
-            </View>
           ) : null}
         </PageScroll>
       )}

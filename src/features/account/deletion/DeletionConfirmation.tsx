@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Field, Form, Note } from '@/ui/form';
+import { Failure, Field, Form, Note } from '@/ui/form';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';
 import type { IdentityCheck } from './identityChecks';
@@ -43,6 +43,7 @@ export function DeletionConfirmation({ flow, identityCheck }: DeletionConfirmati
         onChangeText={flow.setConfirmText}
       />
       {flow.pending ? <Note>正在提交…</Note> : null}
+      <Failure>{flow.state.error?.message ?? null}</Failure>
       {flow.canSubmit ? <ActionButton label="申请删除账号" onPress={() => setIsAsking(true)} /> : null}
       <ConfirmDialog
         visible={isAsking}

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { CURRENT_PASSWORD_FIELD, Field, Form } from '@/ui/form';
+import { CURRENT_PASSWORD_FIELD, Failure, Field, Form } from '@/ui/form';
 import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
 import { appleDeviceHint } from '../appleDeviceHint';
@@ -38,6 +38,7 @@ export function DeletionIdentityCheck({
             onChangeText={setPassword}
             onSubmit={() => continueWith('password')}
           />
+          <Failure>{flow.state.error?.message ?? null}</Failure>
           <ActionButton variant="quiet" label="使用密码继续" onPress={() => continueWith('password')} />
         </>
       ) : null}
