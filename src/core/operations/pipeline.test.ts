@@ -207,13 +207,14 @@ describe('retries', () => {
     expect(failures).toEqual(outcome === 200 ? [] : [[expect.any(String), outcome]]);
   });
 
-  test.each([
-    ['offline', [false, false], true],
+  test.each<[string, boolean[], boolean, number[]?]>([
+    ['offline', [false, false, false, false], true],
     ['while the network returns', [false, true], false],
     ['while the network disappears', [true, false], false],
+    ['after a response, although the phone says that it is offline', [false, false, false], false, [503]],
   ])(
     'a write that fails %s (online before and after: %j) was never sent: %s',
-    async (_name, isOnline, neverSent) => {
+    async (_name, isOnline, neverSent, statuses = []) => {
       const client = createOperationClient({
         config: { apiOrigin: backend.url, profile: 'production' },
         identity: () => ({ appVersion: '1.2.3', installId: 'install_test' }),
@@ -223,10 +224,15 @@ describe('retries', () => {
           hasRefresh: () => false,
           refreshOnce: async () => false,
         },
-        fetch: () => Promise.reject(new TypeError('Network request failed')),
+        async fetch() {
+          const status = statuses.shift();
+          if (!status) throw new TypeError('Network request failed');
+          return Response.json({}, { status });
+        },
         isOnline: () => isOnline.shift() ?? true,
+        sleep: async () => {},
       });
-      await expect(client.invoke('createNote')).rejects.toMatchObject({ kind: 'network', neverSent });
+      await expect(client.invoke('createNote', key)).rejects.toMatchObject({ kind: 'network', neverSent });
     },
   );
 
