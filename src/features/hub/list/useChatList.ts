@@ -18,6 +18,24 @@ interface NamedList {
   rows: ChatRow[];
 }
 
+/** Returns the same row again for the same record, so that the list renders only the rows that have changed. */
+function reuseRows<Item extends object>(toRow: (item: Item) => ChatRow) {
+  const rows = new WeakMap<Item, ChatRow>();
+  return (item: Item) => {
+    const row = rows.get(item) ?? toRow(item);
+    rows.set(item, row);
+    return row;
+  };
+}
+
+const createRow = {
+  ai: reuseRows(aiRow),
+  human: reuseRows(messagingRow),
+  platform: reuseRows(inboxRow),
+  research: reuseRows(researchRow),
+  archived: reuseRows(archivedRow),
+};
+
 function useRows<Item>(
   data: { pages: { items: Item[] }[] } | undefined,
   toRow: (item: Item) => ChatRow,
@@ -41,14 +59,26 @@ export function useChatList(filter: ChatListFilter, focused: boolean) {
     enabled: filter === 'archived',
     staleTime: 0,
   });
-  const ai: NamedList = { label: '助理会话', query: conversations, rows: useRows(conversations.data, aiRow) };
-  const human: NamedList = { label: '私信', query: direct, rows: useRows(direct.data, messagingRow) };
-  const platform: NamedList = { label: '通知', query: notices, rows: useRows(notices.data, inboxRow) };
-  const research: NamedList = { label: '深度研究', query: jobs, rows: useRows(jobs.data, researchRow) };
+  const ai: NamedList = {
+    label: '助理会话',
+    query: conversations,
+    rows: useRows(conversations.data, createRow.ai),
+  };
+  const human: NamedList = { label: '私信', query: direct, rows: useRows(direct.data, createRow.human) };
+  const platform: NamedList = {
+    label: '通知',
+    query: notices,
+    rows: useRows(notices.data, createRow.platform),
+  };
+  const research: NamedList = {
+    label: '深度研究',
+    query: jobs,
+    rows: useRows(jobs.data, createRow.research),
+  };
   const archivedList: NamedList = {
     label: '归档消息',
     query: archived,
-    rows: useRows(archived.data, archivedRow),
+    rows: useRows(archived.data, createRow.archived),
   };
 
   // Rows with the same time stay in this order.
