@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
 import { assignRows, moveColumn, pageInView, type Rows, renderedPages } from './feedPages';
 import {
@@ -119,8 +119,9 @@ export function FeedPager<Item extends { id: number }>({
   };
 
   // Render the shown page first, and the pages around it when there is time.
-  const centreId = useDeferredValue(shownId, undefined);
-  const centre = centreId === shownId ? shownPage : items.findIndex(({ id }) => id === centreId);
+  const [centreId, setCentreId] = useState<number>();
+  useEffect(() => startTransition(() => setCentreId(shownId)), [shownId]);
+  const centre = items.findIndex(({ id }) => id === centreId);
   const rendered = renderedPages(items, shownPage, centre);
   const [rows, setRows] = useState<Rows>([]);
   const nextRows = assignRows(
