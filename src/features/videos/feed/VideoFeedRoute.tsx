@@ -7,11 +7,12 @@ import { VideoFeedScreen } from './VideoFeedScreen';
 /** A new request ID creates a new feed. Otherwise the user returns to the existing one. */
 export function VideoFeedRoute() {
   const intent = readFeedIntent(useLocalSearchParams<FeedIntentParams>());
+  const isFocused = useRouteFocused();
   return (
     <VideoFeedScreen
       key={intent?.requestId ?? 'default-feed'}
-      focused={useRouteFocused()}
-      isVisible={useIsFeedVisible()}
+      focused={isFocused}
+      isVisible={useIsFeedVisible(isFocused)}
       intent={intent}
     />
   );
