@@ -16,8 +16,9 @@ interface SafeMarkdownProps extends LinkOptions {
   selectable?: boolean;
 }
 
-/** The number of groups that are rendered in one step. */
-const GROUPS_A_STEP = 2;
+/** Fills the screen even if the last group is short. Otherwise the text would move when the next groups appear. */
+const GROUPS_AT_FIRST = 3;
+const GROUPS_A_STEP = 4;
 
 /**
  * Renders the assistant's Markdown. While text arrives, only the last blocks render again. A long text is rendered in
@@ -34,7 +35,7 @@ export function SafeMarkdown({
   const blocks = parse(markdown, isPartial);
   const groups = divide(blocks);
   /** The first group that is rendered. */
-  const [start, setStart] = useState(Math.max(0, groups.length - GROUPS_A_STEP));
+  const [start, setStart] = useState(Math.max(0, groups.length - GROUPS_AT_FIRST));
   useEffect(() => {
     if (start > 0) startTransition(() => setStart(Math.max(0, start - GROUPS_A_STEP)));
   }, [start]);

@@ -1,7 +1,8 @@
 import type { SafeMarkdownBlock } from './safeMarkdown';
 
-/** The number of blocks that are rendered together. */
-const GROUP_SIZE = 12;
+/** A group ends with the block that reaches one of these limits. Two groups fill the screen of a phone. */
+const MAX_BLOCKS = 12;
+const MAX_CHARACTERS = 500;
 
 /**
  * Divides the blocks of a text that grows into groups. A group whose blocks have not changed stays the same object, so
@@ -13,14 +14,20 @@ export function createBlockGroups(): (
   let groups: SafeMarkdownBlock[][] = [];
   return (blocks) => {
     const next: SafeMarkdownBlock[][] = [];
-    for (let start = 0; start < blocks.length; start += GROUP_SIZE) {
-      const group = blocks.slice(start, start + GROUP_SIZE);
-      const before = groups[next.length];
-      const isSame =
-        before?.length === group.length && group.every((block, index) => block === before[index]);
-      next.push(isSame ? before : group);
+    let characters = 0;
+    for (const block of blocks) {
+      const group = next.at(-1);
+      if (!group || group.length === MAX_BLOCKS || characters >= MAX_CHARACTERS) {
+        next.push([block]);
+        characters = 0;
+      } else group.push(block);
+      characters += block.characters;
     }
-    groups = next;
+    groups = next.map((group, index) => {
+      const before = groups[index];
+      const isSame = before?.length === group.length && group.every((block, at) => block === before[at]);
+      return isSame ? before : group;
+    });
     return groups;
   };
 }

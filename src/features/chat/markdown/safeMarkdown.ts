@@ -9,10 +9,14 @@ export interface ListItem {
   inline: SafeMarkdownInline[];
 }
 
-export type SafeMarkdownBlock =
+export type SafeMarkdownBlock = (
   | { kind: 'paragraph'; inline: SafeMarkdownInline[] }
   | { kind: 'list'; items: ListItem[] }
-  | { kind: 'code'; value: string };
+  | { kind: 'code'; value: string }
+) & {
+  /** The length of the text, with markup. */
+  characters: number;
+};
 
 interface Line {
   text: string;
@@ -90,12 +94,14 @@ function blockOf(
   isPartial: boolean,
   before?: SafeMarkdownBlock,
 ): SafeMarkdownBlock {
+  const characters = lines.reduce((sum, { text }) => sum + text.length, 0);
   if (kind === 'code' || kind === 'paragraph') {
     const text = lines.map((line) => line.text).join('\n');
-    if (kind === 'code') return { kind, value: text };
+    if (kind === 'code') return { kind, characters, value: text };
     const inline = lazyInline(text, isPartial);
     return {
       kind,
+      characters,
       get inline() {
         return inline();
       },
@@ -106,7 +112,7 @@ function blockOf(
     marker: number ? `${number}.` : '•',
     inline: parseInline(text, isPartial && index === length - 1),
   }));
-  return { kind: 'list', items: [...whole, ...items] };
+  return { kind: 'list', characters, items: [...whole, ...items] };
 }
 
 /**
