@@ -138,10 +138,12 @@ export function returnTo(route: Href, { inPlace = false } = {}): void {
   const end = open ?? (isTab ? stack.routes[0] : undefined);
   if (end) closeAbove(stack, end);
 
+  // The other pages of a tab are opened on top of its first one. Without that, the user could not get there any more.
+  const withAnchor = isTab && path.length > 1 && path[0] !== SINGLE_PAGE_TAB;
   if (isTab && open) {
     replacePageInTab(open, path);
-    router.navigate(route);
-  } else if (isTab || (isStackActive && inPlace && !open)) router.replace(route);
+    router.navigate(route, { withAnchor });
+  } else if (isTab || (isStackActive && inPlace && !open)) router.replace(route, { withAnchor });
   else if (!open && isStackActive) router.push(route);
   else if (!open) afterClose(() => router.push(route));
   // The same page may have other parameters now.
