@@ -126,6 +126,15 @@ test('on the first page, "back" closes fullscreen and sheets, and only then leav
   await expect(sheet).toHaveCount(0);
   await page.goBack();
   await expect(page).toHaveURL('about:blank');
+
+  await page.goto('/contents/scriptures/zhi-shui');
+  await press('阅读设置');
+  const settings = page.getByRole('button', { name: /^字号/ });
+  await expect(settings).toBeVisible();
+  await page.goBack();
+  await expect(settings).toHaveCount(0);
+  await page.goBack();
+  await expect(page).toHaveURL('about:blank');
 });
 
 test('a new page is announced, and the browser window is named after the visible page', async ({ page }) => {

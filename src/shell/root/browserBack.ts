@@ -34,7 +34,8 @@ export function closeOnBrowserBack(): void {
     if (isReturning) {
       isReturning = false;
       event.stopImmediatePropagation();
-      if (!closeTopWindow()) pressBack();
+      // Some pages always have a handler, even when nothing is open over them. Then go back after all.
+      if (!closeTopWindow() && !pressBack()) history.go(navigation.currentEntry?.key === addedKey ? -2 : -1);
     } else if (stepsBack > 0 && (hasOpenWindow() || backHandlers.length > 1)) {
       isReturning = true;
       event.stopImmediatePropagation();
