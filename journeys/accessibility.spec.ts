@@ -16,12 +16,8 @@ const addresses = (tab: ScreenTab, isPrivate: boolean) => [
 for (const tab of new Set(screens.map((screen) => screen.tab))) {
   test(`the screens of "${tab}" are accessible`, async ({ backend, control, page }) => {
     test.setTimeout(5 * 60_000);
-    const flags = [
-      'developer_api_keys_ui',
-      'ai_features',
-      'conversation_public_share',
-      'study_conversation_send',
-    ];
+    const flags = screens.flatMap(({ featureFlagGuard }) => featureFlagGuard ?? []);
+    flags.push('conversation_public_share', 'study_conversation_send');
     await control.setFlags(Object.fromEntries(flags.map((flag) => [flag, true])));
     await findSamples(backend.url);
     const check = async (address: string) => {
