@@ -5,12 +5,17 @@ import { RefreshNotice } from './RefreshNotice';
 import type { ServerQuery } from './serverQuery';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
 
-interface ServerViewProps<Data> extends StateTexts {
+type ServerViewProps<Data> = Omit<StateTexts, 'empty'> & {
   query: ServerQuery<Data>;
-  /** Whether a response contains nothing to show. */
-  isEmpty?: (data: Data) => boolean;
   children: (data: Data) => ReactNode;
-}
+} & (
+    | {
+        /** Whether a response contains nothing to show. The text of `empty` is shown then. */
+        isEmpty: (data: Data) => boolean;
+        empty: StateTexts['empty'];
+      }
+    | { isEmpty?: undefined; empty?: undefined }
+  );
 
 /**
  * The body of a screen that shows one record of the server, or says why it is missing. Put the header with the back
