@@ -3,7 +3,7 @@ import { createFlagStore, evaluateProtocolFlag, FLAG_COUNT, flagSnapshot, isFlag
 test('in a new store, the twenty released features without further conditions are on', () => {
   const store = createFlagStore('production');
   const on = Object.values(flagSnapshot(store)).filter(Boolean);
-  expect([FLAG_COUNT, on.length]).toEqual([41, 20]);
+  expect({ defined: FLAG_COUNT, on: on.length }).toEqual({ defined: 41, on: 20 });
 });
 
 test("writing comments needs the server's permission, and a sign-out withdraws it", () => {

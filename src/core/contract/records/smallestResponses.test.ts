@@ -444,7 +444,7 @@ const OWN_PARSERS: { [Id in OperationId]?: (response: unknown) => unknown } = {
 const operationsWithResponse = (Object.keys(OPERATION_DEFINITIONS) as OperationId[]).filter(hasResponseData);
 
 test.each(operationsWithResponse)('the smallest response to %s is valid and loses no field', async (id) => {
-  expect(SMALLEST).toHaveProperty(id);
+  if (!(id in SMALLEST)) throw new Error(`Add the smallest response to ${id} to SMALLEST, in this file`);
   const response = SMALLEST[id];
   const parsed = await (OWN_PARSERS[id] ?? ((value) => parseResponseData(id, value)))(response);
   expect({ parsed }).toMatchObject({ parsed: response });
