@@ -6,13 +6,14 @@ import { brandArtworkUri, ensureBrandArtworkUri } from '../nowPlaying/brandArtwo
 import { autoSleepTimerStore, handleAutoSleepAppState } from './autoSleepTimerStore';
 import { registerSleepTimerMetadataSink, sleepTimerStore } from './sleepTimerStore';
 
-function showOnLockScreen(endsAt: number | null) {
+function applyDeadline(endsAt: number | null) {
   const { audio } = services();
   const artworkUrl = brandArtworkUri();
   audio.updateLockScreenMetadata({
     artist: buildNowPlayingArtist(endsAt),
     ...(artworkUrl ? { artworkUrl } : {}),
   });
+  // Android stops timers while the screen is off, so the player needs the deadline too.
   audio.scheduleSleepStop(endsAt);
 }
 
@@ -20,8 +21,8 @@ function showOnLockScreen(endsAt: number | null) {
 export function SleepTimerLifecycle() {
   useEffect(() => {
     autoSleepTimerStore.load();
-    const unregister = registerSleepTimerMetadataSink(showOnLockScreen);
-    ensureBrandArtworkUri().then(() => showOnLockScreen(sleepTimerStore.getState().timer.endsAt));
+    const unregister = registerSleepTimerMetadataSink(applyDeadline);
+    ensureBrandArtworkUri().then(() => applyDeadline(sleepTimerStore.getState().timer.endsAt));
     const subscription = AppState.addEventListener('change', handleAutoSleepAppState);
     // Android may have closed the app's screens while music continued to play. The automatic timer is still running
     // then.
