@@ -21,6 +21,7 @@ interface NativeLinkRoute {
   webFallback: 'web' | 'link-dispatch';
 }
 
+/** Documentation only: no code uses these patterns. */
 export const NATIVE_LINK_ROUTES = {
   'verify-email': {
     pathPattern: '/verify-email{?token,email}',
@@ -78,7 +79,10 @@ export const NATIVE_LINK_ROUTE_KEYS = Object.keys(
   NATIVE_LINK_ROUTES,
 ) as readonly (keyof typeof NATIVE_LINK_ROUTES)[];
 
-/** The operating system opens links with these paths in the app. */
+/**
+ * The operating system opens links with these paths in the app. Documentation only: `app.config.ts` has the list for
+ * Android.
+ */
 export const NATIVE_LINK_AASA_PATHS = [
   '/verify-email',
   '/reset-password',

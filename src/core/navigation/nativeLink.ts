@@ -7,7 +7,10 @@ const SCHEME_PREFIX = `${APP_SCHEME}://link/`;
 const MAX_LENGTH = 512;
 const ROUTE_KEY = /^[a-z][a-z0-9-]{0,39}$/;
 
-/** The keys in links that the server creates. Other well-formed keys are accepted too, and open the web page. */
+/**
+ * The keys in links that the server creates. Documentation only: except for "home", every well-formed key opens the web
+ * page.
+ */
 export const NATIVE_LINK_DISPATCH_ROUTE_KEYS = [
   'messaging-profile',
   'content-wiki',

@@ -4,6 +4,10 @@ import type { TabName } from './tabs';
 /** The tab that a screen belongs to: "chat" is the messages tab, and "shell" means no tab. */
 export type ScreenTab = 'shell' | 'videos' | 'chat' | 'contents' | 'zen' | 'me';
 
+/**
+ * `authGuard` and `featureFlagGuard` protect nothing by themselves: `useScreenGuard` reads them, and the screen decides
+ * what to show.
+ */
 export interface ScreenDefinition<Route = string, Flag = string | null> {
   tab: ScreenTab;
   /** The path of the route file, with its groups. The caller replaces "[name]" with a URI-encoded value. */
