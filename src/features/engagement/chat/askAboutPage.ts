@@ -8,7 +8,7 @@ import type { ChatStreamEvent } from '@/core/streams/chatStream';
 import { StreamHandshakeError } from '@/core/streams/chatTransport';
 import { createChatSend } from '@/core/streams/createChatSend';
 import { endingOf } from '@/core/streams/replyEnding';
-import { restorePageQuestion, takePageQuestion } from './pageQuestions';
+import { removeSending, restorePageQuestion, storeSending, takePageQuestion } from './pageQuestions';
 import {
   addTurn,
   changeTurn,
@@ -77,6 +77,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
    * charge for it again.
    */
   const earlierIds = takePageQuestion(page, question);
+  storeSending(page, id, question, earlierIds);
 
   /** Finds the conversation. Returns whether the question is already in it. */
   async function findConversation(): Promise<boolean> {
@@ -99,7 +100,11 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
       if (isThere) return { events: noEvents() };
       const conversationId = place.conversationId ?? undefined;
       const body = { pageRef: page, message: question, conversationId, ...defaultAssistant(userId) };
-      return chatStream.open({ ...request, body });
+      // From here on, the server may have the question.
+      storeSending(page, id, question, place.knownIds ?? []);
+      const stream = await chatStream.open({ ...request, body });
+      removeSending(page, id, userId);
+      return stream;
     },
   });
   removeFailedAttempts(key, question);
@@ -114,7 +119,10 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
     },
   });
   const ending = end && endingOf(end);
-  const restore = (known: PageTurn['knownIds']) => restorePageQuestion(page, question, known, userId);
+  const restore = (known: PageTurn['knownIds']) => {
+    removeSending(page, id, userId);
+    restorePageQuestion(page, question, known, userId);
+  };
   if (ending === 'unsent' || end?.errorStatus === 0) return restore(earlierIds);
   changeTurn(id, { conversationId: end?.stream.conversationId ?? place.conversationId });
   await refetchPageChat(userId);
@@ -127,6 +135,7 @@ export async function askAboutPage(userId: string, page: PageRef, question: stri
   const knownIds = place.knownIds ?? newestIn(history.slice(0, Math.max(0, latest)));
   changeTurn(id, { knownIds });
   const found = findQuestion({ question, knownIds }, history);
+  if (found) removeSending(page, id, userId);
   if (isSettled || found?.isAnswered) return;
   if (ending !== 'uncertain') restore(null);
   // If the server has the question, do not put it back into the field: the reply may still be in progress.
