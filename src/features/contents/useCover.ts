@@ -3,7 +3,7 @@ import { onRetryWorthwhile } from '@/core/reachability';
 
 const TIME_LIMIT_MS = 8000;
 
-/** A retry function for each displayed cover that has not loaded. */
+/** A retry function for each displayed cover that has failed to load. */
 const missingCovers = new Set<() => void>();
 /** Loads all missing covers again, for example when the user returns to the list. */
 export const retryCoverImages = () => {
@@ -20,15 +20,15 @@ export function useCover(addresses: readonly string[]) {
 
   const address = addresses[index];
   const retryLatest = useEffectEvent(retry);
-  const isReady = status === 'ready';
+  const hasFailed = status === 'failed';
   useEffect(() => {
-    if (isReady) return;
+    if (!hasFailed) return;
     const retryThis = () => retryLatest();
     missingCovers.add(retryThis);
     return () => {
       missingCovers.delete(retryThis);
     };
-  }, [isReady]);
+  }, [hasFailed]);
   useEffect(() => {
     if (status === 'failed') return onRetryWorthwhile(attempt + 1, () => retryLatest());
     if (status === 'ready' || !address) return;
