@@ -42,7 +42,7 @@ export const SMALL_TALK = [
   '我带橘子。',
 ];
 
-/** Messages of the last evening, oldest first. A line that starts with "@" is not a plain text, see `lineOf`. */
+/** Messages of the last evening, oldest first. A line that starts with "@" is not a plain text, see `contentOf`. */
 export const LAST_EVENING = [
   '到家了吗？',
   '刚到。脚有点酸，心情很好。',
