@@ -50,7 +50,14 @@ export function PageChat({ page }: { page: PageRef }) {
     <SheetPage
       {...PAGE_CHAT_SHEET}
       note={assistant ? `当前助理：${assistant}` : undefined}
-      footer={<QuestionField page={page} disabled={userId === undefined || chat.isBusy} onAsk={ask} />}
+      footer={
+        <QuestionField
+          page={page}
+          hidesUndelivered={chat.isLoading}
+          disabled={userId === undefined || chat.isBusy}
+          onAsk={ask}
+        />
+      }
     >
       {isNew ? (
         // Starts at the top, even when large text needs more room than the sheet has.

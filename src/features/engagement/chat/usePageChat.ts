@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
@@ -10,6 +10,7 @@ import { NO_REPLY } from '@/core/streams/createChatSend';
 import { endingOf } from '@/core/streams/replyEnding';
 import { useIsOnline } from '@/ui/hooks/useIsOnline';
 import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
+import { removeDeliveredQuestions } from './pageQuestions';
 import {
   conversationIn,
   findQuestion,
@@ -76,6 +77,12 @@ export function usePageChat(page: PageRef) {
     enabled: conversationId !== undefined,
     staleTime: 0,
   });
+  const messages = history.data?.messages ?? NO_MESSAGES;
+  const removeDelivered = useEffectEvent(() => removeDeliveredQuestions(page, messages));
+  // Before the next frame, so that no question is shown twice.
+  useLayoutEffect(() => {
+    if (messages.length > 0) removeDelivered();
+  }, [messages]);
   const isBusy = useStore(turns.at(-1)?.reply ?? NO_REPLY, isInProgress);
 
   const slug = options.data?.defaultPersonaSlug;
@@ -85,11 +92,13 @@ export function usePageChat(page: PageRef) {
     assistant: persona?.name ?? slug,
     // A question that failed without a network is shown only until the network is back.
     rows: rowsOf(
-      history.data?.messages ?? NO_MESSAGES,
+      messages,
       turns.filter(({ reply }) => !isOnline || endingOf(reply.getState()) !== 'unsent'),
     ),
     hasAsked: turns.length > 0,
     isBusy,
+    /** Until the earlier messages have loaded, nobody knows which questions the server has. */
+    isLoading: list.isLoading || history.isLoading,
     isFetching: list.isFetching || history.isFetching,
     /** The earlier messages could not be loaded. */
     hasFailed: list.data ? history.isError && !history.data : list.isError,
