@@ -1,9 +1,12 @@
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { PageRef } from '@/core/content/pageRef';
 import type { PublicComment } from '@/core/contract/records/engagement';
 import { Pressable44, Text } from '@/ui/primitives';
 import { spacing, useTheme } from '@/ui/theme';
 import { COMMENT_TEXT_INDENT, CommentRow, type CommentRowProps, ReplyRow } from './CommentRow';
 import { useCommentReplies } from './commentLists';
+import { removePublished } from './writing';
 
 interface LinkProps {
   text: string;
@@ -23,12 +26,13 @@ function Link({ text, label, disabled = false, onPress }: LinkProps) {
 }
 
 type ThreadProps = CommentRowProps & {
+  page: PageRef;
   expanded: boolean;
   onToggleExpanded: (comment: PublicComment, open: boolean) => void;
 };
 
 /** A comment and its replies. */
-export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProps) {
+export function CommentThread({ page, expanded, onToggleExpanded, ...row }: ThreadProps) {
   const { colors } = useTheme();
   const { comment } = row;
   const { replyCount } = comment;
@@ -40,7 +44,7 @@ export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProp
       {hasReplies ? (
         <View style={[styles.replies, { borderColor: colors['border.hairline'] }]}>
           {expanded ? (
-            <Replies key={comment.id} {...row} onClose={() => onToggleExpanded(comment, false)} />
+            <Replies key={comment.id} {...row} page={page} onClose={() => onToggleExpanded(comment, false)} />
           ) : (
             <View style={styles.links}>
               <Link
@@ -57,14 +61,19 @@ export function CommentThread({ expanded, onToggleExpanded, ...row }: ThreadProp
 }
 
 function Replies({
+  page,
   comment,
   now,
   currentUserId,
   onOpenActions,
   onClose,
-}: CommentRowProps & { onClose: () => void }) {
+}: CommentRowProps & { page: PageRef; onClose: () => void }) {
   const { query, replies } = useCommentReplies(comment.id);
   const isLoadingMore = query.isFetchingNextPage;
+  const follow = useEffectEvent(() => removePublished(page, replies, comment.id));
+  useEffect(() => {
+    if (!query.isFetching) follow();
+  }, [query.isFetching]);
   return (
     <>
       {replies.map((reply) => (

@@ -24,7 +24,7 @@ import {
 import { clearLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
 import { useSending } from './useSending';
-import { beginEdit, beginReply, dropEmptyReply, writingIn } from './writing';
+import { beginEdit, beginReply, dropEmptyReply, removePublished, writingIn } from './writing';
 
 const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'hot', label: '热' },
@@ -72,11 +72,12 @@ function Comments({ page }: { page: PageRef }) {
     };
   }, []);
 
-  // Whenever the comments have been fetched, refetch their number and recalculate their ages.
+  // Whenever the comments have been fetched, refetch their number, recalculate their ages, and look for sent texts.
   const [now, setNow] = useState(serverClock.now);
   const follow = useEffectEvent(() => {
     setNow(serverClock.now());
     refetchCommentCount(page);
+    removePublished(page, comments);
   });
   useEffect(() => {
     if (!query.isFetching) follow();
@@ -159,6 +160,7 @@ function Comments({ page }: { page: PageRef }) {
             empty={{ title: '还没有评论' }}
             renderItem={({ item }) => (
               <CommentThread
+                page={page}
                 comment={item}
                 now={now}
                 currentUserId={userId ?? null}

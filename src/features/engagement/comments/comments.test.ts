@@ -13,6 +13,7 @@ import {
   beginReply,
   cancelReplyOrEdit,
   dropEmptyReply,
+  removePublished,
   sendWriting,
   useWriting,
   writeText,
@@ -140,6 +141,33 @@ test('a comment is created once however often the response is lost, and the fiel
     ({ body }) => body.includes('雪') && body.length < 3,
   );
   expect(posted).toHaveLength(2);
+});
+
+const unconfirmed = async () => (await renderHook(useWriting, PAGE)).result.sent.length;
+
+test.each<[string, 'request' | 'response', string, typeof beginReply | null, boolean]>([
+  ['a published comment', 'response', '雪停了', null, false],
+  ['a published reply', 'response', '雪停了', beginReply, false],
+  ['a published edit', 'response', '雪停了', beginEdit, false],
+  ['a comment that the server does not have', 'request', '雪停了', null, true],
+  ['a comment that the server has only from an earlier day', 'request', 'earlier', null, true],
+  ['a reply with the text of a new comment', 'request', '雪', beginReply, true],
+])('after a lost response, the loaded comments decide about %s', async (_what, drop, text, begin, stays) => {
+  const earlier = by((await openOrder('new')).result.comments, '林间');
+  writeText(PAGE, '雪');
+  const fresh = await publish();
+  begin?.(PAGE, fresh);
+  writeText(PAGE, text === 'earlier' ? earlier.body : text);
+  for (const on of ['createComment', 'updateComment'] as const)
+    await phone.server.fault({ on, times: 9, drop });
+  await sendWriting(PAGE);
+  expect(await unconfirmed()).toBe(1);
+
+  const { comments } = await (await openOrder('new')).settled();
+  await removePublished(PAGE, comments);
+  const { replies } = await (await renderHook(useCommentReplies, fresh.id)).settled();
+  await removePublished(PAGE, replies, fresh.id);
+  expect(await unconfirmed()).toBe(stays ? 1 : 0);
 });
 
 test.each<[string, (comment: PublicComment) => void, string]>([
