@@ -45,8 +45,9 @@ test('the tab shows the number of unread messages, and an error in one list does
   await unreadOnTab(page, 4);
   await expect(page.getByText('通知加载失败 · 点此重试')).toBeVisible();
 
+  const readMark = page.waitForResponse(/\/suqing\/read$/);
   await row(page, '私信，苏晴').click();
-  await expect(page.getByRole('textbox', { name: '私信输入框' })).toBeEnabled();
+  await readMark;
   await page.goBack();
   await unreadOnTab(page, 3);
   await control.writeMessages({ from: 'zhou', to: 'lin', texts: ['桥上见'] });
