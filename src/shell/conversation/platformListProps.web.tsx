@@ -1,5 +1,5 @@
 import { Children, isValidElement, type ReactElement, type Ref } from 'react';
-import { ScrollView, type ScrollViewProps, View, type ViewStyle } from 'react-native';
+import { type CellRendererProps, ScrollView, type ScrollViewProps, View, type ViewStyle } from 'react-native';
 
 const REVERSED = { flexDirection: 'column-reverse', justifyContent: 'flex-start' } as const;
 
@@ -33,11 +33,54 @@ const ScrollInOrder = ({ children, contentContainerStyle, ...scroll }: ScrollPro
   </ScrollView>
 );
 
+interface Row {
+  id: string;
+}
+
+/** Used until a row has been rendered once. */
+const ESTIMATED_HEIGHT = 60;
+
+/** The heights of all rows that were rendered since the app was started, by ID. */
+const heights = new Map<string, number>();
+/** Where the rows of a list begin. Deleted when a height changes. */
+let offsets = new WeakMap<ArrayLike<Row>, number[]>();
+
+function measureOffsets(rows: ArrayLike<Row>): number[] {
+  const measured = [0];
+  for (const { id } of Array.from(rows)) {
+    measured.push((measured.at(-1) ?? 0) + (heights.get(id) ?? ESTIMATED_HEIGHT));
+  }
+  offsets.set(rows, measured);
+  return measured;
+}
+
+function getItemLayout(rows: ArrayLike<Row> | null | undefined, index: number) {
+  const measured = rows ? (offsets.get(rows) ?? measureOffsets(rows)) : [];
+  const offset = measured[index] ?? 0;
+  return { index, offset, length: (measured[index + 1] ?? offset) - offset };
+}
+
+const MeasuredCell = ({ cellKey, children, ...cell }: CellRendererProps<Row>) => (
+  <View
+    {...cell}
+    onLayout={({ nativeEvent: { layout } }) => {
+      if (heights.get(cellKey) === layout.height) return;
+      heights.set(cellKey, layout.height);
+      offsets = new WeakMap();
+    }}
+  >
+    {children}
+  </View>
+);
+
 export const platformListProps = {
   renderScrollComponent: (scroll: ScrollViewProps): ReactElement<ScrollViewProps> => (
     <ScrollInOrder {...scroll} />
   ),
-  // The list measures rows by their index, which changes with each new message. If it replaced the rows below the
-  // visible ones with a space, that space would have the wrong height, and move the text that is being read.
-  disableVirtualization: true,
+  // Rows far from the visible ones are replaced with a space of their height. The list's own measurements are by index,
+  // which changes with each new message: the space would have a wrong height, and move the text that is being read.
+  CellRendererComponent: MeasuredCell,
+  getItemLayout,
+  // A whole page of older messages is rendered at once, so that a fast scroll shows no empty space.
+  maxToRenderPerBatch: 30,
 };
