@@ -97,7 +97,7 @@ export function usePageChat(page: PageRef) {
     ),
     hasAsked: turns.length > 0,
     isBusy,
-    /** Until the earlier messages have loaded, nobody knows which questions the server has. */
+    /** Until the earlier messages have loaded, it is unknown which questions the server has. */
     isLoading: list.isLoading || history.isLoading,
     isFetching: list.isFetching || history.isFetching,
     /** The earlier messages could not be loaded. */
