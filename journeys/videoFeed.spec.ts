@@ -71,8 +71,7 @@ test('the first video starts with a press and the next ones with a swipe, and ne
     .toBeGreaterThan(0);
   await feed.plays(NEWEST);
   await feed.previous();
-  // It depends on the hour which video this is. Every seventh one is members-only and does not play.
-  await expect(page.getByRole('button', { name: /^阅读.*（\d+）的脚本$/ })).toBeVisible();
+  await feed.plays('囫囵吞枣：牙齿和脾的商量（6）');
 });
 
 test('a second seek replaces one that is still loading, and dragging the bar does not change the series', async ({

@@ -37,6 +37,9 @@ function addVideos(state: State): void {
     color: '#78dedc',
   }));
   const samples = videos.filter(({ content, item }) => content && item.links.video);
+  // Not relative to the current time: the order among the sample videos, which have fixed dates, stays the same. The
+  // first six are newer than all samples.
+  const newest = Math.max(...videos.map(({ item }) => Date.parse(item.publishedAt))) + 22 * HOUR_MS;
   const more = each(VIDEOS, (index) => {
     const sample = samples[index % samples.length] as (typeof samples)[number];
     // Half of the videos belong to the first series.
@@ -59,7 +62,7 @@ function addVideos(state: State): void {
         },
         playlist: { id, nameZh, color, isSerial },
         episodeNumber: 0,
-        publishedAt: new Date(state.now() - (index + 1) * 4 * HOUR_MS).toISOString(),
+        publishedAt: new Date(newest - index * 4 * HOUR_MS).toISOString(),
       },
     };
   });
