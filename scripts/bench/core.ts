@@ -1,7 +1,8 @@
 // The performance budget of the core. Each measurement compares two ways of doing the same thing in one run.
 import { createParser } from 'eventsource-parser';
 import { marked } from 'marked';
-import { createOperationClient, type PipelineDependencies } from '@/core/operations';
+import { createOperationClient } from '@/core/operations';
+import type { PipelineDependencies } from '@/core/operations/types';
 import { assembledText, initialChatStreamState, reduceEvent } from '@/core/streams/chatStream';
 import { createChatStreamTransport } from '@/core/streams/chatTransport';
 import { createSseParser } from '@/core/streams/sseParser';

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { inflateRawSync } from 'node:zlib';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
-import { getOperation } from '@/core/operations';
+import { getOperation } from '@/core/operations/lookup';
 import { type Phone, startPhone } from '@/testing/phone';
 import { SAMPLE_NOTES } from './sampleNotes';
 

@@ -1,14 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { INVALID, parseResponseData, type ServerOperation } from '@/core/contract/serverOperations';
-import {
-  isApiError,
-  isTransportError,
-  OPERATION_DEFINITIONS,
-  OPERATION_IDS,
-  type OperationId,
-  type OperationResult,
-} from '@/core/operations';
+import { isApiError, isTransportError, OPERATION_DEFINITIONS, type OperationId } from '@/core/operations';
+import { OPERATION_IDS } from '@/core/operations/lookup';
 import { parseResponse } from '@/core/operations/serverCall';
+import type { OperationResult } from '@/core/operations/types';
 import { DEVICE_KEYS, type DeviceKey } from '@/core/storage/keys';
 
 const keyOf = (operationId: OperationId): DeviceKey => `${DEVICE_KEYS.publicRecords}:${operationId}`;

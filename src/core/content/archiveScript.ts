@@ -1,7 +1,8 @@
 import type { ArchiveScriptDocument } from '@/core/contract/records/documents';
 import { YOUTUBE_VIDEO_ID } from '@/core/contract/videoId';
 import { isRecord } from '@/core/isRecord';
-import { type Invoke, unwrap } from '@/core/operations';
+import { unwrap } from '@/core/operations';
+import type { Invoke } from '@/core/operations/types';
 import {
   DocumentContractError,
   isCaptureDescriptor,

@@ -1,4 +1,5 @@
-import { createOperationClient, type Invoke, unwrap } from '@/core/operations';
+import { createOperationClient, unwrap } from '@/core/operations';
+import type { Invoke } from '@/core/operations/types';
 import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
 import { TRANSCRIPTS } from '../../../local-backend/areas/transcripts';
 import { LOCAL_PREFIXES } from '../../../local-backend/hosts';

@@ -1,7 +1,8 @@
 import { EBOOK_PUBLISHER_DOCUMENT_SCHEMA } from '@/core/contract/content';
 import type { EbookPublisherDocument } from '@/core/contract/records/documents';
 import { isRecord } from '@/core/isRecord';
-import { type Invoke, unwrap } from '@/core/operations';
+import { unwrap } from '@/core/operations';
+import type { Invoke } from '@/core/operations/types';
 import {
   DocumentContractError,
   isCaptureDescriptor,

@@ -23,24 +23,6 @@ export {
   type PipelineFetch,
   unwrap,
 } from './client';
-export { type Connection, openConnection } from './connection';
 export { isRejection } from './isRejection';
-export {
-  GRACE_MODE_EXEMPT_OPERATIONS,
-  getOperation,
-  isWriteOperation,
-  OPERATION_IDS,
-  resolveOperation,
-} from './lookup';
 export { needsSameKey } from './needsSameKey';
-export { fillPath, guardMobilePath, PathNotAllowedError } from './pathGuard';
 export { type Moment, serverClock } from './serverClock';
-export { mergeSignals, TIMEOUTS_MS } from './timeouts';
-export type {
-  ClientIdentity,
-  Invoke,
-  OperationResult,
-  PipelineDependencies,
-  RequestSession,
-  RequestTelemetryHooks,
-} from './types';

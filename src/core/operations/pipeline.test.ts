@@ -4,8 +4,9 @@ import type { Handlers, OperationRequest } from '../../../local-backend/operatio
 import { type Backend, startBackend } from '../../../local-backend/server';
 import { errorFromResponse } from '../contract/callErrors';
 import { gatewayStore } from '../session/gatewayStore';
-import { createOperationClient, type OperationId, serverClock, TIMEOUTS_MS, unwrap } from '.';
+import { createOperationClient, type OperationId, serverClock, unwrap } from '.';
 import { MAX_SILENCE_MS } from './connection';
+import { TIMEOUTS_MS } from './timeouts';
 
 const handlers: Handlers = {};
 let backend: Backend;

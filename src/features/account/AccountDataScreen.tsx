@@ -5,7 +5,7 @@ import { MeScreen } from '@/shell/MeScreen';
 import { pushScreen } from '@/shell/openScreen';
 import { RequireSession } from '@/shell/session/RequireSession';
 import { formatZhDate } from '@/shell/zhDate';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useTimeFormat } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { InfoBlock, NavRow, SettingsGroup, ValueRow } from '@/ui/settings';

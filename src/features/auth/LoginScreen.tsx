@@ -9,7 +9,7 @@ import { goBack } from '@/shell/goBack';
 import type { LoginParams } from '@/shell/session/loginIntent';
 import { replayIntent, takeLoginReason } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { useAction } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
 import { toastStore } from '@/ui/toastStore';
 import { EmailNotVerified } from './login/EmailNotVerified';
 import { LoginForm } from './login/LoginForm';

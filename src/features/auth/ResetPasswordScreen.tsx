@@ -9,16 +9,9 @@ import { goBack } from '@/shell/goBack';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { usePendingLink } from '@/shell/links/usePendingLink';
 import { MeScreen } from '@/shell/MeScreen';
-import {
-  Field,
-  Form,
-  Headline,
-  LATIN_CODE_FIELD,
-  NEW_PASSWORD_FIELD,
-  Note,
-  Submit,
-  useAction,
-} from '@/ui/form';
+import { Field, Form, Headline, Note, Submit } from '@/ui/form';
+import { LATIN_CODE_FIELD, NEW_PASSWORD_FIELD } from '@/ui/form/fieldPresets';
+import { useAction } from '@/ui/form/useAction';
 import { Text } from '@/ui/primitives';
 import { showToast } from '@/ui/toastStore';
 import { AuthErrorBlock } from './AuthErrorBlock';

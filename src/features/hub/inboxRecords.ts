@@ -3,7 +3,7 @@ import { getCurrentUserId } from '@/core/services';
 import { refetchUserRecords, updateCachedLists } from '@/core/userRecords';
 import { refetchUnreadCounts } from '@/features/messaging/readMarks';
 import { dismissNotifications } from '@/features/push/dismissNotifications';
-import { describeWriteError } from '@/ui/state';
+import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
 /** Refetches all notices and tickets. */

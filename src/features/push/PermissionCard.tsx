@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import type { PushPermission } from '@/core/platform/types';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { CloudOffIcon, RotateLeftIcon } from '@/ui/primitives/icons';
-import type { ServerQuery } from '@/ui/state';
+import type { ServerQuery } from '@/ui/state/serverQuery';
 import { STALE_TEXTS } from '@/ui/state/serverQuery';
 import { useStaleness } from '@/ui/state/useStaleness';
 import { minHitTarget, spacing, useTheme } from '@/ui/theme';

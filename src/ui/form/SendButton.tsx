@@ -1,4 +1,4 @@
-import { ActionButton, type ActionButtonProps } from '@/ui/state/ActionButton';
+import { ActionButton, type ActionButtonProps } from '@/ui/state';
 import { components } from '@/ui/theme';
 
 /** The button beside a `MessageField`, as high as one line of that field. */

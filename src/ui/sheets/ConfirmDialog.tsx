@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { ButtonFace, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';

@@ -7,9 +7,9 @@ import {
   isTransportError,
   isUnreachable,
   mayHaveSucceeded,
-  PathNotAllowedError,
   wasNeverSent,
 } from '@/core/operations';
+import { PathNotAllowedError } from '@/core/operations/pathGuard';
 
 export interface ErrorDescription {
   title: string;

@@ -1,13 +1,4 @@
 export { ActionButton, type ActionButtonProps } from './ActionButton';
-export {
-  describeError,
-  describeUnsentError,
-  describeUnsentText,
-  describeValidationError,
-  describeWriteError,
-  type ErrorDescription,
-  NOT_SENT,
-} from './describeError';
 export { EmptyState, type EmptyStateProps, type StateAction } from './EmptyState';
 export { ErrorState, type ErrorStateProps } from './ErrorState';
 export { LoadingState } from './LoadingState';
@@ -16,11 +7,3 @@ export type { ErrorTexts } from './QueryStatus';
 export { QueryStatus } from './QueryStatus';
 export { RefreshNotice } from './RefreshNotice';
 export { ServerView } from './ServerView';
-export {
-  type ServerPages,
-  type ServerQuery,
-  type ServerState,
-  viewOf,
-  withoutDeletedRecord,
-} from './serverQuery';
-export { useRefetchWhenVisible } from './useRefetchWhenVisible';

@@ -1,7 +1,7 @@
 import { sanitizeRuntimeOverlay } from '@/core/config/runtimeOverlay';
 import { createArchiveScriptPort } from '@/core/content/archiveScript';
 import { createEbookPublisherDocumentPort } from '@/core/content/ebookPublisherDocument';
-import type { Invoke } from '@/core/operations';
+import type { Invoke } from '@/core/operations/types';
 import { draftOf } from '@/features/messaging/privacy/managedSettings';
 import { adaptScriptureReaderDocument } from '@/features/reader/engine/ownerDocument/ownerReaders';
 import { OPERATION_DEFINITIONS, type OperationId } from '../registry';

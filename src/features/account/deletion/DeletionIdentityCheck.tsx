@@ -1,5 +1,6 @@
 import { View } from 'react-native';
-import { CURRENT_PASSWORD_FIELD, Failure, Field, Form } from '@/ui/form';
+import { Failure, Field, Form } from '@/ui/form';
+import { CURRENT_PASSWORD_FIELD } from '@/ui/form/fieldPresets';
 import { InfoBlock } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';
 import { appleDeviceHint } from '../appleDeviceHint';

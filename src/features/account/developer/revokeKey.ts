@@ -1,7 +1,7 @@
 import { callServer } from '@/core/callServer';
 import { isNotFound } from '@/core/operations';
 import { refetchUserRecords } from '@/core/userRecords';
-import { describeUnsentError } from '@/ui/state';
+import { describeUnsentError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 
 export async function revokeKey(userId: string, keyId: string): Promise<void> {

@@ -6,7 +6,7 @@ import { services } from '@/core/services';
 import { Page } from '@/shell/Page';
 import { PageScroll } from '@/shell/PageScroll';
 import { RequireSession } from '@/shell/session/RequireSession';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Text } from '@/ui/primitives';
 import { CopyableIdRow, DisclosureRow, SettingsGroup, ValueRow } from '@/ui/settings';
 import { ActionButton } from '@/ui/state';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { hasUnsentText } from '@/core/unsent';
 import { SignOutDialog } from '@/features/me/SignOutDialog';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { DangerRow, SettingsGroup } from '@/ui/settings';
 
 export function SignOutRow() {

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import type { AuthMethods } from '@/core/contract/records/security';
 import { mayHaveSucceeded } from '@/core/operations';
-import { Note, useSingleAction } from '@/ui/form';
+import { Note } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';

@@ -2,7 +2,7 @@ import { callServer } from '@/core/callServer';
 import type { WebSession } from '@/core/contract/records/security';
 import { isNotFound } from '@/core/operations';
 import { fetchRecord } from '@/core/userRecords';
-import type { ServerQuery } from '@/ui/state';
+import type { ServerQuery } from '@/ui/state/serverQuery';
 
 type Sessions = ServerQuery<{ sessions: WebSession[] }>;
 

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { normalizeEntry } from '@/core/contract/typedText';
 import { useDraftField } from '@/features/me/useDraftField';
-import { Failure, Field, LATIN_CODE_FIELD, useSingleAction } from '@/ui/form';
+import { Failure, Field } from '@/ui/form';
+import { LATIN_CODE_FIELD } from '@/ui/form/fieldPresets';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { type Redemption, redeemRewardToken } from './redeem';

@@ -1,7 +1,8 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { MeScreen } from '@/shell/MeScreen';
-import { CURRENT_PASSWORD_FIELD, EMAIL_FIELD, Field, Form, Note, Submit } from '@/ui/form';
+import { Field, Form, Note, Submit } from '@/ui/form';
+import { CURRENT_PASSWORD_FIELD, EMAIL_FIELD } from '@/ui/form/fieldPresets';
 import { AccountLinks } from '../AccountLinks';
 import { AuthErrorBlock } from '../AuthErrorBlock';
 import { AppleSignInControl } from '../apple';

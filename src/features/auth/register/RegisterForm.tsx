@@ -5,18 +5,9 @@ import type { RegistrationRequest, UniqueIdAvailability } from '@/core/contract/
 import { normalizeEntry, plainUniqueId } from '@/core/contract/typedText';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
-import {
-  EMAIL_FIELD,
-  ErrorBlock,
-  Field,
-  FieldButton,
-  Form,
-  LATIN_CODE_FIELD,
-  Labelled,
-  NEW_PASSWORD_FIELD,
-  Submit,
-  useAction,
-} from '@/ui/form';
+import { ErrorBlock, Field, FieldButton, Form, Labelled, Submit } from '@/ui/form';
+import { EMAIL_FIELD, LATIN_CODE_FIELD, NEW_PASSWORD_FIELD } from '@/ui/form/fieldPresets';
+import { useAction } from '@/ui/form/useAction';
 import { AuthErrorBlock } from '../AuthErrorBlock';
 import { authError } from '../authError';
 import { rememberEmail } from '../rememberedEmail';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ChatAttachment } from '@/core/contract/records/assistant';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { ListRow } from '@/ui/ListRow';
 import { Pressable44, Text, type TextTone } from '@/ui/primitives';
 import { minHitTarget, spacing } from '@/ui/theme';

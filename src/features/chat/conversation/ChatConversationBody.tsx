@@ -17,13 +17,9 @@ import { PopoverBackground } from '@/shell/popover';
 import { UncertaintyNotice, UnsentTexts } from '@/ui/form';
 import { MoreIcon } from '@/ui/primitives/icons';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
-import {
-  describeUnsentError,
-  describeValidationError,
-  EmptyState,
-  QueryStatus,
-  useRefetchWhenVisible,
-} from '@/ui/state';
+import { EmptyState, QueryStatus } from '@/ui/state';
+import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
+import { useRefetchWhenVisible } from '@/ui/state/useRefetchWhenVisible';
 import { useRetryUntilLoaded } from '@/ui/state/useRetryUntilLoaded';
 import { useTheme } from '@/ui/theme';
 import { FallbackBar } from '../bubbles/FallbackBar';

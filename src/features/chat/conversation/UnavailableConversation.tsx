@@ -1,6 +1,7 @@
 import { isNotFound } from '@/core/operations';
 import { UndeliveredText } from '@/ui/form';
-import { QueryStatus, type ServerQuery } from '@/ui/state';
+import { QueryStatus } from '@/ui/state';
+import type { ServerQuery } from '@/ui/state/serverQuery';
 import type { useAskAssistant } from './useAskAssistant';
 
 interface UnavailableConversationProps {

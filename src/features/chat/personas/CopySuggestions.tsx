@@ -2,9 +2,11 @@ import { type ReactNode, useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { PersonaCopySuggestion } from '@/core/contract/records/personas';
 import { isApiError } from '@/core/operations';
-import { Failure, FieldButton, useAction } from '@/ui/form';
+import { Failure, FieldButton } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
 import { Surface, Text } from '@/ui/primitives';
-import { ActionButton, describeUnsentError } from '@/ui/state';
+import { ActionButton } from '@/ui/state';
+import { describeUnsentError } from '@/ui/state/describeError';
 import { spacing } from '@/ui/theme';
 import type { PersonaTexts } from './personaDrafts';
 

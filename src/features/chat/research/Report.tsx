@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import type { ResearchReport } from '@/core/contract/records/research';
 import { Text } from '@/ui/primitives';
-import { QueryStatus, type ServerQuery } from '@/ui/state';
+import { QueryStatus } from '@/ui/state';
+import type { ServerQuery } from '@/ui/state/serverQuery';
 import { Card } from './Card';
 
 /** Room for the messages that are shown instead of a report. */

@@ -1,7 +1,7 @@
-import { fillPath } from '@/core/operations';
+import { fillPath } from '@/core/operations/pathGuard';
 import { useUserQuery } from '@/core/serverQueries';
 import { operationPath } from '@/core/services';
-import { withoutDeletedRecord } from '@/ui/state';
+import { withoutDeletedRecord } from '@/ui/state/serverQuery';
 import { useChangeStream } from '../useChangeStream';
 import { refetchResearchJob } from './refetchResearch';
 import { isSettled } from './statusCopy';

@@ -5,7 +5,7 @@ import type { ArchiveItem } from '@/core/contract/records/videos';
 import { unifiedFeedIntent } from '@/features/videos/feed/position/feedIntent';
 import { buildArchiveShareUrl } from '@/shell/links/webPages';
 import { returnTo } from '@/shell/returnTo';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { BilibiliIcon, YoutubeIcon } from '@/ui/primitives';
 import { BookOpenIcon, PlayIcon, ShareIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';

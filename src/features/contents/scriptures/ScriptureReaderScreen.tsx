@@ -4,7 +4,8 @@ import { adaptScriptureReaderDocument } from '@/features/reader/engine/ownerDocu
 import { UnifiedReader } from '@/features/reader/shell/UnifiedReader';
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
-import { ServerView, withoutDeletedRecord } from '@/ui/state';
+import { ServerView } from '@/ui/state';
+import { withoutDeletedRecord } from '@/ui/state/serverQuery';
 import { backToList, textFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { readerText } from '../readerText';

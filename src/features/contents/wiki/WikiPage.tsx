@@ -13,7 +13,7 @@ import { pushScreen } from '@/shell/openScreen';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { requestLogin } from '@/shell/session/requestLogin';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useTimeFormat } from '@/ui/hooks';
 import { Surface, Text } from '@/ui/primitives';
 import { BookOpenIcon, ShareIcon, SparklesIcon } from '@/ui/primitives/icons';

@@ -1,5 +1,6 @@
 import { Page } from '@/shell/Page';
-import { ServerView, withoutDeletedRecord } from '@/ui/state';
+import { ServerView } from '@/ui/state';
+import { withoutDeletedRecord } from '@/ui/state/serverQuery';
 import { backToList, textFailure } from '../contentFailure';
 import { ReaderScope } from '../ReaderScope';
 import { reloadTexts } from '../reloadTexts';

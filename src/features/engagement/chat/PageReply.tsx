@@ -11,7 +11,7 @@ import { replyAnnouncement } from '@/features/chat/markdown/safeMarkdown';
 import { openWallet } from '@/shell/openWallet';
 import { Failure, TextLink, UncertaintyNotice } from '@/ui/form';
 import { Surface } from '@/ui/primitives';
-import { describeUnsentError, describeValidationError } from '@/ui/state';
+import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
 import { spacing } from '@/ui/theme';
 import type { PageTurn } from './pageTurns';
 import { refetchPageChat } from './refetchPageChat';

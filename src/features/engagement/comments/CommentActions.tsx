@@ -6,7 +6,7 @@ import type { WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { waitForOwnedModalDismissal } from '@/shell/share';
-import { useAction } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
 import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 import { Text } from '@/ui/primitives';
 import { EyeOffIcon, FlagIcon, PencilIcon, TrashIcon } from '@/ui/primitives/icons';

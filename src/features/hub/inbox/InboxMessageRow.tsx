@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 import type { InboxAttachment, InboxMessage } from '@/core/contract/records/inbox';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { DownloadIcon } from '@/ui/primitives/icons';
 import { minHitTarget, spacing } from '@/ui/theme';

@@ -1,6 +1,6 @@
 import type { ResearchJob } from '@/core/contract/records/research';
 import { TransportError } from '@/core/operations';
-import type { ServerPages } from '@/ui/state';
+import type { ServerPages } from '@/ui/state/serverQuery';
 import { aiRow, type ChatRow, researchRow, rowAccessibilityLabel, subtitleParts } from './chatRow';
 import { combineLists, hasOwnFailure } from './combineLists';
 import { mergeLists } from './mergeLists';

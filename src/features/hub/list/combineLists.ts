@@ -1,5 +1,5 @@
 import { isTemporary } from '@/core/operations';
-import type { ServerPages } from '@/ui/state';
+import type { ServerPages } from '@/ui/state/serverQuery';
 
 /** Whether more rows can be loaded now. */
 export const canLoadMore = ({ hasNextPage, isFetchNextPageError }: ServerPages): boolean =>

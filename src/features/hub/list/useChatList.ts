@@ -3,7 +3,7 @@ import { useUserPages } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
 import { useDeepResearchAccess } from '@/features/chat/models';
 import { useResearchJobs } from '@/features/chat/research/useResearchJobs';
-import type { ServerPages } from '@/ui/state';
+import type { ServerPages } from '@/ui/state/serverQuery';
 import { aiRow, archivedRow, type ChatRow, inboxRow, messagingRow, researchRow } from './chatRow';
 import { canLoadMore, combineLists, hasOwnFailure, hasResult } from './combineLists';
 import { mergeLists } from './mergeLists';

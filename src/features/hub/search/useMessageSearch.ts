@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { firstRowAfterGap, refetchRows } from '@/core/cache/pagedListOptions';
 import { useUserPages } from '@/core/serverQueries';
 import { useFlag } from '@/core/services';
-import type { ServerPages } from '@/ui/state';
+import type { ServerPages } from '@/ui/state/serverQuery';
 import { combineLists } from '../list/combineLists';
 import { assistantResults, type MessageSearchResult, messageResult, noticeResults } from './searchRows';
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { LocalDownloadArtifact } from '@/core/files/downloadStorage';
 import { services } from '@/core/services';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { showToast } from '@/ui/toastStore';
 
 interface FileToShare {

@@ -1,7 +1,7 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { Popover } from '@/shell/popover';
-import { useAction } from '@/ui/form';
-import { describeWriteError } from '@/ui/state';
+import { useAction } from '@/ui/form/useAction';
+import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { MediaMenu } from '../composer/MediaMenu';
 import type { Drafting } from '../drafts/useDrafting';

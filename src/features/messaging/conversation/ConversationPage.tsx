@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { MessagingAttachment, MessagingMessage } from '@/core/contract/records/messaging';
-import { isApiError, PathNotAllowedError } from '@/core/operations';
+import { isApiError } from '@/core/operations';
+import { PathNotAllowedError } from '@/core/operations/pathGuard';
 import {
   type AnchorRect,
   ConversationHeader,

@@ -12,7 +12,7 @@ import {
   useProfileCompletion,
 } from '@/features/profile/completion';
 import { useIsForeground, useIsOnline } from '@/ui/hooks';
-import { describeUnsentError, describeValidationError } from '@/ui/state';
+import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { attachmentsOf } from '../attachments/messageAttachments';
 import { addToMessage, filesOf } from '../composer/addToMessage';

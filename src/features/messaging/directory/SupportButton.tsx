@@ -1,6 +1,7 @@
 import { callServer } from '@/core/callServer';
-import { FieldButton, useAction } from '@/ui/form';
-import { describeUnsentError } from '@/ui/state';
+import { FieldButton } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
+import { describeUnsentError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { openConversation } from './openConversation';
 import { useLatestRequest } from './useLatestRequest';

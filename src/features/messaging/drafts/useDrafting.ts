@@ -1,6 +1,6 @@
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { useFlag } from '@/core/services';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useIsMounted } from '@/ui/hooks';
 import { showToast } from '@/ui/toastStore';
 import { type DraftOutcome, draftForward, draftReply } from './requestDraft';

@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { InitialDmAccess, MessagingSettings } from '@/core/contract/records/messaging';
-import { useAction } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
 import { SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';
 import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';

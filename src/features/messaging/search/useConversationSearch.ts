@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { callServer } from '@/core/callServer';
 import type { MessagingConversationSearchHit } from '@/core/contract/records/messaging';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { showToast } from '@/ui/toastStore';
 import { fetchHit, HIT_HAS_CHANGED, type Hit } from './fetchHit';
 import { type SearchTarget, searchTarget } from './searchTarget';

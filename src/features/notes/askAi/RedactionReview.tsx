@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { NotesContextBundle } from '@/core/contract/records/noteQuestions';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { spacing } from '@/ui/theme';

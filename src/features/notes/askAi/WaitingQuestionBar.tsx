@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useBottomInset } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { minHitTarget } from '@/ui/theme';

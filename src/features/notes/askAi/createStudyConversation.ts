@@ -1,6 +1,6 @@
 import type { NotesContextBundle, StudySendBody } from '@/core/contract/records/noteQuestions';
-import { fillPath } from '@/core/operations';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
+import { fillPath } from '@/core/operations/pathGuard';
 import { operationPath, services } from '@/core/services';
 import { type ChatSendState, isInProgress } from '@/core/streams/chatSend';
 import { createChatSend } from '@/core/streams/createChatSend';

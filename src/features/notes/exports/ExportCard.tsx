@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { NotesExportJob } from '@/core/contract/records/notes';
 import { formatZhDateTime } from '@/shell/zhDate';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useTimeFormat } from '@/ui/hooks';
 import { Pressable44, Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Icon, Surface, Text } from '@/ui/primitives';
 import { WarningIcon } from '@/ui/primitives/icons';
 import { ActionButton } from '@/ui/state';

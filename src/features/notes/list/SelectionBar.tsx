@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { useFlag } from '@/core/services';
 import { pushScreen } from '@/shell/openScreen';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useBottomInset, useNeedsTime } from '@/ui/hooks';
 import { giveFocus } from '@/ui/press/giveFocus';
 import { Icon, type IconGlyph, type IconTone, Pressable44, Surface, Text } from '@/ui/primitives';

@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { useInputStyle } from '@/ui/form';
+import { useInputStyle } from '@/ui/form/useInputStyle';
 import { Surface, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { SLEEP_TIMER_RANGE_HINT } from './sleepTimer';

@@ -1,6 +1,6 @@
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { isApiError } from '@/core/operations';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { ErrorState } from '@/ui/state';
 import { checkProfileCompletion } from './profileCompletion';
 import { SignOutLink } from './SignOutLink';

@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { hasUnsentText } from '@/core/unsent';
 import { SignOutDialog } from '@/features/me/SignOutDialog';
 import { signOut } from '@/features/me/signOut';
-import { TextLink, useSingleAction } from '@/ui/form';
+import { TextLink } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 
 /** Asks only when the sign-out would delete a text. */
 export function SignOutLink() {

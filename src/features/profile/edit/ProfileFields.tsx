@@ -6,17 +6,10 @@ import { plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
 import { fetchForUpdate } from '@/core/userRecords';
 import { useDraftField } from '@/features/me/useDraftField';
-import {
-  Failure,
-  Field,
-  FieldButton,
-  Form,
-  LATIN_CODE_FIELD,
-  Labelled,
-  TextArea,
-  useAction,
-  useSingleAction,
-} from '@/ui/form';
+import { Failure, Field, FieldButton, Form, Labelled, TextArea } from '@/ui/form';
+import { LATIN_CODE_FIELD } from '@/ui/form/fieldPresets';
+import { useAction } from '@/ui/form/useAction';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Text } from '@/ui/primitives';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';

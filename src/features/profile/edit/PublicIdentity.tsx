@@ -1,7 +1,7 @@
 import type { OwnMessagingProfile } from '@/core/contract/records/profile';
 import { useFlag } from '@/core/services';
 import { pushPage } from '@/shell/openScreen';
-import { useAction } from '@/ui/form';
+import { useAction } from '@/ui/form/useAction';
 import { useTimeFormat } from '@/ui/hooks';
 import { QrCodeIcon } from '@/ui/primitives/icons';
 import { NavRow, SettingsGroup, SwitchRow, ValueRow } from '@/ui/settings';

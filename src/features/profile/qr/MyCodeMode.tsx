@@ -9,7 +9,7 @@ import { pushScreen } from '@/shell/openScreen';
 import { SessionPending } from '@/shell/session/SessionPending';
 import { SignedOutState } from '@/shell/session/SignedOutState';
 import { sharePublicPage } from '@/shell/share';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { Text } from '@/ui/primitives';
 import { QrCodeIcon } from '@/ui/primitives/icons';
 import { copyText } from '@/ui/settings/copyText';

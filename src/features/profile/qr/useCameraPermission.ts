@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { getCameraPermission, requestCameraPermission } from '@/core/platform/cameraPermission';
 import type { PermissionState } from '@/core/platform/types';
 import { services } from '@/core/services';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { useIsForeground } from '@/ui/hooks';
 
 /** Returns null until the device has responded. Asks for the permission once, while the screen is focused. */

@@ -4,7 +4,7 @@ import { useCurrentUserId } from '@/core/services';
 import { quoteInComment } from '@/features/engagement/comments/quoteInComment';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
-import { useSingleAction } from '@/ui/form';
+import { useSingleAction } from '@/ui/form/useSingleAction';
 import { copyText } from '@/ui/settings';
 import { showToast } from '@/ui/toastStore';
 import type { CaptureContext } from '../engine/ownerDocument/captureContext';

@@ -1,6 +1,7 @@
 import { goBack } from '@/shell/goBack';
 import { Page } from '@/shell/Page';
-import { QueryStatus, type ServerQuery } from '@/ui/state';
+import { QueryStatus } from '@/ui/state';
+import type { ServerQuery } from '@/ui/state/serverQuery';
 
 /** Shown while a single video is loading, and when it cannot be found. */
 export const VideoLookupStatus = ({

@@ -2,8 +2,9 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ApiError, TransportError } from '@/core/operations';
 import { Surface, Text } from '@/ui/primitives';
-import { ActionButton, type ServerPages, type ServerQuery, ServerView } from '@/ui/state';
+import { ActionButton, ServerView } from '@/ui/state';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
+import type { ServerPages, ServerQuery } from '@/ui/state/serverQuery';
 import { useTheme } from '@/ui/theme';
 import type { GallerySection } from '../section';
 
