@@ -8,6 +8,7 @@ test.each([
 ])('%j is cleaned up to %s', (typed, meant) => expect(normalizeEntry(typed)).toBe(meant));
 
 test('a text without visible characters is blank', () => {
-  for (const text of ['', ' \n', '\u200b\u200d', '\u3164', '\ufe0f']) expect(isBlank(text)).toBe(true);
+  for (const text of ['', ' \n', '\u200b\u200d', '\u3164', '\ufe0f', '\u034f \u17b4\u180b'])
+    expect(isBlank(text)).toBe(true);
   for (const text of ['。', '👩‍🌾', '\u200b好']) expect(isBlank(text)).toBe(false);
 });

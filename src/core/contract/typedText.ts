@@ -10,7 +10,8 @@ const INVISIBLE = /[\p{Cf}\p{Cc}\u115f\u1160\u2800\u3164\uffa0]|[\ufe00-\ufe0f]/
 export const plainLink = (text: string): string => text.replace(INVISIBLE, '').trim();
 
 /** Whether a text has no visible characters. */
-export const isBlank = (text: string): boolean => plainLink(text) === '';
+export const isBlank = (text: string): boolean =>
+  plainLink(text.replace(/\p{Default_Ignorable_Code_Point}/gu, '')) === '';
 
 /**
  * For email addresses, codes and numbers: also replaces full-width characters such as "＠" and "１５", which a Chinese
