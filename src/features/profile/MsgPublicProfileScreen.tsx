@@ -13,6 +13,7 @@ import { Text } from '@/ui/primitives';
 import { EmptyState, ErrorState, ServerView } from '@/ui/state';
 import { spacing } from '@/ui/theme';
 import { OpenUserConversation, TO_MESSAGES } from './OpenUserConversation';
+import { shownName } from './shownName';
 
 /**
  * Opened by a link to a profile. Leads to the conversation with that user, or shows the profile while that feature is
@@ -77,14 +78,14 @@ function PublicProfileProjection({ uniqueId }: { uniqueId: string }) {
           : { title: '主页打不开', canRetry: true }
       }
     >
-      {({ displayNickname, uniqueId: id, avatar, about }) => (
+      {(user) => (
         <ScrollView contentContainerStyle={{ alignItems: 'center', gap: spacing[2], padding: spacing[6] }}>
-          {showsMore ? <ProfileAvatar url={avatar.url} name={displayNickname} size={88} /> : null}
-          <Text role="title2">{displayNickname}</Text>
+          {showsMore ? <ProfileAvatar url={user.avatar.url} name={user.displayNickname} size={88} /> : null}
+          <Text role="title2">{shownName(user)}</Text>
           <Text role="caption" tone="secondary">
-            @{id}
+            @{user.uniqueId}
           </Text>
-          {showsMore && about ? <Text align="center">{about}</Text> : null}
+          {showsMore && user.about ? <Text align="center">{user.about}</Text> : null}
         </ScrollView>
       )}
     </ServerView>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { MessagingPublicProfile } from '@/core/contract/records/messaging';
+import { shownName } from '@/features/profile/shownName';
 import { ProfileAvatar } from '@/ui/ProfileAvatar';
 import { Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
@@ -15,7 +16,7 @@ export function UserSummary({ profile, size }: { profile: MessagingPublicProfile
       <ProfileAvatar url={avatar.url} name={displayNickname} size={size} />
       <View style={styles.texts}>
         <Text role="headline" numberOfLines={1}>
-          {displayNickname || `@${uniqueId}`}
+          {shownName(profile)}
         </Text>
         <Text role="caption" tone="secondary" numberOfLines={1}>
           @{uniqueId}

@@ -10,6 +10,7 @@ import { refetchUserRecords } from '@/core/userRecords';
 import { requireProfileCompletion, useProfileCompletion } from '@/features/profile/completion';
 import { type DraftChatPeer, draftChatPeer, scannedUniqueId } from '@/features/profile/draftChatMemory';
 import { OpenUserConversation } from '@/features/profile/OpenUserConversation';
+import { shownName } from '@/features/profile/shownName';
 import {
   ConversationComposerChrome,
   ConversationHeader,
@@ -100,7 +101,7 @@ function FirstMessage({ peer }: { peer: DraftChatPeer }) {
     <View style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
       <ConversationHeader
         back
-        title={displayNickname || `@${uniqueId}`}
+        title={shownName(peer)}
         subtitle={`@${uniqueId}`}
         leading={
           <ResolvedProfileAvatar profileRef={profileRef} url={avatarUrl} name={displayNickname} size={36} />

@@ -16,6 +16,7 @@ import { copyText } from '@/ui/settings/copyText';
 import { ActionButton, EmptyState, ServerView } from '@/ui/state';
 import { lightTheme, radius, spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
+import { shownName } from '../shownName';
 import { ProfileQrCode } from './ProfileQrCode';
 import { saveQrImage } from './saveQrImage';
 
@@ -52,7 +53,8 @@ function OwnCode({ profile }: { profile: OwnMessagingProfile }) {
 }
 
 function ReadyCode({ profile, url }: { profile: OwnMessagingProfile; url: string }) {
-  const { displayNickname, uniqueId } = profile;
+  const { uniqueId } = profile;
+  const name = shownName(profile);
   const code = useRef<Svg>(null);
   const { run } = useSingleAction();
 
@@ -70,14 +72,14 @@ function ReadyCode({ profile, url }: { profile: OwnMessagingProfile; url: string
       <View
         accessible
         accessibilityRole="image"
-        accessibilityLabel={`${displayNickname}，${uniqueId} 的个人二维码`}
+        accessibilityLabel={`${name}，${uniqueId} 的个人二维码`}
         style={styles.card}
       >
         <ProfileQrCode ref={code} value={url} width={CARD} />
       </View>
       <View style={styles.texts}>
         <Text role="title2" align="center">
-          {displayNickname}
+          {name}
         </Text>
         <Text role="caption" tone="secondary" align="center">
           @{uniqueId}
