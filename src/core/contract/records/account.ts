@@ -19,6 +19,9 @@ import type { ProviderProof } from './auth';
 import type { DomainOperations } from './operationRecords';
 import { zenPreferences } from './zen';
 
+/** A deletion without a known status is still pending. */
+const deletionStatus = or(oneOf('pending', 'processing', 'completed', 'cancelled'), 'pending');
+
 const me = record({
   id,
   email: or(text, ''),
@@ -30,9 +33,8 @@ const me = record({
   preferredLanguage: orNull(text),
   deepResearchEnabled: or(flag, false),
   messagingProfileComplete: optional(flag),
-  /** Only while the account is scheduled for deletion. */
   accountDeletion: optional(
-    record({ requestId: id, status: oneOf('pending', 'processing'), scheduledPurgeAt: orNull(text) }),
+    record({ requestId: id, status: deletionStatus, scheduledPurgeAt: orNull(text) }),
   ),
   personalization: or(
     record({
@@ -77,8 +79,7 @@ const deletionMilestones = {
 };
 const deletionRequest = record({
   ...deletionMilestones,
-  /** "pending", "processing", "completed" or "cancelled". */
-  status: or(text, ''),
+  status: deletionStatus,
   cancellableUntil: or(text, ''),
   processingStartedAt: orNull(text),
   cancelledAt: orNull(text),

@@ -205,12 +205,10 @@ const hasMode = record({ mode: text });
 const schedule: Parser<{ mode: string; startLocal?: string; endLocal?: string }> = (value) =>
   hasMode(value) === INVALID ? INVALID : (value as { mode: string });
 
-/** false, "draft_only", "auto", or a mode of a later version, which is sent back unchanged. */
-const replyMode: Parser<string | false> = (value) => (value === false ? value : text(value));
-
 /** Replies that an AI drafts or sends on behalf of the user. */
 const managedSettings = record({
-  mode: replyMode,
+  /** false, "draft_only" or "auto". Any other value is sent back unchanged. */
+  mode: typed<unknown>(),
   personaSlug: orNull(text),
   modelId: orNull(id),
   schedule,

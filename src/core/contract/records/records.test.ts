@@ -11,6 +11,7 @@ test.each([
   ['\u200b \u200d\u200e', INVALID],
   ['\u3164林\u3164间\u3164', '林 间'],
   ['\u3164', INVALID],
+  ['\u034f \u17b4\u180b', INVALID],
   ['', INVALID],
 ])('the name %j', (written, expected) => {
   expect(name(written)).toBe(expected);
@@ -46,6 +47,19 @@ test('records without a required field are dropped, and other missing fields get
   expect(stats.items.map(({ commentCount }) => commentCount)).toEqual([null, 3]);
   const me = await read('getMe', { id: 'lin', displayName: 7, personalization: { reader: null } });
   expect(me).toMatchObject({ displayName: null, personalization: { reader: { font: null } } });
+  const deletions = await Promise.all(
+    [undefined, 'queued', 'processing', 'cancelled'].map((status) =>
+      read('getMe', { id: 'lin', accountDeletion: { requestId: 'a', status } }),
+    ),
+  );
+  expect(deletions.map(({ accountDeletion }) => accountDeletion?.status)).toEqual([
+    'pending',
+    'pending',
+    'processing',
+    'cancelled',
+  ]);
+  const settings = { schedule: { mode: 'always' }, replyCooldownSeconds: 60 };
+  expect(await read('getManagedDmSettings', settings)).toMatchObject(settings);
   const { tracks } = await read('getZenMusicPlaylist', { tracks: [{ id: 'a' }, { audioUrl: 'b' }, null] });
   expect(tracks).toEqual([{ id: 'a', audioUrl: '' }]);
 });

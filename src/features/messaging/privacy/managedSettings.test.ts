@@ -23,6 +23,11 @@ test.each<[Partial<ManagedDraft>, object]>([
   expect(updateOf({ ...draftOf(saved), ...typed }, saved)).toMatchObject(result);
 });
 
+test.each([null, undefined, 7])('the unknown mode %j is sent back unchanged', (mode) => {
+  const settings = { ...saved, mode };
+  expect(updateOf(draftOf(settings), settings)).toMatchObject({ update: { mode, modelId: 'm1' } });
+});
+
 test.each([
   [' 60 ', null],
   ['１．５', null],
