@@ -29,10 +29,12 @@ interface QueryStatusProps extends StateTexts {
   query: ServerQuery;
   /** The number of placeholder bars while loading. */
   rows?: number;
+  /** The text for screen readers while `loading` shows a placeholder. */
+  label?: string;
 }
 
 /** Says why a query has no data to show, and retries when that may help. */
-export function QueryStatus({ query, rows, loading, offline, failed, empty }: QueryStatusProps) {
+export function QueryStatus({ query, rows, label, loading, offline, failed, empty }: QueryStatusProps) {
   const queryClient = useQueryClient();
   const { shown, show } = useBackgroundRetry(query, viewOf(query, true));
   const { state, error } = shown;
@@ -44,7 +46,7 @@ export function QueryStatus({ query, rows, loading, offline, failed, empty }: Qu
     case 'loading':
       return (
         <LoadingState
-          label={typeof loading === 'string' ? loading : undefined}
+          label={typeof loading === 'string' ? loading : label}
           rows={rows}
           onRetry={() => restartPendingQueries(queryClient)}
         >

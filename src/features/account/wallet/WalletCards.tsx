@@ -41,7 +41,12 @@ const BalanceCard = ({ balance }: { balance: ServerQuery<CreditBalance> }) => (
     {balance.data ? (
       <Balance balance={balance.data} />
     ) : (
-      <QueryStatus query={balance} loading={<BalancePlaceholder />} failed={{ title: '余额暂不可用' }} />
+      <QueryStatus
+        query={balance}
+        label="加载余额"
+        loading={<BalancePlaceholder />}
+        failed={{ title: '余额暂不可用' }}
+      />
     )}
   </WalletCard>
 );
@@ -80,11 +85,7 @@ function BalancePlaceholder() {
       <View aria-hidden style={{ gap: spacing[3], opacity: 0 }}>
         <Balance balance={TYPICAL_BALANCE} />
       </View>
-      <ActivityIndicator
-        accessibilityLabel="加载余额"
-        color={colors['text.secondary']}
-        style={StyleSheet.absoluteFill}
-      />
+      <ActivityIndicator aria-hidden color={colors['text.secondary']} style={StyleSheet.absoluteFill} />
     </View>
   );
 }
