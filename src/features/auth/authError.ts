@@ -5,6 +5,7 @@ import {
   isUnreachable,
   mayHaveSucceeded,
 } from '@/core/operations';
+import { UNIQUE_ID_RULE } from '@/features/profile/completion/completionRules';
 import type { FormError } from '@/ui/form';
 import { describeValidationError } from '@/ui/state/describeError';
 
@@ -19,7 +20,7 @@ export const HINTS: Record<string, string> = {
   ACCOUNT_LOCKED: '尝试次数过多，请稍后再试。',
   EMAIL_TAKEN: '这个邮箱已经注册。',
   REGISTER_UNIQUE_ID_TAKEN: '这个唯一 ID 已被占用。',
-  REGISTER_UNIQUE_ID_INVALID: '唯一 ID 格式不正确。',
+  REGISTER_UNIQUE_ID_INVALID: UNIQUE_ID_RULE,
   REGISTER_UNIQUE_ID_RESERVED: '这个唯一 ID 暂不可用。',
   REFERRAL_INVALID: '推荐码无效。',
   TOKEN_INVALID: '一次性凭证无效或已经过期。',

@@ -12,8 +12,10 @@ export function displayNameProblem(name: string): string | null {
   return name.length > MAX_DISPLAY_NAME_LENGTH ? '显示名称最多 80 个字符。' : null;
 }
 
+export const UNIQUE_ID_RULE = '唯一 ID 需为 7–30 位小写字母、数字或下划线，且首尾为字母或数字。';
+
 export const uniqueIdProblem = (uniqueId: string): string | null =>
-  isUniqueId(uniqueId) ? null : '唯一 ID 需为 7–30 位小写字母、数字或下划线，且首尾为字母或数字。';
+  isUniqueId(uniqueId) ? null : UNIQUE_ID_RULE;
 
 /** Returns the message for a field that could not be saved or checked. */
 export function fieldError(error: unknown, field: 'displayName' | 'uniqueId'): string {
