@@ -43,9 +43,20 @@ test.each([
   ['&gt;&gt; 请讲', '>> 请讲'],
   ['<i>&lt;i&gt;</i>', '<i>'],
   ['&amp;lt;', '&lt;'],
-  ['&copy;', '&copy;'],
+  ['&#39;&quot;&hellip;&#x201C;&#150;', '\'"…“–'],
+  ['&#9999999;&#0;&#xd800;', '���'],
+  ['&nothing; &copy', '&nothing; &copy'],
 ])('the cue %s shows %s', (cue, text) => {
   expect(parseVtt(`00:01.000 --> 00:02.000\n${cue}`)).toEqual([{ startSec: 1, endSec: 2, text }]);
+});
+
+test.each([
+  ['a missing line', '00:01.000 --> 00:02.000\n一\n00:02.000 --> 00:03.000\n二', ['一', '二']],
+  ['a number', '1\n00:01.000 --> 00:02.000\n一\n\u3000\n2\n00:02.000 --> 00:03.000\n二', ['一', '二']],
+  ['a name', '00:01.000 --> 00:02.000\n一\n \nintro\n00:02.000 --> 00:03.000\n二', ['一', '二']],
+  ['other arrows', '00:01.000 --> 00:02.000\n一 --> 二\n \n三', ['一 --> 二\n三']],
+])('without an empty line between them, cues with %s are read', (_, file, texts) => {
+  expect(parseVtt(file).map(({ text }) => text)).toEqual(texts);
 });
 
 test('a malicious cue does not slow down the parser', () => {

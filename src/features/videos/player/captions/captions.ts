@@ -1,3 +1,4 @@
+import { withoutReferences } from '@/core/content/characterReferences';
 import { NATIVE_PLAYBACK_CAPTION_LANGUAGES } from '@/core/contract/content';
 
 export const CAPTION_LANGUAGES = NATIVE_PLAYBACK_CAPTION_LANGUAGES;
@@ -32,31 +33,35 @@ export function parseTimestamp(text: string): number | null {
   );
 }
 
-/** A valid file can only write these characters as references. */
-const REFERENCES = new Map([
-  ['&amp;', '&'],
-  ['&lt;', '<'],
-  ['&gt;', '>'],
-  ['&nbsp;', '\u00a0'],
-  ['&lrm;', '\u200e'],
-  ['&rlm;', '\u200f'],
-]);
-
-function parseCue(block: string): CaptionCue | null {
-  const lines = block.split('\n').filter((line) => line.trim());
-  const timing = lines.findIndex((line) => line.includes('-->'));
-  const [start = '', rest = ''] = lines[timing]?.split('-->') ?? [];
+/** The start and the end of a cue, which settings may follow; null for any other line. */
+function parseTimes(line: string): Pick<CaptionCue, 'startSec' | 'endSec'> | null {
+  const [start = '', rest = ''] = line.split('-->');
   const startSec = parseTimestamp(start);
-  // The end time may be followed by settings.
   const endSec = parseTimestamp(rest.trim().split(/\s/)[0] ?? '');
-  if (startSec === null || endSec === null || endSec < startSec) return null;
-  const text = lines
-    .slice(timing + 1)
-    .join('\n')
-    .replace(/<[^<>]*>/g, '')
-    .replace(/&\w+;/g, (reference) => REFERENCES.get(reference) ?? reference)
-    .trim();
-  return text ? { startSec, endSec, text } : null;
+  return startSec === null || endSec === null ? null : { startSec, endSec };
+}
+
+const isEmpty = (line: string | undefined) => !line?.trim();
+
+/** Parses the cues of lines without an empty one between them. Usually there is only one. */
+function parseCues(block: string): CaptionCue[] {
+  const lines = block.split('\n');
+  const timings = lines.flatMap((line, index) => {
+    const times = parseTimes(line);
+    return times ? [{ ...times, index }] : [];
+  });
+  return timings.flatMap(({ startSec, endSec, index }, position) => {
+    const next = timings[position + 1]?.index;
+    // The next cue may begin with its number, or with a name that follows a line of spaces.
+    const hasName =
+      next !== undefined && (/^\s*\d+\s*$/.test(lines[next - 1] ?? '') || isEmpty(lines[next - 2]));
+    const markup = lines
+      .slice(index + 1, hasName ? next - 1 : next)
+      .filter((line) => !isEmpty(line))
+      .join('\n');
+    const text = withoutReferences(markup.replace(/<[^<>]*>/g, '')).trim();
+    return text && startSec <= endSec ? [{ startSec, endSec, text }] : [];
+  });
 }
 
 /** Returns the cues of a WebVTT file, sorted by their start. Invalid cues are skipped. */
@@ -64,8 +69,7 @@ export const parseVtt = (text: string): CaptionCue[] =>
   text
     .replace(/\r\n?/g, '\n')
     .split(/\n{2,}/)
-    .map(parseCue)
-    .filter((cue) => cue !== null)
+    .flatMap(parseCues)
     .sort((a, b) => a.startSec - b.startSec);
 
 /** If cues overlap, the earlier one is shown until it ends. */
