@@ -6,12 +6,17 @@ const BLOCK_GAP = '\n\n';
 
 type Block = Pick<ProjectionBlock, 'blockKind' | 'text'>;
 
+const CODE_OR_TAG = /`[^`]*`|<[^<>]*>/g;
 const LINK_OR_IMAGE = /!?\[([^\]]*)\]\([^)]*\)/g;
 const FOOTNOTE_MARK = /\[\^(\d+)\]/g;
 const STYLED = /(\*\*|__|~~|`|\*|_)(.+?)\1/g;
 
 const wordsOf = (text: string) =>
-  text.replace(LINK_OR_IMAGE, '$1').replace(FOOTNOTE_MARK, '$1').replace(STYLED, '$2');
+  text
+    .replace(CODE_OR_TAG, (found) => (found.startsWith('`') ? found : ''))
+    .replace(LINK_OR_IMAGE, '$1')
+    .replace(FOOTNOTE_MARK, '$1')
+    .replace(STYLED, '$2');
 
 const cellsOf = (row: string) =>
   row
@@ -33,7 +38,8 @@ function blocksOf(markdown: string): Block[] {
     }
     if (/^(!\[.*\)|---+|\*\*\*+)$/.test(part)) return [];
     const words = part.replace(/^\[\^(\d+)\]:/, '$1').replace(/^(#{1,6}|>|\d+[.)]|[-+*])\s+/, '');
-    return [{ blockKind: 'prose', text: wordsOf(words) }];
+    const text = wordsOf(words);
+    return text.trim() === '' ? [] : [{ blockKind: 'prose', text }];
   });
 }
 

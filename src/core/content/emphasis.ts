@@ -1,3 +1,5 @@
+import { withoutReferences } from './characterReferences';
+
 // Decides which "*" and "_" in a text are markup, and which are plain characters.
 
 const BLANK = /^\s?$/;
@@ -5,6 +7,14 @@ const ESCAPE = /\\([!-/:-@[\]^_`{-~])/g;
 
 /** Turns "\*" into "*". */
 export const unescaped = (text: string): string => (text.includes('\\') ? text.replace(ESCAPE, '$1') : text);
+
+const ESCAPE_OR_REFERENCE = new RegExp(`${ESCAPE.source}|&#?\\w+;`, 'g');
+
+/** Turns "\*" into "*", and "&lt;" into "<". Each character is read only once, so that "\&lt;" becomes "&lt;". */
+export const literalText = (markup: string): string =>
+  /[\\&]/.test(markup)
+    ? markup.replace(ESCAPE_OR_REFERENCE, (found, escaped?: string) => escaped ?? withoutReferences(found))
+    : markup;
 
 export const isEscaped = (text: string, at: number): boolean =>
   text[at - 1] === '\\' && text[at - 2] !== '\\';

@@ -1,4 +1,6 @@
-import { createEmphasisRule, unescaped } from '@/core/content/emphasis';
+import { withoutReferences } from '@/core/content/characterReferences';
+import { createEmphasisRule, literalText, unescaped } from '@/core/content/emphasis';
+import { findLongCode } from '@/core/content/replaceOutsideCode';
 
 /** A piece of a line. Pieces are not nested: marks inside a piece stay plain text. */
 export type SafeMarkdownInline =
@@ -7,7 +9,8 @@ export type SafeMarkdownInline =
 const EMPHASIS = ['***', '**', '__', '*', '_'];
 
 /** The characters with which markup may begin. */
-const MARKS = '\\![`*_';
+const MARKS = '\\&![`*_';
+const REFERENCE_HERE = /&#?\w+;/y;
 
 /** A single "*" between letters is a multiplication sign, not emphasis: the assistant writes "单价*数量". */
 const { opens, closes } = createEmphasisRule(/[\p{L}\p{N}()]/u);
@@ -32,6 +35,7 @@ function createSearch(text: string) {
 /** `isPartial` means that more text will arrive: a mark that is still open at the end then counts as closed there. */
 export function parseInline(text: string, isPartial = false): SafeMarkdownInline[] {
   const next = createSearch(text);
+  const longCode = findLongCode(text);
   const pieces: SafeMarkdownInline[] = [];
   let plain = '';
   let at = 0;
@@ -62,21 +66,35 @@ export function parseInline(text: string, isPartial = false): SafeMarkdownInline
       at += 2;
       continue;
     }
+    if (text[at] === '&') {
+      REFERENCE_HERE.lastIndex = at;
+      const [reference] = REFERENCE_HERE.exec(text) ?? ['&'];
+      plain += withoutReferences(reference);
+      at += reference.length;
+      continue;
+    }
     const image = text.startsWith('![', at) ? targetAfter(at + 2) : null;
     if (image) {
-      plain += text.slice(at + 2, image.start);
+      plain += literalText(text.slice(at + 2, image.start));
       at = image.end + 1;
       continue;
     }
     const link = text[at] === '[' ? targetAfter(at + 1) : null;
     if (link) {
-      const label = unescaped(text.slice(at + 1, link.start));
+      const label = literalText(text.slice(at + 1, link.start));
       if (link.end === text.length) {
         // The address is still incomplete.
         plain += label;
         break;
       }
-      add({ kind: 'link', label, url: text.slice(link.start + 2, link.end) }, link.end + 1);
+      const url = text.slice(link.start + 2, link.end);
+      add({ kind: 'link', label, url }, link.end + 1);
+      continue;
+    }
+    const code = longCode.get(at);
+    if (code) {
+      const value = text.slice(at + code.marks, code.end - code.marks);
+      add({ kind: 'code', value }, code.end);
       continue;
     }
     const mark =
@@ -89,7 +107,7 @@ export function parseInline(text: string, isPartial = false): SafeMarkdownInline
         const value = text.slice(start, end);
         const isCode = mark === '`';
         add(
-          isCode ? { kind: 'code', value } : { kind: 'emphasis', value: unescaped(value) },
+          isCode ? { kind: 'code', value } : { kind: 'emphasis', value: literalText(value) },
           end + mark.length,
         );
         continue;

@@ -1,4 +1,4 @@
-import { withoutTags } from '@/core/content/withoutTags';
+import { withoutCommonTags } from '@/core/content/withoutTags';
 import { parseInline, type SafeMarkdownInline } from './inline';
 
 // The assistant uses a small part of Markdown: paragraphs, flat lists and code. Everything else stays plain text.
@@ -33,8 +33,11 @@ interface Place {
 interface Section extends Place {
   kind: 'paragraph' | 'numbered' | 'bulleted' | 'code';
   lines: Line[];
+  /** The number of backticks that open a code block. */
+  fence: number;
 }
 
+const FENCE = /^\s*(`{3,})(.*)$/s;
 const LIST_ITEM = /^\s*(?:(\d+)\.|[-+*])\s+(.+)$/s;
 
 /** `item` is the match of `LIST_ITEM`. Null for an empty line. */
@@ -54,25 +57,26 @@ function parseSections(text: string, from: number): Section[] {
 
     const last = sections.at(-1);
     const open = last?.end === undefined ? last : undefined;
-    const isCode = open?.kind === 'code';
-    const fence = line.trimStart();
-    // A line such as "```a```" is code within a paragraph.
-    const isFence = fence.startsWith('```') && (isCode || !fence.slice(3).includes('`'));
-    if (isCode) {
-      if (isFence) open.end = end;
+    const [, marks = '', info = ''] = FENCE.exec(line) ?? [];
+    if (open?.kind === 'code') {
+      // The code itself may contain shorter fences.
+      if (marks.length >= open.fence) open.end = end;
       else open.lines.push({ text: line });
       continue;
     }
-    const words = withoutTags(line);
+    // A line such as "```a```" is code within a paragraph.
+    const isFence = marks !== '' && !info.includes('`');
+    const words = withoutCommonTags(line);
     const item = isFence ? null : LIST_ITEM.exec(words);
     const kind = isFence ? 'code' : kindOf(words, item);
-    const content = { text: item?.[2] ?? words, number: item?.[1] };
+    // The tags of a paragraph may continue in its next line.
+    const content = { text: item?.[2] ?? line, number: item?.[1] };
     if (open && open.kind === kind) {
       open.lines.push(content);
       continue;
     }
     if (open) open.end = end;
-    if (kind) sections.push({ kind, lines: isFence ? [] : [content], start });
+    if (kind) sections.push({ kind, lines: isFence ? [] : [content], fence: marks.length, start });
   }
   return sections;
 }
@@ -88,16 +92,29 @@ function lazyInline(text: string, isPartial: boolean) {
   };
 }
 
-/** `before` is the same block from the previous call. Only its last item may have changed since. */
+function paragraphText(lines: Line[]): string {
+  const written = lines.map(({ text }) => text).join('\n');
+  const words = withoutCommonTags(written);
+  // A tag that takes up several lines leaves them empty.
+  return words === written
+    ? words
+    : words
+        .split('\n')
+        .filter((line) => line.trim())
+        .join('\n');
+}
+
+/** Null if no text is left without the tags. `before` is the same block from the previous call. Only its last item may have changed since. */
 function blockOf(
   { kind, lines }: Section,
   isPartial: boolean,
-  before?: SafeMarkdownBlock,
-): SafeMarkdownBlock {
+  before?: SafeMarkdownBlock | null,
+): SafeMarkdownBlock | null {
   const characters = lines.reduce((sum, { text }) => sum + text.length, 0);
-  if (kind === 'code' || kind === 'paragraph') {
-    const text = lines.map((line) => line.text).join('\n');
-    if (kind === 'code') return { kind, characters, value: text };
+  if (kind === 'code') return { kind, characters, value: lines.map(({ text }) => text).join('\n') };
+  if (kind === 'paragraph') {
+    const text = paragraphText(lines);
+    if (text === '') return null;
     const inline = lazyInline(text, isPartial);
     return {
       kind,
@@ -121,7 +138,7 @@ function blockOf(
  */
 export function createMarkdownParser(): (markdown: string, isPartial?: boolean) => SafeMarkdownBlock[] {
   let text = '';
-  let parsed: (Place & { block: SafeMarkdownBlock })[] = [];
+  let parsed: (Place & { block: SafeMarkdownBlock | null })[] = [];
 
   return (markdown, isPartial = false) => {
     if (!(markdown.slice(0, text.length) === text)) [text, parsed] = ['', []];
@@ -139,7 +156,7 @@ export function createMarkdownParser(): (markdown: string, isPartial?: boolean) 
       });
     }
     parsed = kept;
-    return parsed.map(({ block }) => block);
+    return parsed.flatMap(({ block }) => block ?? []);
   };
 }
 

@@ -85,6 +85,21 @@ test.each<[string, string, string[]]>([
     '<figure class="a">\n<ruby>茶<rp>（</rp><rt>chá</rt><rp>）</rp></ruby><br/>水\n</figure>',
     ['\n茶（chá）\n水\n'],
   ],
+  [
+    'tags of converted books',
+    '<section class="a">\n\n<dl><dt hidden>茶</dt><DD>水</DD></dl><o:p></o:p>\n\n</section>\n<ol reversed>\n1. 一',
+    ['', '茶水', '\n', '1. 一'],
+  ],
+  [
+    'words like tags',
+    'a <b and b> c Set<Source> \\<br/> ``<b>``',
+    ['a <b and b> c Set<Source> <br/> `码(<b>)`'],
+  ],
+  [
+    'characters written as references',
+    '&ldquo;茶&hellip;&#8221;&mdash;&#x1F375; &#9999999; \\&lt; &x; `&#39;` [&copy;](https://a.example/?b&amp;c)',
+    ['“茶…”—🍵 � &lt; &x; 码(&#39;) 链(©)'],
+  ],
   ['code', '```js\n<i>let</i> a\n\n# 一\n```\n后', ['code js: <i>let</i> a\n\n# 一', '后']],
   ['code that is not closed', '前\n```\n一\n```x\n```\n二', ['前', 'code null: 一', 'code null: 二']],
   [
@@ -105,8 +120,8 @@ test.each<[string, string, string[]]>([
   ],
   [
     'pictures',
-    `![山](${HOST}/books/a/hills.JPG?w=2 "远山")\n![山](https://other.example/books/a/hills.jpg)\n![山](hills.jpg)\n见 ![山](x) 图\n<figure><p><img data-src="x" src='${HOST}/books/a.png'></p><figcaption>河</figcaption></figure>\n字<img src="x">字`,
-    ['image loaded 山', 'image refused 山', 'image unsafe 山', '见 山 图', 'image loaded 河', '字字'],
+    `![山&#39;](${HOST}/books/a/hills.JPG?w=2 "远山")\n![山](https://other.example/books/a/hills.jpg)\n![山](hills.jpg)\n见 ![山](x) 图\n<figure><p><img data-src="x" src='${HOST}/books/a.png'></p><figcaption>河</figcaption></figure>\n字<img src="x">字`,
+    ["image loaded 山'", 'image refused 山', 'image unsafe 山', '见 山 图', 'image loaded 河', '字字'],
   ],
 ])('%s', (_, markup, blocks) => {
   expect(parseReaderDocument(markup, { markdown: true }).map(show)).toEqual(blocks);

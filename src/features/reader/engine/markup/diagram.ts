@@ -1,3 +1,4 @@
+import { withoutReferences } from '@/core/content/characterReferences';
 import type { ReaderMermaidDiagram } from '../block';
 import { bareText } from './bareText';
 
@@ -24,7 +25,7 @@ export function parseMermaid(body: string): ReaderMermaidDiagram {
   const readNode = (text: string): string | null => {
     const [, id, label] = NODE.exec(text.trim()) ?? [];
     if (!id) return null;
-    const words = bareText((label ?? '').replace(/^["']|["']$/g, '')).trim();
+    const words = withoutReferences(bareText((label ?? '').replace(/^["']|["']$/g, ''))).trim();
     if (words !== '') labels.set(id, words);
     return id;
   };

@@ -1,3 +1,4 @@
+import { withoutReferences } from '@/core/content/characterReferences';
 import type { ReaderBlock, ReaderImageRef } from '../block';
 import { bareText } from './bareText';
 import { safeReaderImageUri, safeReaderLinkHref } from './safeUrls';
@@ -9,6 +10,8 @@ const CAPTION = /<figcaption\b/i;
 const CAPTION_END = /<\/figcaption\s*>/i;
 const FRAME = /^<\/?(?:figure|p)(?![\w-])/i;
 
+const labelText = (markup: string) => withoutReferences(bareText(markup)).trim();
+
 const imageBlock = (
   address: string,
   alt: string,
@@ -19,8 +22,8 @@ const imageBlock = (
   image: {
     uri: safeReaderImageUri(address),
     sourceUri: safeReaderLinkHref(address),
-    alt: bareText(alt).trim(),
-    title: bareText(title).trim() || null,
+    alt: labelText(alt),
+    title: labelText(title) || null,
     syntax,
   },
 });

@@ -1,4 +1,4 @@
-import { createEmphasisRule, isEscaped, unescaped } from '@/core/content/emphasis';
+import { createEmphasisRule, isEscaped, literalText, unescaped } from '@/core/content/emphasis';
 import type { ReaderInlineSpan } from '../block';
 import { bareText, bareTextOnServer } from './bareText';
 import { createMarkFinder } from './createMarkFinder';
@@ -112,30 +112,21 @@ function readInline(text: string, rule?: EmphasisRule): ReaderInlineSpan[] {
  */
 export const parseReaderInline: InlineParser = (markup) => readInline(bareTextOnServer(markup));
 
-const ENTITIES: Record<string, string> = {
-  '&amp;': '&',
-  '&lt;': '<',
-  '&gt;': '>',
-  '&quot;': '"',
-  '&apos;': "'",
-  '&#39;': "'",
-  '&nbsp;': '\u00a0',
-};
-const ENTITY = new RegExp(Object.keys(ENTITIES).join('|'), 'g');
-
 /** In a published text, a single "*" is a character between digits, and markup between letters. */
 const EMPHASIS_RULE = createEmphasisRule(/\d/);
 
-const withLiterals = (text: string): string =>
-  text.includes('&')
-    ? unescaped(text).replace(ENTITY, (entity) => ENTITIES[entity] ?? entity)
-    : unescaped(text);
+const createLiteralParser =
+  (toText: (markup: string) => string): InlineParser =>
+  (markup) =>
+    readInline(bareText(markup), EMPHASIS_RULE).map((span) =>
+      span.style === 'code' ? span : { ...span, text: toText(span.text) },
+    );
 
 /** Keeps "2*3*4" and "user_name" as written, and replaces "\*" and "&amp;" with the characters that they stand for. */
-export const parseInlineKeepingLiterals: InlineParser = (markup) =>
-  readInline(bareText(markup), EMPHASIS_RULE).map((span) =>
-    span.style === 'code' ? span : { ...span, text: withLiterals(span.text) },
-  );
+export const parseInlineKeepingLiterals = createLiteralParser(literalText);
+
+/** The same, but "&amp;" stays as written. */
+export const parseInlineKeepingReferences = createLiteralParser(unescaped);
 
 /** Marks the footnote references in a plain text. Joined, the spans are the unchanged text. */
 export function parseReaderPlainInline(text: string): ReaderInlineSpan[] {

@@ -2,6 +2,7 @@ import { TABLE_CELL_SEPARATOR, TABLE_ROW_SEPARATOR } from '@/core/content/plainT
 import { bareTextOnServer } from '../markup/bareText';
 import {
   parseInlineKeepingLiterals,
+  parseInlineKeepingReferences,
   parseReaderInline,
   readerInlineText,
   type TextParser,
@@ -38,8 +39,10 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
   return {
     parseInline(markup) {
       const inline = parseReaderInline(markup);
-      return !AMBIGUOUS.test(markup) || isProjected(readerInlineText(inline))
-        ? inline
+      if (!AMBIGUOUS.test(markup) || isProjected(readerInlineText(inline))) return inline;
+      const withReferences = markup.includes('&') ? parseInlineKeepingReferences(markup) : [];
+      return isProjected(readerInlineText(withReferences))
+        ? withReferences
         : parseInlineKeepingLiterals(markup);
     },
     parseCode(code) {

@@ -1,5 +1,6 @@
 import { tableProjectionText } from '@/core/content/plainTextProjection';
 import { isProse, type ReaderBlock } from '../block';
+import { bareTextOnServer } from '../markup/bareText';
 import { readerInlineText } from '../markup/inline';
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
 import { foldHorizontalWhitespaceScalars, normalizePlainTextV1 } from '../plainText';
@@ -29,6 +30,10 @@ const isSame = (part: Part, other: Part | undefined) =>
 const haveSameOffsets = (part: Part, { text }: Part) =>
   part.text === text || (part.blockKind === 'prose' && foldHorizontalWhitespaceScalars(part.text) === text);
 
+/** The server's plain text may have no headings, and it has nothing that is written in angle brackets. */
+const mayBeMissing = ({ block, text }: Part & { block: ReaderBlock }) =>
+  block.kind === 'heading' || bareTextOnServer(text).trim() === '';
+
 /** Returns a function that finds the next block with the same text in the projection. `from` must never decrease. */
 function createPartFinder(projection: ReaderProjectionBlock[]) {
   let indexesByKey: Map<string, number[]> | undefined;
@@ -53,7 +58,7 @@ function createPartFinder(projection: ReaderProjectionBlock[]) {
 
 export interface ReaderAlignment {
   blocks: ReaderBlock[];
-  /** Whether the formatted text has all words of the server's plain text, and no others except in headings. */
+  /** Whether the formatted text has all words of the server's plain text, and no others that may be missing there. */
   parity: boolean;
 }
 
@@ -86,8 +91,7 @@ export function mapReaderPresentationToProjection(
         [nextAt, nextCursor] = [ahead, found];
       }
     }
-    const isMoreThanHeadings = parts.slice(at, nextAt).some(({ block }) => block.kind !== 'heading');
-    if (isMoreThanHeadings || nextCursor > cursor) parity = false;
+    if (nextCursor > cursor || !parts.slice(at, nextAt).every(mayBeMissing)) parity = false;
     [at, cursor] = [nextAt, nextCursor];
   };
 

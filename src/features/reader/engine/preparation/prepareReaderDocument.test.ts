@@ -82,6 +82,7 @@ test.each<[string, string, string, string[]]>([
 test.each<[string, string, string, string[]]>([
   ['removed, as in the source', '2*3*4\n\n茶&amp;水', '2*3*4\n\n茶&amp;水', ['0 234', '5 茶&amp;水']],
   ['kept, as in the source', '`2*3*4`\n\n茶&水', '2*3*4\n\n茶&amp;水', ['0 2*3*4', '7 茶&水']],
+  ['kept, next to references', '`2*3*4`&ldquo;', '2*3*4&ldquo;', ['0 2*3*4&ldquo;']],
   ['kept where the source has other text', '一', '2*3*4 &amp;', ['2*3*4 &']],
   ['removed in a footnote', '[^1]: a_b_c', '[^1]: a_b_c', ['0 1 abc']],
   ['removed in a table', '|a_b_c|\n|-|', '|a_b_c|\n|-|', ['0 abc']],
@@ -94,7 +95,9 @@ test.each<[string, string, string, boolean]>([
   ['additional headings', '一\n\n二', '# 题\n\n一\n\n## 题\n\n二\n\n# 尾', true],
   ['different spaces', '一 二', '一  二', true],
   ['an address that the text lacks', '见。', '见<https://a.example/>。', true],
-  ['an address that the text has', '见<https://a.example/>。', '见<https://a.example/>。', true],
+  ['an address that the text has', '见`<https://a.example/>`。', '见<https://a.example/>。', true],
+  ['a paragraph in a tag', '一', '<section>\n\n一\n\n</section>', true],
+  ['a tag without a meaning', '一', '<Enter>\n\n一', true],
   ['tags in code that the text lacks', '```\n茶\n```', '```\n<b>茶</b>\n```', true],
   ['a different heading', '# 题\n\n一', '# 标题\n\n一', false],
   ['an additional paragraph', '一', '一\n\n二', false],
