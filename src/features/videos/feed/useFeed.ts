@@ -79,11 +79,23 @@ export function useFeed(intent: FeedIntent | null, color: string, isFocused = tr
     setJump({ page: index });
   }
 
-  const place = { playlistId: playlist?.id, index: activeIndex, item: activeItem, items };
-  const { cancelAutoplay, ...steps } = useFeedSteps(
-    { ...place, before, after, query, isStuck, isFocused },
+  const { cancelAutoplay, ...steps } = useFeedSteps({
+    playlist,
+    order,
+    index: activeIndex,
+    item: activeItem,
+    items,
+    before,
+    after,
+    query,
+    isFocused,
     selectItem,
-  );
+    openPage(first, index) {
+      setStart({ playlistId: playlist?.id, page: first.page });
+      setItemIndex(index, first.items[index]?.id);
+      setJump({ page: index });
+    },
+  });
 
   const search = useRestoreSearch({
     target: restoreTarget,

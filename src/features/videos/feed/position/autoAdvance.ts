@@ -26,3 +26,40 @@ export function nextPlayableItemId(
     candidates.find((item) => mayAutoPlay(item, canWatchMembers) && !failedIds.includes(item.id))?.id ?? null
   );
 }
+
+interface LoadedVideos {
+  currentId: number | undefined;
+  /** The loaded part of the list. */
+  items: readonly Playable[];
+  hasMoreBefore: boolean;
+  hasMoreAfter: boolean;
+  /** Whether the list is too long to load all of it. */
+  isLong: boolean;
+  canWatchMembers: boolean;
+  /** The videos that autoplay has opened since the last one that played, but that could not play. */
+  failedIds: readonly number[];
+}
+
+/**
+ * Returns the ID of the video that autoplay opens next, or which videos have to be loaded first. Null if nothing has
+ * played in a whole round.
+ */
+export function nextInList({
+  currentId,
+  items,
+  hasMoreBefore,
+  hasMoreAfter,
+  isLong,
+  canWatchMembers,
+  failedIds,
+}: LoadedVideos): number | 'before' | 'after' | 'firstPage' | null {
+  if (!hasMoreBefore && !hasMoreAfter)
+    return nextPlayableItemId(currentId, items, canWatchMembers, failedIds);
+  const later = items.slice(items.findIndex(({ id }) => id === currentId) + 1);
+  const next = nextPlayableItemId(null, later, canWatchMembers, failedIds);
+  if (next !== null) return next;
+  // Autoplay has returned to the videos that it tried first.
+  if (later.some(({ id }) => failedIds.includes(id))) return null;
+  if (hasMoreAfter) return 'after';
+  return isLong ? 'firstPage' : 'before';
+}

@@ -1,10 +1,6 @@
-interface StepConditions {
-  /** The index of the video to go to. */
-  target: number;
-  /** How many videos are loaded. */
-  count: number;
-  /** Whether there are more videos in that direction than the loaded ones. */
-  hasMore: boolean;
+interface StepConditions<Missing> {
+  /** The index of the video to go to, or the videos to load first. Null when there are no more. */
+  target: number | Missing | null;
   isFetching: boolean;
   /** Whether the last request has failed, or waits for the network. */
   isStuck: boolean;
@@ -12,17 +8,15 @@ interface StepConditions {
   hasRequested: boolean;
 }
 
-/** Decides how to go from the active video to the next or previous one. */
-export function decideStep({
+/** Decides how to go from the active video to another one. */
+export function decideStep<Missing extends string>({
   target,
-  count,
-  hasMore,
   isFetching,
   isStuck,
   hasRequested,
-}: StepConditions): 'move' | 'wait' | 'load' | 'stuck' | 'end' {
-  if (target >= 0 && target < count) return 'move';
+}: StepConditions<Missing>): 'move' | 'wait' | 'load' | 'stuck' | 'end' {
+  if (typeof target === 'number') return 'move';
   if (isFetching) return 'wait';
   if (hasRequested && isStuck) return 'stuck';
-  return hasMore ? 'load' : 'end';
+  return target === null ? 'end' : 'load';
 }

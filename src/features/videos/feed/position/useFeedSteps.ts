@@ -1,12 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { ArchiveItem } from '@/core/contract/records/videos';
+import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import { useCurrentUserId, useFlag } from '@/core/services';
 import { registerSleepTimerSink } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { type ServerQuery, viewOf } from '@/ui/state/serverQuery';
 import { useBackgroundRetry } from '@/ui/state/useBackgroundRetry';
 import { showToast } from '@/ui/toastStore';
+import { type FeedOrder, isAllFeed, PAGE_SIZE } from '../../archive/archiveOrder';
 import type { ListEnd } from '../../archive/archiveQueries';
-import { mayAutoPlay, nextPlayableItemId } from './autoAdvance';
+import { type FirstPage, useFirstPage } from '../../archive/useFirstPage';
+import { nextInList, nextPlayableItemId } from './autoAdvance';
 import { decideStep } from './feedSteps';
 
 const NOTICES = {
@@ -15,23 +17,32 @@ const NOTICES = {
 };
 const AUTOPLAY_WAITS = '下一页暂不可用，恢复后自动继续';
 
+/** Autoplay does not load all of a longer playlist to start again from its first video. */
+const LONG_PLAYLIST = 5 * PAGE_SIZE;
+
 interface FeedPlace {
-  playlistId: number | undefined;
+  playlist: ArchivePlaylist | null;
+  order: FeedOrder;
   index: number;
   item: ArchiveItem | null;
   items: readonly ArchiveItem[];
   before: ListEnd;
   after: ListEnd;
   query: ServerQuery;
-  isStuck: boolean;
   isFocused: boolean;
+  selectItem: (index: number) => void;
+  /** Shows the playlist from this page on, and opens the video at `index`. */
+  openPage: (page: FirstPage, index: number) => void;
+}
+
+interface Step {
+  delta: -1 | 1;
+  /** Autoplay skips videos that cannot play, waits until the next page has loaded, and continues after the last video. */
+  isAutoplay: boolean;
 }
 
 /** A step to a video that is not loaded yet. */
-interface PendingStep {
-  delta: -1 | 1;
-  /** Autoplay skips videos that cannot play, and waits until the next page has loaded. */
-  isAutoplay: boolean;
+interface PendingStep extends Step {
   playlistId?: number;
   itemId?: number;
   /** "stuck": the request has failed, and autoplay waits for a retry. */
@@ -49,10 +60,19 @@ interface Autoplay {
 /**
  * Goes to the next or previous video: with a button, with a swipe in fullscreen, or because the active video has ended.
  */
-export function useFeedSteps(
-  { playlistId, index, item, items, before, after, query, isStuck, isFocused }: FeedPlace,
-  selectItem: (index: number) => void,
-) {
+export function useFeedSteps({
+  playlist,
+  order,
+  index,
+  item,
+  items,
+  before,
+  after,
+  query,
+  isFocused,
+  selectItem,
+  openPage,
+}: FeedPlace) {
   const [pending, setPending] = useState<PendingStep | null>(null);
   const [autoplay, setAutoplay] = useState<Autoplay>({ failedIds: [] });
   const { openedId, failedIds } = autoplay;
@@ -60,18 +80,51 @@ export function useFeedSteps(
   if (openedId !== undefined && item && item.id !== openedId) leaveToUser();
   const hasMemberVideos = useFlag('premium_native_playback');
   const canWatchMembers = useCurrentUserId() !== null && hasMemberVideos;
-  const { isFetching } = query;
-  const count = items.length;
 
-  function targetOf({ delta, isAutoplay }: Pick<PendingStep, 'delta' | 'isAutoplay'>): number {
-    if (!isAutoplay) return index + delta;
-    const next = items.findIndex((other, at) => at > index && mayAutoPlay(other, canWatchMembers));
-    return next < 0 ? count : next;
+  /** The index of the next video, or the videos to load first. Null when there are no more. */
+  function targetOf({ delta, isAutoplay }: Step, failed = failedIds) {
+    if (!isAutoplay) {
+      if (items[index + delta]) return index + delta;
+      if (delta > 0) return after.hasMore ? 'after' : null;
+      return before.hasMore ? 'before' : null;
+    }
+    const next = nextInList({
+      currentId: item?.id,
+      items,
+      hasMoreBefore: before.hasMore,
+      hasMoreAfter: after.hasMore,
+      isLong: isAllFeed(playlist) || (playlist?.itemCount ?? 0) > LONG_PLAYLIST,
+      canWatchMembers,
+      failedIds: failed,
+    });
+    return typeof next === 'number' ? items.findIndex(({ id }) => id === next) : next;
   }
 
-  function open(target: number, isAutoplay: boolean) {
-    selectItem(target);
-    if (isAutoplay) setAutoplay((current) => ({ ...current, openedId: items[target]?.id }));
+  const [playlistId, itemId] = [playlist?.id, item?.id];
+  const isSamePlace = pending !== null && pending.playlistId === playlistId && pending.itemId === itemId;
+  const target = isSamePlace ? targetOf(pending) : null;
+  const firstPage = useFirstPage(target === 'firstPage' ? playlist : null, order);
+  const missing: ServerQuery =
+    target === 'firstPage'
+      ? firstPage
+      : { ...query, data: undefined, refetch: (target === 'before' ? before : after).load };
+  const { isFetching } = missing;
+  const isStuck = missing.isPaused || Boolean(missing.error);
+
+  function open(next: number, isAutoplay: boolean) {
+    selectItem(next);
+    if (isAutoplay) setAutoplay((current) => ({ ...current, openedId: items[next]?.id }));
+  }
+
+  function openFirstPage(page: FirstPage) {
+    const playableId = nextPlayableItemId(null, page.items, canWatchMembers, failedIds);
+    // If none of them can play, the first one is skipped like any other, and the next page is loaded.
+    const next = Math.max(
+      0,
+      page.items.findIndex(({ id }) => id === playableId),
+    );
+    openPage(page, next);
+    setAutoplay({ failedIds, openedId: page.items[next]?.id });
   }
 
   const continueStep = useEffectEvent(() => {
@@ -79,75 +132,69 @@ export function useFeedSteps(
     if (!pending || !isFocused) return;
     const { delta, isAutoplay, request } = pending;
     // The user has opened another video in the meantime.
-    if (pending.playlistId !== playlistId || pending.itemId !== item?.id) {
+    if (!isSamePlace) {
       setPending(null);
       return;
     }
-    const target = targetOf(pending);
-    const { hasMore, load } = delta > 0 ? after : before;
-    const hasRequested = request !== 'none';
-    const step = decideStep({ target, count, hasMore, isFetching, isStuck, hasRequested });
+    if (target === 'firstPage' && firstPage.data) {
+      setPending(null);
+      openFirstPage(firstPage.data);
+      return;
+    }
+    const step = decideStep({ target, isFetching, isStuck, hasRequested: request !== 'none' });
     if (step === 'wait' || (step === 'stuck' && request === 'stuck')) return;
     if (step === 'load') {
       setPending({ ...pending, request: 'sent' });
-      load();
+      missing.refetch();
     } else if (step === 'stuck' && isAutoplay) {
       setPending({ ...pending, request: 'stuck' });
       showToast(AUTOPLAY_WAITS);
     } else {
       setPending(null);
-      if (step === 'move') {
+      if (typeof target === 'number') {
         open(target, isAutoplay);
         return;
       }
       leaveToUser();
-      showToast(NOTICES[delta][step]);
+      if (step !== 'move' && !isAutoplay) showToast(NOTICES[delta][step]);
     }
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when anything changes that the step waits for
   useEffect(continueStep, [
     pending,
     playlistId,
-    item?.id,
-    count,
-    before.hasMore,
-    after.hasMore,
+    itemId,
+    items.length,
+    target,
     isFetching,
     isStuck,
     isFocused,
   ]);
 
-  const nextPage = { ...query, data: undefined, refetch: after.load };
-  useBackgroundRetry(nextPage, pending?.request === 'stuck' && isStuck ? viewOf(nextPage) : null);
+  useBackgroundRetry(missing, pending?.request === 'stuck' && isStuck ? viewOf(missing) : null);
   // Nothing may start to play after the sleep timer has ended.
   useEffect(() => registerSleepTimerSink(() => setPending(null)), []);
 
-  function step(delta: -1 | 1, isAutoplay = false) {
-    const target = targetOf({ delta, isAutoplay });
-    if (target >= 0 && target < count) open(target, isAutoplay);
-    else if (pending?.delta !== delta || pending.request === 'stuck')
-      setPending({ delta, isAutoplay, playlistId, itemId: item?.id, request: 'none' });
+  function go(step: Step, next = targetOf(step)) {
+    if (typeof next === 'number') open(next, step.isAutoplay);
+    else if (pending?.delta !== step.delta || pending.request === 'stuck')
+      setPending({ ...step, playlistId, itemId, request: 'none' });
   }
 
   /** Returns what the player of the active video has to do. */
   function playNext(failed: readonly number[]): 'stop' | 'replay' | 'advanced' {
     setAutoplay({ ...autoplay, failedIds: failed });
-    // Only a fully loaded list starts again from the beginning. Otherwise the next page is loaded.
-    if (before.hasMore || after.hasMore) {
-      step(1, true);
-      return 'advanced';
-    }
-    const nextId = nextPlayableItemId(item?.id, items, canWatchMembers, failed);
-    const next = items.findIndex(({ id }) => id === nextId);
-    if (next < 0) return 'stop';
-    if (nextId === item?.id) return 'replay';
-    open(next, true);
+    const step: Step = { delta: 1, isAutoplay: true };
+    const next = targetOf(step, failed);
+    if (next === null) return 'stop';
+    if (next === index) return 'replay';
+    go(step, next);
     return 'advanced';
   }
 
   return {
-    stepPrevious: () => step(-1),
-    stepNext: () => step(1),
+    stepPrevious: () => go({ delta: -1, isAutoplay: false }),
+    stepNext: () => go({ delta: 1, isAutoplay: false }),
     /** Called when the active video has ended. */
     advanceOnEnd: () => playNext([]),
     /** Called when the active video cannot play. One that the user has opened stays, and shows the reason. */
