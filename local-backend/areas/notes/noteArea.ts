@@ -151,7 +151,8 @@ export const noteArea = defineArea({
       const { annotation, expectedVersion } = request.body;
       const note = findPresentNote(request);
       expectVersion(note, expectedVersion);
-      note.annotation = optionalText(annotation, 'annotation', MAX_LENGTH) || null;
+      if (annotation !== undefined)
+        note.annotation = optionalText(annotation, 'annotation', MAX_LENGTH) || null;
       note.version += 1;
     },
 

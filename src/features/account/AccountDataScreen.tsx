@@ -55,12 +55,12 @@ function DeletionRow() {
   const deletion = useDeletionPending();
   const format = useTimeFormat();
   const open = () => pushScreen('ACCOUNT_DELETE');
-  if (!deletion) return <NavRow label="删除账号" hint="查看删除流程与影响" last onPress={open} />;
+  if (!deletion) return <NavRow label="删除账号" hint="查看删除流程与影响" onPress={open} />;
   if (deletion.status === 'processing') {
-    return <NavRow label="账号删除处理中" hint="不可撤销" last onPress={open} />;
+    return <NavRow label="账号删除处理中" hint="不可撤销" onPress={open} />;
   }
   const date = format(formatZhDate, deletion.scheduledPurgeAt) ?? '稍后';
-  return <NavRow label={`账号将于 ${date} 删除`} hint="查看或撤销删除申请" last onPress={open} />;
+  return <NavRow label={`账号将于 ${date} 删除`} hint="查看或撤销删除申请" onPress={open} />;
 }
 
 function AccountRows() {
@@ -81,7 +81,7 @@ function AccountRows() {
         <ValueRow label="邮箱验证" value={me ? '已验证' : '—'} />
       )}
       <NavRow label="修改密码" hint="通过邮箱重置" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
-      <ValueRow label="已登录设备" value="最多 5 台" hint="超出后最早的设备会被登出" last />
+      <ValueRow label="已登录设备" value="最多 5 台" hint="超出后最早的设备会被登出" />
     </SettingsGroup>
   );
 }
@@ -98,7 +98,6 @@ function ExportRow() {
       <NavRow
         label="导出我的数据"
         hint={pending ? '正在导出…' : '每小时最多 3 次'}
-        last
         busy={pending}
         onPress={share}
       />

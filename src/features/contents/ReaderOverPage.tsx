@@ -15,11 +15,11 @@ interface ReaderOverPageProps {
  * once.
  */
 export function useReaderState(linked?: string) {
-  const [reading, setReading] = useState(linked ? { words: linked } : null);
+  const [reading, setReading] = useState(linked ? { opensAtWords: linked } : null);
   return {
     isOpen: reading !== null,
-    words: reading?.words,
-    open: () => setReading({ words: '' }),
+    opensAtWords: reading?.opensAtWords,
+    open: () => setReading({ opensAtWords: '' }),
     close: () => setReading(null),
   };
 }

@@ -66,7 +66,7 @@ function NotificationSettings() {
         <PageScroll>
           <PermissionCard />
           <SettingsGroup title="推送">
-            {Object.values(SWITCHES).map(({ preference, label, hint }, index) => (
+            {Object.values(SWITCHES).map(({ preference, label, hint }) => (
               <SwitchRow
                 key={preference}
                 label={label}
@@ -74,7 +74,6 @@ function NotificationSettings() {
                 value={preferences[preference]}
                 disabled={pending}
                 onValueChange={(value) => change(preference, value)}
-                last={index === Object.keys(SWITCHES).length - 1}
               />
             ))}
           </SettingsGroup>

@@ -27,12 +27,7 @@ function ReadingBody() {
       {({ personalization }) => (
         <PageScroll>
           <SettingsGroup title="阅读">
-            <ValueRow
-              label="阅读字体"
-              value={fontLabel(personalization)}
-              hint="字体白名单由服务端提供"
-              last
-            />
+            <ValueRow label="阅读字体" value={fontLabel(personalization)} hint="字体白名单由服务端提供" />
           </SettingsGroup>
           <SkippedTracks />
           <Text role="micro" tone="tertiary" style={{ paddingHorizontal: spacing.pageMargin }}>
@@ -57,7 +52,7 @@ function SkippedTracks() {
   return (
     <>
       <SettingsGroup title="静澜">
-        <ValueRow label="已跳过曲目" value={`${skippedTrackIds.length} 首`} last />
+        <ValueRow label="已跳过曲目" value={`${skippedTrackIds.length} 首`} />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin }}>
         <ActionButton

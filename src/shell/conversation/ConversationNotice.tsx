@@ -30,7 +30,7 @@ export function ConversationNotice({ query }: { query: ServerQuery }) {
         size={16}
         color={colors[isOffline ? 'offline.bar.text' : 'link']}
       />
-      <Text inLiveRegion role="caption" tone={tone} style={styles.words}>
+      <Text inLiveRegion role="caption" tone={tone} style={styles.texts}>
         {WORDS[isRetrying || !reason ? 'retrying' : reason]}
       </Text>
       {canRetry ? (
@@ -56,7 +56,7 @@ const styles = StyleSheet.create({
     minHeight: minHitTarget,
     paddingHorizontal: spacing.pageMargin,
   },
-  words: { flex: 1 },
+  texts: { flex: 1 },
   retry: {
     minWidth: minHitTarget,
     minHeight: minHitTarget,

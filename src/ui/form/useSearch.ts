@@ -40,14 +40,14 @@ const TYPING_PAUSE_MS = 600;
  * Returns the text by which to filter a list while the user types. The letters of a half-typed Chinese word match
  * nothing, so the last rows stay until something matches or the user pauses.
  */
-export function useFilterText(text: string, hasMatch: (words: string) => boolean): string {
-  const [words, setWords] = useState(text);
-  const isReady = text === words || hasMatch(text);
-  if (isReady && text !== words) setWords(text);
+export function useFilterText(text: string, hasMatch: (searchText: string) => boolean): string {
+  const [searchText, setSearchText] = useState(text);
+  const isReady = text === searchText || hasMatch(text);
+  if (isReady && text !== searchText) setSearchText(text);
   useEffect(() => {
     if (isReady) return;
-    const timer = setTimeout(() => setWords(text), TYPING_PAUSE_MS);
+    const timer = setTimeout(() => setSearchText(text), TYPING_PAUSE_MS);
     return () => clearTimeout(timer);
   }, [isReady, text]);
-  return isReady ? text : words;
+  return isReady ? text : searchText;
 }

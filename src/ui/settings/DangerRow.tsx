@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { Pressable44, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
+import { ROW_DIVIDER } from './SettingsGroup';
 
 interface DangerRowProps {
   label: string;
   onPress: () => void;
-  last?: boolean;
 }
 
 /** A destructive action on its own, such as signing out. */
-export function DangerRow({ label, onPress, last = true }: DangerRowProps) {
+export function DangerRow({ label, onPress }: DangerRowProps) {
   const { colors, components } = useTheme();
   return (
     <Pressable44 accessibilityLabel={label} onPress={onPress}>
@@ -17,7 +17,6 @@ export function DangerRow({ label, onPress, last = true }: DangerRowProps) {
         style={[
           styles.row,
           { minHeight: components.listItem.height, borderBottomColor: colors['border.hairline'] },
-          !last && styles.divided,
         ]}
       >
         <Text role="body" tone="danger">
@@ -29,6 +28,5 @@ export function DangerRow({ label, onPress, last = true }: DangerRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { alignItems: 'center', justifyContent: 'center' },
-  divided: { borderBottomWidth: 1 },
+  row: { alignItems: 'center', justifyContent: 'center', borderBottomWidth: ROW_DIVIDER },
 });

@@ -12,7 +12,6 @@ interface ProviderBindingRowProps {
   unknown?: string;
   pending: boolean;
   onPress: () => void;
-  last?: boolean;
 }
 
 function bindingState({ pending, linked, unknown }: ProviderBindingRowProps) {
@@ -23,7 +22,7 @@ function bindingState({ pending, linked, unknown }: ProviderBindingRowProps) {
 
 /** Shows whether a sign-in provider is linked to the account. */
 export function ProviderBindingRow(props: ProviderBindingRowProps) {
-  const { provider, pending, onPress, last } = props;
+  const { provider, pending, onPress } = props;
   const { colors } = useTheme();
   const label = `绑定 ${provider} 账号`;
   const { value, hint } = bindingState(props);
@@ -38,7 +37,6 @@ export function ProviderBindingRow(props: ProviderBindingRowProps) {
     >
       <RowFrame
         label={label}
-        last={last}
         right={
           <RowTrail>
             {pending ? <ActivityIndicator aria-hidden color={colors['text.secondary']} /> : null}

@@ -1,14 +1,13 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { View, type ViewStyle } from 'react-native';
 import { Icon, type IconGlyph, Text } from '@/ui/primitives';
 import { typography, useTheme } from '@/ui/theme';
+import { ROW_DIVIDER } from './SettingsGroup';
 
 export interface RowProps {
   icon?: IconGlyph;
   label: string;
   hint?: string;
-  /** Set this on the last visible row of a group, which has no divider below it. */
-  last?: boolean;
 }
 
 export type ValueLayout = 'stacked' | 'fixed-title' | 'flexible';
@@ -28,14 +27,7 @@ interface RowFrameProps extends RowProps {
  * The layout that all rows of a settings group share: the icon, the label with its hint, and the row's own part at the
  * right.
  */
-export function RowFrame({
-  icon,
-  label,
-  hint,
-  last = false,
-  right,
-  valueLayout = 'flexible',
-}: RowFrameProps) {
+export function RowFrame({ icon, label, hint, right, valueLayout = 'flexible' }: RowFrameProps) {
   const { colors, components, spacing } = useTheme();
   const stacked = valueLayout === 'stacked';
   return (
@@ -49,8 +41,8 @@ export function RowFrame({
           flexDirection: stacked ? 'column' : 'row',
           alignItems: stacked ? 'flex-start' : 'center',
           borderBottomColor: colors['border.hairline'],
+          borderBottomWidth: ROW_DIVIDER,
         },
-        !last && styles.divided,
       ]}
     >
       {icon ? <Icon icon={icon} size={22} tone="secondary" /> : null}
@@ -66,5 +58,3 @@ export function RowFrame({
     </View>
   );
 }
-
-const styles = StyleSheet.create({ divided: { borderBottomWidth: 1 } });

@@ -3,6 +3,9 @@ import { View } from 'react-native';
 import { Surface, Text } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 
+/** The line below each row. The group clips the one below its last row. */
+export const ROW_DIVIDER = 1;
+
 /** A titled card of rows. */
 export function SettingsGroup({ title, children }: { title?: string; children: ReactNode }) {
   const { spacing } = useTheme();
@@ -25,7 +28,7 @@ export function SettingsGroup({ title, children }: { title?: string; children: R
         radius="card"
         style={{ marginHorizontal: spacing.pageMargin, overflow: 'hidden' }}
       >
-        {children}
+        <View style={{ marginBottom: -ROW_DIVIDER }}>{children}</View>
       </Surface>
     </View>
   );

@@ -17,7 +17,7 @@ export interface DrawerHeaderProps {
 export function DrawerHeader({ title, note, spokenNote, action }: DrawerHeaderProps) {
   return (
     <View style={styles.row}>
-      <View style={styles.words}>
+      <View style={styles.texts}>
         <WindowTitle role="title2" numberOfLines={2} style={styles.title}>
           {title}
         </WindowTitle>
@@ -42,6 +42,6 @@ const styles = StyleSheet.create({
     paddingVertical: spacing[1],
     paddingHorizontal: spacing.pageMargin,
   },
-  words: { flexDirection: 'row', alignItems: 'baseline', gap: spacing[2], flexShrink: 1 },
+  texts: { flexDirection: 'row', alignItems: 'baseline', gap: spacing[2], flexShrink: 1 },
   title: { flexShrink: 1 },
 });

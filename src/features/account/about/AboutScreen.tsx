@@ -16,18 +16,12 @@ export function AboutScreen() {
         <ValueRow label="作者" value="柯明远 · ORVAN TELI" fixedTitle />
         <ValueRow label="版本" value={appVersion} fixedTitle />
         <CopyableIdRow label="构建号" value={buildId} />
-        <ValueRow label="契约版本" value={CONTRACT_RECEIPT.apiContractVersion} fixedTitle last />
+        <ValueRow label="契约版本" value={CONTRACT_RECEIPT.apiContractVersion} fixedTitle />
       </SettingsGroup>
       {isPublic ? (
         <SettingsGroup title="法务与支持">
           {Object.values(LEGAL_ARTIFACTS).map(({ title, url }) => (
-            <NavRow
-              key={url}
-              isLink
-              label={title}
-              last={url === LEGAL_ARTIFACTS.support.url}
-              onPress={() => openWebPage(url, title)}
-            />
+            <NavRow key={url} isLink label={title} onPress={() => openWebPage(url, title)} />
           ))}
         </SettingsGroup>
       ) : (

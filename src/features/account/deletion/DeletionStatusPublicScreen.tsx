@@ -22,7 +22,7 @@ export function DeletionStatusPublicScreen({ requestId }: { requestId: string })
   return (
     <MeScreen title="账号删除状态" testID="ACCOUNT_DELETION_STATUS_PUBLIC">
       <SettingsGroup title="请求">
-        <ValueRow label="请求号" value={requestId} fixedTitle last />
+        <ValueRow label="请求号" value={requestId} fixedTitle />
       </SettingsGroup>
       {isOn ? (
         <DeletionStatus key={requestId} requestId={requestId} />
@@ -66,7 +66,7 @@ function DeletionStatus({ requestId }: { requestId: string }) {
       <ValueRow label="当前状态" value={STATUS_LABELS[data.status] ?? data.status} fixedTitle />
       <ValueRow label="申请时间" value={time(data.requestedAt)} fixedTitle />
       <ValueRow label="预计清除" value={time(data.scheduledPurgeAt)} fixedTitle />
-      <ValueRow label="完成时间" value={time(data.completedAt)} fixedTitle last />
+      <ValueRow label="完成时间" value={time(data.completedAt)} fixedTitle />
     </SettingsGroup>
   );
 }

@@ -49,7 +49,7 @@ function DiagnosticsBody() {
       <SettingsGroup title="构建">
         <ValueRow label="版本" value={appVersion} fixedTitle />
         <CopyableIdRow label="构建号" value={buildId} />
-        <ValueRow label="服务状态" value={health} fixedTitle last />
+        <ValueRow label="服务状态" value={health} fixedTitle />
       </SettingsGroup>
       <View style={{ gap: spacing[2], paddingHorizontal: spacing.pageMargin }}>
         <ActionButton variant="quiet" label="检查服务连通性" disabled={pending} onPress={check} />
@@ -59,7 +59,6 @@ function DiagnosticsBody() {
         <DisclosureRow
           label={isOpen ? '隐藏技术信息' : '显示技术信息'}
           expanded={isOpen}
-          last
           onPress={() => setIsOpen(!isOpen)}
         />
       </SettingsGroup>

@@ -49,7 +49,6 @@ export function TechnicalDetails({ health }: { health: string }) {
           label="Install ID"
           value={showsInstallId ? installId : maskInstallId(installId)}
           fixedTitle
-          last
         />
       </SettingsGroup>
       <View style={{ gap: spacing[2], paddingHorizontal: spacing.pageMargin }}>
@@ -65,7 +64,6 @@ export function TechnicalDetails({ health }: { health: string }) {
           label="已开启"
           value={`${enabledFlags.length} / ${FLAG_COUNT}`}
           hint={enabledFlags.join(' · ')}
-          last
         />
       </SettingsGroup>
     </View>

@@ -11,6 +11,6 @@ export const GuideRow = () => (
 export const HelpRows = () => (
   <SettingsGroup>
     <GuideRow />
-    <NavRow icon={InfoIcon} label="帮助与关于" last onPress={() => pushScreen('ABOUT')} />
+    <NavRow icon={InfoIcon} label="帮助与关于" onPress={() => pushScreen('ABOUT')} />
   </SettingsGroup>
 );

@@ -59,7 +59,7 @@ export function MeMenu() {
       ) : null}
       <GuideRow />
       <NavRow icon={InfoIcon} label="帮助与关于" onPress={() => pushScreen('ABOUT')} />
-      <NavRow icon={StethoscopeIcon} label="诊断" last onPress={() => pushScreen('APP_DIAGNOSTICS')} />
+      <NavRow icon={StethoscopeIcon} label="诊断" onPress={() => pushScreen('APP_DIAGNOSTICS')} />
     </SettingsGroup>
   );
 }

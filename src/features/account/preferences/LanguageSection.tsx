@@ -32,7 +32,7 @@ export function LanguageSection({ language, choose }: LanguageSectionProps) {
   return (
     <>
       <SettingsGroup title="语言">
-        <ValueRow label={label} value={language ? languageName(language) : none} hint={hint} last />
+        <ValueRow label={label} value={language ? languageName(language) : none} hint={hint} />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
         <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.languages}>

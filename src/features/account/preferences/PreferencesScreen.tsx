@@ -50,7 +50,6 @@ function PreferencesForm({ me }: { me: MeRecord }) {
             hint="显式开启后才可新建研究任务"
             value={chosen.deepResearchEnabled}
             onValueChange={(deepResearchEnabled) => update({ deepResearchEnabled })}
-            last
           />
         </SettingsGroup>
       ) : null}

@@ -18,6 +18,7 @@ interface ProfileSectionProps {
 
 const textOrNull = (text: string) => (isBlank(text) ? null : text);
 
+/** "显示名称" is the same name as "昵称" in `ProfileFields`, saved through another operation. */
 export function ProfileSection({ me }: ProfileSectionProps) {
   const hasAi = useFlag('ai_features');
   const name = useDraftField('displayName', me.displayName ?? '');
@@ -43,7 +44,7 @@ export function ProfileSection({ me }: ProfileSectionProps) {
   return (
     <>
       <SettingsGroup title="资料">
-        <ValueRow label="显示名称" value={name.text || '未设置'} fixedTitle last />
+        <ValueRow label="显示名称" value={name.text || '未设置'} fixedTitle />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>
         <Labelled label="显示名称">

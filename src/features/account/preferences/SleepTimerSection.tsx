@@ -19,7 +19,6 @@ export function SleepTimerSection() {
           label="锁屏后自动停止"
           value={autoMinutes === null ? '未开启' : `${autoMinutes} 分钟`}
           hint="以后每次：锁屏或切到后台就从头计时，回到 App 取消；本次定时优先"
-          last
         />
       </SettingsGroup>
       <View style={{ paddingHorizontal: spacing.pageMargin, gap: spacing[3] }}>

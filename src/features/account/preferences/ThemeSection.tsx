@@ -11,13 +11,12 @@ export function ThemeSection() {
   const preference = useThemePreference();
   return (
     <SettingsGroup title="外观">
-      {OPTIONS.map(([option, label], index) => (
+      {OPTIONS.map(([option, label]) => (
         <SwitchRow
           key={option}
           label={label}
           value={preference === option}
           onValueChange={() => setThemePreference(option)}
-          last={index === OPTIONS.length - 1}
         />
       ))}
     </SettingsGroup>

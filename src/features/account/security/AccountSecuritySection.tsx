@@ -34,22 +34,12 @@ export function AccountSecuritySection() {
     <>
       <SettingsGroup title="账号安全">
         {hasPasswords ? (
-          <ValueRow
-            label="邮箱密码"
-            value={data ? (data.passwordEnabled ? '已设置' : '未设置') : unknown}
-            last={providers.length === 0 && !hasWebSessions}
-          />
+          <ValueRow label="邮箱密码" value={data ? (data.passwordEnabled ? '已设置' : '未设置') : unknown} />
         ) : null}
-        {providers.map((provider, index) => (
-          <ProviderRow
-            key={provider.id}
-            provider={provider}
-            methods={methods}
-            unknown={unknown}
-            last={index === providers.length - 1 && !hasWebSessions}
-          />
+        {providers.map((provider) => (
+          <ProviderRow key={provider.id} provider={provider} methods={methods} unknown={unknown} />
         ))}
-        {hasWebSessions ? <ValueRow label="网页登录会话" value={summaryOf(webSessions)} last /> : null}
+        {hasWebSessions ? <ValueRow label="网页登录会话" value={summaryOf(webSessions)} /> : null}
       </SettingsGroup>
       {hasPasswords && data?.passwordEnabled === false ? (
         <PasswordEnrollment methods={data} providers={providers} />

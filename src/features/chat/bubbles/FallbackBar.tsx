@@ -12,7 +12,7 @@ interface FallbackBarProps {
 export function FallbackBar({ requested, actual, onDismiss }: FallbackBarProps) {
   return (
     <Surface hairline="bottom" accessibilityLiveRegion="polite" style={styles.bar}>
-      <Text inLiveRegion role="caption" tone="secondary" style={styles.words}>
+      <Text inLiveRegion role="caption" tone="secondary" style={styles.texts}>
         {`已改用 ${actual}（原选 ${requested}）`}
       </Text>
       <Pressable44 accessibilityLabel="知道了" onPress={onDismiss} style={styles.dismiss}>
@@ -31,7 +31,7 @@ const styles = StyleSheet.create({
     gap: spacing[3],
     paddingHorizontal: spacing.pageMargin,
   },
-  words: { flex: 1, paddingVertical: spacing[2] },
+  texts: { flex: 1, paddingVertical: spacing[2] },
   dismiss: {
     minWidth: minHitTarget,
     minHeight: minHitTarget,

@@ -34,7 +34,7 @@ export function ModelNotice({ query }: { query: ServerQuery }) {
   if (query.isFetching) return null;
   return (
     <View style={styles.line}>
-      <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={styles.words}>
+      <Text role="caption" tone="secondary" accessibilityLiveRegion="polite" style={styles.texts}>
         暂时没有可用的模型
       </Text>
       <TextLink role="caption" label="重试" onPress={() => query.refetch()} />
@@ -50,5 +50,5 @@ const styles = StyleSheet.create({
     marginVertical: spacing[2],
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing[3] },
-  words: { flex: 1 },
+  texts: { flex: 1 },
 });

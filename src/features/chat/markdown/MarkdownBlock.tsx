@@ -54,7 +54,7 @@ const Item = memo(function Item({
   return (
     <View style={styles.item}>
       <Text style={styles.marker}>{marker}</Text>
-      <Text selectable={selectable} style={styles.words}>
+      <Text selectable={selectable} style={styles.texts}>
         <Words inline={inline} {...linkOptions} />
       </Text>
     </View>
@@ -88,5 +88,5 @@ const styles = StyleSheet.create({
   item: { flexDirection: 'row' },
   // Not `width`, because a number with two digits in large text is wider.
   marker: { minWidth: 28, paddingRight: spacing[1] },
-  words: { flex: 1 },
+  texts: { flex: 1 },
 });

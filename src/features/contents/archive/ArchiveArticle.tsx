@@ -26,7 +26,7 @@ import { articleMeta } from './articleMeta';
 import { useArticleBody } from './useArticleBody';
 
 /** The text of a recording, with facts, actions and links. */
-export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: string }) {
+export function ArchiveArticle({ item, opensAtWords }: { item: ArchiveItem; opensAtWords?: string }) {
   const { spacing } = useTheme();
   const canReadComments = useFlag('public_comment_read');
   const hasAi = useFlag('ai_features');
@@ -45,7 +45,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
   };
   const selection = useReaderSelectionController(body?.text ?? '', excerpts);
   const [fingerY, setFingerY] = useState(0);
-  const reading = useReaderState(words);
+  const reading = useReaderState(opensAtWords);
   const read = () => {
     selection.dismiss();
     reading.open();
@@ -77,7 +77,7 @@ export function ArchiveArticle({ item, words }: { item: ArchiveItem; words?: str
             docId={String(item.id)}
             title={item.title}
             body={body.text}
-            opensAtWords={reading.words}
+            opensAtWords={reading.opensAtWords}
             banner={isSubstitute ? '正文来自公开来源，暂不支持保存摘录' : undefined}
             onClose={reading.close}
           />

@@ -10,17 +10,17 @@ const BACK = backToList('CONTENTS_ARCHIVE');
 interface ArchiveArticleScreenProps {
   videoId: string;
   /** Opens the reader at these words. */
-  words?: string;
+  opensAtWords?: string;
 }
 
 /** The text of a recording. `videoId` is either of its two IDs. */
-export function ArchiveArticleScreen({ videoId, words }: ArchiveArticleScreenProps) {
+export function ArchiveArticleScreen({ videoId, opensAtWords }: ArchiveArticleScreenProps) {
   const query = useArchiveItem(videoId);
   const { data: item } = query;
   if (item) {
     return (
       <ReaderScope key={item.id}>
-        <ArchiveArticle item={item} words={words} />
+        <ArchiveArticle item={item} opensAtWords={opensAtWords} />
       </ReaderScope>
     );
   }

@@ -63,7 +63,7 @@ export function ArticleCard({ item, onPress }: ArticleCardProps) {
               </Animated.View>
             ) : null}
           </View>
-          <View style={styles.words}>
+          <View style={styles.texts}>
             <Text role="headline" numberOfLines={2 + more}>
               {item.title}
             </Text>
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: radius.chip,
   },
-  words: {
+  texts: {
     flex: 1,
     minHeight: COVER.height,
     justifyContent: 'center',

@@ -5,15 +5,15 @@ import { mergePages, shownPlaylists } from '@/features/videos/archive/archiveOrd
 import { catalogOptions, useArchivePages } from '@/features/videos/archive/archiveQueries';
 import { pushScreen } from '@/shell/openScreen';
 import { useScrollToTop } from '@/shell/useScrollToTop';
+import { FilterChips } from '@/ui/FilterChips';
 import { useSearch } from '@/ui/form/useSearch';
+import { SkeletonCards } from '@/ui/SkeletonCards';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
-import { SkeletonCards } from '../SkeletonCards';
 import { retryCoverImages } from '../useCover';
 import { ArticleCard } from './ArticleCard';
-import { FilterChips } from './FilterChips';
 
 const ALL = 'all';
 

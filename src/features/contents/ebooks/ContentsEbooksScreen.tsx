@@ -18,8 +18,8 @@ export function ContentsEbooksScreen() {
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
   const find = (wanted: string) => filterShelf(query.data ?? [], wanted);
-  const words = useFilterText(search.text, (wanted) => find(wanted).length > 0);
-  const items = find(words);
+  const searchText = useFilterText(search.text, (wanted) => find(wanted).length > 0);
+  const items = find(searchText);
   return (
     <ContentsSegmentScreen segment="ebooks" search={search} placeholder="搜索电子书">
       <ServerList
@@ -50,8 +50,8 @@ export function ContentsEbooksScreen() {
         }
         failed={contentFailure}
         empty={{
-          title: words.trim() ? '没有匹配的电子书' : '书架整理中',
-          hint: words.trim() ? '换个关键词试试。' : '新书正在上架，稍后再来看看。',
+          title: searchText.trim() ? '没有匹配的电子书' : '书架整理中',
+          hint: searchText.trim() ? '换个关键词试试。' : '新书正在上架，稍后再来看看。',
         }}
       />
     </ContentsSegmentScreen>

@@ -13,23 +13,23 @@ interface EbookReaderScreenProps {
   slug: string;
   chapter: number;
   /** Opens the chapter at these words. */
-  words?: string;
+  opensAtWords?: string;
 }
 
 /**
  * A chapter of a book that the server has, for signed-in users. Chapters that only the publisher has are public, and
  * open above the page of their book.
  */
-export function EbookReaderScreen({ slug, chapter, words }: EbookReaderScreenProps) {
+export function EbookReaderScreen({ slug, chapter, opensAtWords }: EbookReaderScreenProps) {
   const { kind } = useScreenGuard('EBOOK_READER');
   const toc = useEbookToc({ slug, enabled: kind !== 'flag-off' });
   if (isApiError(toc.error) && toc.error.status === 404) {
-    return <EbookTocScreen slug={slug} chapter={chapter} words={words} />;
+    return <EbookTocScreen slug={slug} chapter={chapter} opensAtWords={opensAtWords} />;
   }
   if (kind === 'allow') {
     return (
       <ReaderScope key={slug}>
-        <ServerChapterReader slug={slug} chapter={chapter} words={words} />
+        <ServerChapterReader slug={slug} chapter={chapter} opensAtWords={opensAtWords} />
       </ReaderScope>
     );
   }

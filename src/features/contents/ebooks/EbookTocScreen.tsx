@@ -8,11 +8,11 @@ interface EbookTocScreenProps {
   slug: string;
   /** Opens this chapter at these words. */
   chapter?: number;
-  words?: string;
+  opensAtWords?: string;
 }
 
 /** A book with its chapters. */
-export function EbookTocScreen({ slug, chapter, words }: EbookTocScreenProps) {
+export function EbookTocScreen({ slug, chapter, opensAtWords }: EbookTocScreenProps) {
   if (useScreenGuard('EBOOK_TOC').kind === 'flag-off') {
     return (
       <Page title="电子书">
@@ -22,7 +22,7 @@ export function EbookTocScreen({ slug, chapter, words }: EbookTocScreenProps) {
   }
   return (
     <ReaderScope key={slug}>
-      <EbookPage slug={slug} chapter={chapter} words={words} />
+      <EbookPage slug={slug} chapter={chapter} opensAtWords={opensAtWords} />
     </ReaderScope>
   );
 }

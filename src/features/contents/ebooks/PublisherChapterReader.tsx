@@ -14,7 +14,7 @@ interface PublisherChapterReaderProps {
   book: PublisherEbook;
   chapters: readonly PublisherChapter[];
   chapter: PublisherChapter;
-  words?: string;
+  opensAtWords?: string;
   onSelect: (chapter: PublisherChapter) => void;
   onClose: () => void;
 }
@@ -25,7 +25,7 @@ export function PublisherChapterReader({
   book,
   chapters,
   chapter,
-  words,
+  opensAtWords,
   onSelect,
   onClose,
 }: PublisherChapterReaderProps) {
@@ -68,7 +68,7 @@ export function PublisherChapterReader({
       language={book.variant ?? undefined}
       chapters={chapters}
       currentChapter={chapter.n}
-      opensAtWords={words}
+      opensAtWords={opensAtWords}
       onSelectChapter={(n) => {
         const chosen = chapters.find((each) => each.n === n);
         if (chosen) onSelect(chosen);

@@ -17,11 +17,11 @@ import { useEbookChapter, useEbookToc } from './ebookQueries';
 interface ServerChapterReaderProps {
   slug: string;
   chapter: number;
-  words?: string;
+  opensAtWords?: string;
 }
 
 /** All chapters are read on the same page, so that the back button leads out of the book. */
-export function ServerChapterReader({ slug, chapter, words }: ServerChapterReaderProps) {
+export function ServerChapterReader({ slug, chapter, opensAtWords }: ServerChapterReaderProps) {
   const contents = screenHref('EBOOK_TOC', { slug });
   const toc = useEbookToc({ slug });
   const isListed = toc.data?.chapters.some(({ n }) => n === chapter) ?? false;
@@ -60,7 +60,7 @@ export function ServerChapterReader({ slug, chapter, words }: ServerChapterReade
       title={toc.data.title}
       chapters={toc.data.chapters}
       currentChapter={text.data.n}
-      opensAtWords={words}
+      opensAtWords={opensAtWords}
       // The words from the link belong to its own chapter.
       onSelectChapter={(n) => router.setParams({ chapter: String(n), words: undefined })}
       onReloadSource={(how) => reloadTexts([text], how)}

@@ -41,8 +41,8 @@ export function ebookAvailabilityLabel({ chapterCount, isReadable }: EbookShelfI
 }
 
 /** Returns the books whose title or subtitle contains the words. */
-export function filterShelf(items: readonly EbookShelfItem[], words: string): EbookShelfItem[] {
-  const wanted = normalizeForSearch(words);
+export function filterShelf(items: readonly EbookShelfItem[], searchText: string): EbookShelfItem[] {
+  const wanted = normalizeForSearch(searchText);
   return items.filter(({ title, subtitle }) =>
     normalizeForSearch(`${title}\n${subtitle ?? ''}`).includes(wanted),
   );

@@ -4,17 +4,17 @@ import { normalizeForSearch } from '@/core/contract/typedText';
 import { pushScreen } from '@/shell/openScreen';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { useFilterText, useSearch } from '@/ui/form/useSearch';
+import { SkeletonCards } from '@/ui/SkeletonCards';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
-import { SkeletonCards } from '../SkeletonCards';
 import { ScriptureCard } from './ScriptureCard';
 import { useScripturePages } from './scriptureQueries';
 
 /** Searches title, summary and translator. */
-function filterScriptures(items: readonly ScriptureListItem[], words: string): ScriptureListItem[] {
-  const wanted = normalizeForSearch(words);
+function filterScriptures(items: readonly ScriptureListItem[], searchText: string): ScriptureListItem[] {
+  const wanted = normalizeForSearch(searchText);
   return items.filter(({ title, summary, translator }) =>
     normalizeForSearch(`${title}\n${summary}\n${translator ?? ''}`).includes(wanted),
   );

@@ -6,12 +6,12 @@ import { SessionPending } from '@/shell/session/SessionPending';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { type Search, useFilterText, useSearch } from '@/ui/form/useSearch';
 import { Text } from '@/ui/primitives';
+import { SkeletonCards } from '@/ui/SkeletonCards';
 import type { EmptyStateProps } from '@/ui/state';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { ContentsSegmentScreen } from '../ContentsSegmentScreen';
 import { contentFailure } from '../contentFailure';
-import { SkeletonCards } from '../SkeletonCards';
 import { WikiCard } from './WikiCard';
 import { filterWikiCards, uniqueCards } from './wikiCards';
 

@@ -12,16 +12,21 @@ const BACK = backToList('CONTENTS_WIKI');
 interface WikiReaderScreenProps {
   slug: string;
   /** Opens the reader at these words. */
-  words?: string;
+  opensAtWords?: string;
 }
 
-export function WikiReaderScreen({ slug, words }: WikiReaderScreenProps) {
+export function WikiReaderScreen({ slug, opensAtWords }: WikiReaderScreenProps) {
   const query = withoutDeletedRecord(useWikiPage(slug));
   const { data } = query;
   if (data) {
     return (
       <ReaderScope key={slug}>
-        <WikiPage slug={slug} words={words} detail={data} reload={(how) => reloadTexts([query], how)} />
+        <WikiPage
+          slug={slug}
+          opensAtWords={opensAtWords}
+          detail={data}
+          reload={(how) => reloadTexts([query], how)}
+        />
       </ReaderScope>
     );
   }

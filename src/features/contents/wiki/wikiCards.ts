@@ -15,7 +15,7 @@ export function uniqueCards(pages: readonly { items: WikiPageCard[] }[]): WikiPa
 }
 
 /** Returns the cards whose title or summary contains the words. */
-export function filterWikiCards(cards: readonly WikiPageCard[], words: string): WikiPageCard[] {
-  const wanted = normalizeForSearch(words);
+export function filterWikiCards(cards: readonly WikiPageCard[], searchText: string): WikiPageCard[] {
+  const wanted = normalizeForSearch(searchText);
   return cards.filter(({ title, summary }) => normalizeForSearch(`${title}\n${summary}`).includes(wanted));
 }

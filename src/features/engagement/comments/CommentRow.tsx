@@ -141,7 +141,7 @@ export function CommentRow({
   return (
     <View style={styles.comment}>
       <Head comment={comment} now={now} avatarSize={AVATAR} />
-      <View style={styles.words}>
+      <View style={styles.texts}>
         <Body
           comment={comment}
           label={`${displayName} 的评论，${format(relativeTime, createdAt, now)}，${likeCount} 个赞`}
@@ -212,7 +212,7 @@ const COUNT_SLOP = { top: 14, bottom: 14, left: 12, right: 12 };
 const styles = StyleSheet.create({
   comment: { gap: spacing[1] },
   // Below the name, so that only the avatars are at the edge.
-  words: { gap: spacing[2], marginLeft: COMMENT_TEXT_INDENT },
+  texts: { gap: spacing[2], marginLeft: COMMENT_TEXT_INDENT },
   reply: { gap: spacing[1] },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing[2] },
   name: { flexShrink: 1 },

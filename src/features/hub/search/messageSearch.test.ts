@@ -6,7 +6,10 @@ import { useMessageSearch } from './useMessageSearch';
 test('the search loads pages until it finds an old notice, and the next search loads only new rows', async () => {
   const { server } = await startPhone({ user: 'lin' });
   await server.addNotifications(400);
-  const view = await renderHook((words: string) => useMessageSearch(words, '通知'), '每日一句：第 30 天');
+  const view = await renderHook(
+    (searchText: string) => useMessageSearch(searchText, '通知'),
+    '每日一句：第 30 天',
+  );
   await view.until(({ rows }) => rows.length > 0);
   const countReads = async () =>
     (await server.requests()).filter(({ target }) => target === 'listInboxThreads').length;
@@ -30,7 +33,7 @@ test('the search loads pages until it finds an old notice, and the next search l
 test('after a failed search, the next one asks for the notices again', async () => {
   const { server } = await startPhone({ user: 'lin' });
   await server.fault({ on: 'listInboxThreads', status: 500, times: 9 });
-  const view = await renderHook((words: string) => useMessageSearch(words, '通知'), '欢迎');
+  const view = await renderHook((searchText: string) => useMessageSearch(searchText, '通知'), '欢迎');
   await view.until(({ query }) => query.error);
   await server.clearFaults();
   await act(() => view.update('欢迎加入'));

@@ -20,28 +20,31 @@ export interface MessageSearchResult {
 
 export const messageResult = (
   { message, conversation }: MessagingSearchHit,
-  words: string,
+  searchText: string,
 ): MessageSearchResult => ({
   key: `dm:${message.id}`,
   category: '私信',
   title: conversation.title,
   preview: message.content.text,
   route: screenHref('MSG_CONVERSATION', { conversationRef: conversation.ref }),
-  target: { conversationRef: conversation.ref, messageId: message.id, words },
+  target: { conversationRef: conversation.ref, messageId: message.id, searchText },
 });
 
 /** System notices have a title from the app, even if the server sends one. */
 const titleOf = ({ source, title, template }: InboxThread): string =>
   source === 'system' || title === null ? noticeTitle(template) : title;
 
-const contains = (title: string, words: string) =>
-  normalizeForSearch(title).includes(normalizeForSearch(words));
+const contains = (title: string, searchText: string) =>
+  normalizeForSearch(title).includes(normalizeForSearch(searchText));
 
 /** The conversations with the assistant whose title contains the text. */
-export const assistantResults = (talks: readonly AiConversation[], words: string): MessageSearchResult[] =>
+export const assistantResults = (
+  talks: readonly AiConversation[],
+  searchText: string,
+): MessageSearchResult[] =>
   talks
     .map((talk) => ({ id: talk.id, ...assistantTitle(talk) }))
-    .filter(({ title }) => contains(title, words))
+    .filter(({ title }) => contains(title, searchText))
     .map(({ id, title, name }) => ({
       key: `ai:${id}`,
       category: '助理',
@@ -51,9 +54,9 @@ export const assistantResults = (talks: readonly AiConversation[], words: string
     }));
 
 /** The threads whose title contains the text. */
-export function noticeResults(threads: readonly InboxThread[], words: string): MessageSearchResult[] {
+export function noticeResults(threads: readonly InboxThread[], searchText: string): MessageSearchResult[] {
   return threads
-    .filter((thread) => contains(titleOf(thread), words))
+    .filter((thread) => contains(titleOf(thread), searchText))
     .map((thread) => ({
       key: `inbox:${thread.id}`,
       category: '通知',

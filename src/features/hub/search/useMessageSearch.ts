@@ -23,7 +23,7 @@ function searchPagesOnce<Item>(find: (items: readonly Item[]) => MessageSearchRe
  */
 function useTitleSearch<Item>(
   list: ServerPages<{ pages: { items: Item[] }[] }>,
-  words: string,
+  searchText: string,
   find: (items: readonly Item[]) => MessageSearchResult[],
 ): { rows: MessageSearchResult[]; query: ServerPages } {
   const { data, error, isFetching, hasNextPage } = list;
@@ -32,18 +32,18 @@ function useTitleSearch<Item>(
   const isWhole = data !== undefined && !hasNextPage && gap === undefined;
 
   const loadMore = useEffectEvent(() => {
-    if (words === '' || data === undefined || isFetching || error) return;
+    if (searchText === '' || data === undefined || isFetching || error) return;
     if (gap !== undefined) refetchRows(queryClient, [gap]);
     else if (hasNextPage) list.fetchNextPage();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each loaded page is followed by the next
-  useEffect(() => loadMore(), [words, data, isFetching]);
+  useEffect(() => loadMore(), [searchText, data, isFetching]);
 
   const loadNewRows = useEffectEvent(() => {
-    if (words !== '' && (isWhole || error)) list.refetch({ cancelRefetch: false });
+    if (searchText !== '' && (isWhole || error)) list.refetch({ cancelRefetch: false });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
-  useEffect(() => loadNewRows(), [words]);
+  useEffect(() => loadNewRows(), [searchText]);
 
   const findIn = useMemo(() => searchPagesOnce(find), [find]);
   const rows = (data?.pages ?? []).flatMap(findIn);
@@ -63,22 +63,28 @@ function useTitleSearch<Item>(
 export type SearchCategory = MessageSearchResult['category'] | 'all';
 
 /** Searches the texts of private messages, and the titles of assistant conversations, notices and tickets. */
-export function useMessageSearch(words: string, category: SearchCategory) {
-  const enabled = words !== '';
+export function useMessageSearch(searchText: string, category: SearchCategory) {
+  const enabled = searchText !== '';
   const hasAssistant = useFlag('ai_features');
-  const messages = useUserPages('searchMessagingMessages', { params: { q: words }, enabled, staleTime: 0 });
+  const messages = useUserPages('searchMessagingMessages', {
+    params: { q: searchText },
+    enabled,
+    staleTime: 0,
+  });
   const titles = { purpose: 'titles', staleTime: 0 };
   const conversations = useTitleSearch(
     useUserPages('listConversations', { ...titles, enabled: enabled && hasAssistant }),
-    words,
-    (items) => assistantResults(items, words),
+    searchText,
+    (items) => assistantResults(items, searchText),
   );
-  const notices = useTitleSearch(useUserPages('listInboxThreads', { ...titles, enabled }), words, (items) =>
-    noticeResults(items, words),
+  const notices = useTitleSearch(
+    useUserPages('listInboxThreads', { ...titles, enabled }),
+    searchText,
+    (items) => noticeResults(items, searchText),
   );
 
   const hits =
-    messages.data?.pages.flatMap(({ items }) => items.map((hit) => messageResult(hit, words))) ?? [];
+    messages.data?.pages.flatMap(({ items }) => items.map((hit) => messageResult(hit, searchText))) ?? [];
   const all = [
     ...(hasAssistant ? [{ label: '助理' as const, ...conversations }] : []),
     { label: '私信' as const, rows: hits, query: messages },

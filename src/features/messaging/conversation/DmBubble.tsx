@@ -90,7 +90,7 @@ export const DmBubble = memo(function DmBubble({
               radius="card"
               style={styles.text}
             >
-              <Text tone={isRecalled ? 'tertiary' : 'primary'} style={styles.words}>
+              <Text tone={isRecalled ? 'tertiary' : 'primary'} style={styles.unselectable}>
                 {text}
               </Text>
               {message.assistantAttribution ? (
@@ -134,5 +134,5 @@ const styles = StyleSheet.create({
   bubble: { maxWidth: '100%' },
   text: { padding: spacing[3] },
   // Browsers would select the text during a long press.
-  words: { userSelect: 'none' },
+  unselectable: { userSelect: 'none' },
 });

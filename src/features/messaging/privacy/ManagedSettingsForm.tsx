@@ -98,7 +98,7 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
         <ValueRow label="当前模式" value={MODES.find(({ mode }) => mode === draft.mode)?.value ?? '关闭'} />
         <ValueRow label="Persona" value={data.personaSlug ?? '系统默认'} />
         <ValueRow label="模型" value={data.modelId ?? '托管默认模型'} />
-        <ValueRow label="时段" value={hoursOf(data.schedule)} last />
+        <ValueRow label="时段" value={hoursOf(data.schedule)} />
       </SettingsGroup>
       <Form>
         <View style={styles.modes}>
@@ -132,7 +132,6 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
             hint="可随时关闭；具体会话可单独暂停"
             value={draft.isAuthorised}
             onValueChange={(isAuthorised) => change({ isAuthorised })}
-            last
           />
         </SettingsGroup>
       ) : null}

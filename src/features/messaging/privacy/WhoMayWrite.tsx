@@ -27,7 +27,7 @@ export function WhoMayWrite({ access }: { access: MessagingSettings['initialDmAc
         disabled={pending}
         onValueChange={allowStrangers}
       />
-      <ValueRow label="拉黑与举报" value="在会话内操作" hint="举报记录仅服务端可见，不会通知对方" last />
+      <ValueRow label="拉黑与举报" value="在会话内操作" hint="举报记录仅服务端可见，不会通知对方" />
     </SettingsGroup>
   );
 }

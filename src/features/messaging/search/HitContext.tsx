@@ -54,7 +54,7 @@ export function HitContext({
   return (
     <View style={styles.all}>
       <Surface level="surface" style={styles.bar}>
-        <Text role="caption" tone="secondary" style={styles.words}>
+        <Text role="caption" tone="secondary" style={styles.texts}>
           搜索命中的消息上下文
         </Text>
         <Pressable44 onPress={onClose} style={styles.back}>
@@ -104,6 +104,6 @@ const styles = StyleSheet.create({
     gap: spacing[2],
     paddingHorizontal: spacing.pageMargin,
   },
-  words: { flex: 1 },
+  texts: { flex: 1 },
   back: { minHeight: minHitTarget, justifyContent: 'center' },
 });

@@ -4,7 +4,7 @@ export interface SearchTarget {
   conversationRef: string;
   messageId: string;
   /** The search text. */
-  words: string;
+  searchText: string;
 }
 
 /** A message that was found in the search of all conversations. Its conversation shows it, if it opens within seconds. */

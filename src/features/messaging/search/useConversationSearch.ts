@@ -19,7 +19,7 @@ export function useConversationSearch(
     return pending?.conversationRef === conversationRef ? pending : null;
   });
   const [isOpen, setIsOpen] = useState(target !== null);
-  const [text, setText] = useState(target?.words ?? '');
+  const [text, setText] = useState(target?.searchText ?? '');
   const [hits, setHits] = useState<readonly MessagingConversationSearchHit[]>([]);
   const { pending: isSearching, run } = useSingleAction();
   /** Counts how often the search was closed. Responses to earlier requests are ignored. */
@@ -58,10 +58,10 @@ export function useConversationSearch(
    * Shows a message that the user has found in the search of all conversations. For that, this conversation is searched
    * for the same words. If the message is not on the first page of results, the user can choose from that page.
    */
-  const showTarget = useEffectEvent(({ words, messageId }: SearchTarget) =>
+  const showTarget = useEffectEvent(({ searchText, messageId }: SearchTarget) =>
     request(
       async () => {
-        const { items } = await search(words);
+        const { items } = await search(searchText);
         const found = items.find(({ message }) => message.id === messageId);
         return { items, hit: found && (await fetchHit(conversationRef, found.contextCursor)) };
       },

@@ -2,11 +2,11 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 import { inQuotes } from '@/core/inQuotes';
-import { FilterChips } from '@/features/contents/archive/FilterChips';
-import { SkeletonCards } from '@/features/contents/SkeletonCards';
 import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 import { useScrollToTop } from '@/shell/useScrollToTop';
+import { FilterChips } from '@/ui/FilterChips';
 import type { Search } from '@/ui/form/useSearch';
+import { SkeletonCards } from '@/ui/SkeletonCards';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
 import { spacing } from '@/ui/theme';
 import { noteFailure } from '../noteFailure';
@@ -23,15 +23,15 @@ interface NoteListProps {
 }
 
 export function NoteList({ userId, search }: NoteListProps) {
-  const words = search.submittedText;
+  const searchText = search.submittedText;
   const [kind, setKind] = useState<NotesFilter['kind']>('all');
   const [source, setSource] = useState<NotesFilter['source']>('all');
-  const query = useNotes({ kind, source, words });
+  const query = useNotes({ kind, source, searchText });
   const { data } = query;
   const notes = useMemo(() => data?.pages.flatMap(({ items }) => items) ?? [], [data]);
   const selected = useStore(noteSelectionStore, (selection) => selection.notes);
   const isFiltered = kind !== 'all' || source !== 'all';
-  const name = `contents/notes/${kind}/${source}/${words}`;
+  const name = `contents/notes/${kind}/${source}/${searchText}`;
 
   const list = useRef<ServerListHandle>(null);
   useScrollToTop('contents', list);
@@ -39,7 +39,7 @@ export function NoteList({ userId, search }: NoteListProps) {
   // The user may have saved an excerpt on another screen meanwhile.
   useRefetchOnFocus(query);
 
-  useSelectionUpdates({ name, notes, isWhole: !query.hasNextPage, isSearch: words !== '' });
+  useSelectionUpdates({ name, notes, isWhole: !query.hasNextPage, isSearch: searchText !== '' });
   useEffect(() => clearSelection, []);
 
   return (
@@ -48,7 +48,7 @@ export function NoteList({ userId, search }: NoteListProps) {
       name={name}
       query={query}
       items={notes}
-      search={words}
+      search={searchText}
       keyExtractor={({ id }) => id}
       extraData={selected}
       renderItem={({ item }) => (
@@ -80,12 +80,12 @@ export function NoteList({ userId, search }: NoteListProps) {
       loading={<SkeletonCards height={72} />}
       failed={noteFailure}
       empty={{
-        title: words
-          ? `没有匹配${inQuotes(words)}的摘录`
+        title: searchText
+          ? `没有匹配${inQuotes(searchText)}的摘录`
           : isFiltered
             ? '没有符合筛选条件的摘录'
             : '划选任何正文即可存为摘录',
-        hint: words ? '换个关键词试试。' : isFiltered ? '换个筛选条件试试。' : undefined,
+        hint: searchText ? '换个关键词试试。' : isFiltered ? '换个筛选条件试试。' : undefined,
       }}
     />
   );

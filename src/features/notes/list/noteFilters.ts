@@ -28,5 +28,5 @@ export interface NotesFilter {
   kind: NoteKind | 'all';
   source: NoteSourceType | 'all';
   /** The search text; empty for the whole list. */
-  words: string;
+  searchText: string;
 }

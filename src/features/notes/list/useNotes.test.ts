@@ -9,7 +9,7 @@ test.each<[Partial<NotesFilter>, string[]]>([
   [{ source: 'page' }, ['听雨：杂念不用扫干净', '听雨选茶', '留白']],
 ])('a search among the notes with %j only finds such notes', async (filter, titles) => {
   await startPhone({ user: 'lin' });
-  const list = await renderHook(useNotes, { kind: 'all', source: 'all', words: '雨', ...filter });
+  const list = await renderHook(useNotes, { kind: 'all', source: 'all', searchText: '雨', ...filter });
   const { data } = await list.until(({ isSuccess }) => isSuccess);
   const found = data?.pages.flatMap(({ items }) => items.map(({ source }) => source.title));
   expect([...new Set(found)]).toEqual(titles);

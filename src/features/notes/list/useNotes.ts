@@ -5,20 +5,20 @@ const chosen = <Value>(value: Value | 'all') => (value === 'all' ? undefined : (
 const chosenList = <Value>(value: Value | 'all') => (value === 'all' ? undefined : [value as Value]);
 
 /** The notes that match the filter, newest first. */
-export function useNotes({ kind, source, words }: NotesFilter) {
+export function useNotes({ kind, source, searchText }: NotesFilter) {
   const list = useUserPages('listNotes', {
     params: { sort: 'newest', kinds: chosen(kind), sourceTypes: chosen(source) },
-    enabled: !words,
+    enabled: !searchText,
   });
   const search = useUserPages('searchNotes', {
     body: {
-      query: words,
+      query: searchText,
       limit: 20,
       sort: 'newest',
       kinds: chosenList(kind),
       sourceTypes: chosenList(source),
     },
-    enabled: !!words,
+    enabled: !!searchText,
   });
-  return words ? search : list;
+  return searchText ? search : list;
 }

@@ -22,6 +22,7 @@ const NAMES = ['uniqueId', 'nickname', 'about'] as const;
 
 type Checked = { text: string } & (UniqueIdAvailability | { failed: true });
 
+/** "昵称" is the same name as "显示名称" in `ProfileSection`, saved through another operation. */
 export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const saved = draftOf(profile);
   const fields = {

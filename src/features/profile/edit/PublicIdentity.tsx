@@ -38,7 +38,6 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
         label="头像"
         value={avatar.url ? '已设置' : '默认'}
         hint="暂不支持在 App 内修改，请在网页版设置"
-        last={!hasSwitch && !hasCode}
       />
       {hasSwitch ? (
         <SwitchRow
@@ -47,11 +46,10 @@ export function PublicIdentity({ profile }: { profile: OwnMessagingProfile }) {
           value={publicProfileEnabled}
           disabled={pending}
           onValueChange={setPublic}
-          last={!hasCode}
         />
       ) : null}
       {hasCode ? (
-        <NavRow icon={QrCodeIcon} label="我的二维码" onPress={() => pushPage(qrPage('my-code'))} last />
+        <NavRow icon={QrCodeIcon} label="我的二维码" onPress={() => pushPage(qrPage('my-code'))} />
       ) : null}
     </SettingsGroup>
   );

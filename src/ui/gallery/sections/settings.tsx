@@ -37,9 +37,8 @@ function Content() {
           hint="点按展开或收起"
           expanded={expanded}
           onPress={() => setExpanded(!expanded)}
-          last={!expanded}
         />
-        {expanded ? <ValueRow label="展开的内容" value="在原处打开" last /> : null}
+        {expanded ? <ValueRow label="展开的内容" value="在原处打开" /> : null}
       </SettingsGroup>
       <SettingsGroup title="数值">
         <ValueRow label="版本" value="1.0.0 (20260101)" />
@@ -50,21 +49,21 @@ function Content() {
           label="运行环境"
           value="一段很长的说明文字，会在自己的列里换行，而不会挤压标题"
         />
-        <CopyableIdRow label="用户标识" value="0f8fad5bd9cb469fa16570867728950e" last />
+        <CopyableIdRow label="用户标识" value="0f8fad5bd9cb469fa16570867728950e" />
       </SettingsGroup>
       <SettingsGroup title="开关">
         <SwitchRow icon={MoonIcon} label="跟随系统" value={on} onValueChange={setOn} />
         <SwitchRow label="推送通知" hint="关闭后不再收到提醒" value={!on} onValueChange={() => setOn(!on)} />
         <SwitchRow label="不可更改（开）" value disabled onValueChange={nothing} />
-        <SwitchRow label="不可更改（关）" value={false} disabled onValueChange={nothing} last />
+        <SwitchRow label="不可更改（关）" value={false} disabled onValueChange={nothing} />
       </SettingsGroup>
       <SettingsGroup title="登录方式">
         <ProviderBindingRow provider="Apple" linked pending={false} onPress={nothing} />
         <ProviderBindingRow provider="Google" linked={false} pending={false} onPress={nothing} />
-        <ProviderBindingRow provider="Google" linked={false} pending onPress={nothing} last />
+        <ProviderBindingRow provider="Google" linked={false} pending onPress={nothing} />
       </SettingsGroup>
       <SettingsGroup>
-        <DangerRow label="退出登录" last={false} onPress={nothing} />
+        <DangerRow label="退出登录" onPress={nothing} />
         <DangerRow label="删除账号" onPress={nothing} />
       </SettingsGroup>
     </View>

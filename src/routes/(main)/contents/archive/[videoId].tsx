@@ -2,5 +2,5 @@ import { ArchiveArticleScreen } from '@/features/contents/archive/ArchiveArticle
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function ArchiveArticleRoute() {
-  return <ArchiveArticleScreen videoId={useRouteParam('videoId')} words={useRouteParam('words')} />;
+  return <ArchiveArticleScreen videoId={useRouteParam('videoId')} opensAtWords={useRouteParam('words')} />;
 }

@@ -7,7 +7,7 @@ export default function EbookTocRoute() {
     <EbookTocScreen
       slug={useRouteParam('slug')}
       chapter={chapter || undefined}
-      words={useRouteParam('words')}
+      opensAtWords={useRouteParam('words')}
     />
   );
 }

@@ -2,5 +2,5 @@ import { ScriptureReaderScreen } from '@/features/contents/scriptures/ScriptureR
 import { useRouteParam } from '@/shell/useRouteParam';
 
 export default function ScriptureReaderRoute() {
-  return <ScriptureReaderScreen slug={useRouteParam('slug')} words={useRouteParam('words')} />;
+  return <ScriptureReaderScreen slug={useRouteParam('slug')} opensAtWords={useRouteParam('words')} />;
 }

@@ -6,7 +6,7 @@ export default function EbookReaderRoute() {
     <EbookReaderScreen
       slug={useRouteParam('slug')}
       chapter={Number(useRouteParam('chapter'))}
-      words={useRouteParam('words')}
+      opensAtWords={useRouteParam('words')}
     />
   );
 }

@@ -1,5 +1,4 @@
-import { activeChipScrollX, edgeFadeVisibility } from './archive/chipRow';
-import { uniqueCards } from './wiki/wikiCards';
+import { activeChipScrollX, edgeFadeVisibility } from './chipRow';
 
 test.each([
   ['the first chip', 16, 0],
@@ -18,10 +17,4 @@ test.each([
 ])('offset %d in a row of width %d, on a screen of 360: more chips are %s', (offset, content, sides) => {
   const { left, right } = edgeFadeVisibility(offset, 360, content);
   expect([left && 'left', right && 'right'].filter(Boolean).join(' ')).toBe(sides);
-});
-
-test('a page that appears again with another ID or slug is shown once', () => {
-  const card = (id: string, slug: string) => ({ id, slug, title: '', summary: '', pageType: '' });
-  const pages = [{ items: [card('1', 'a'), card('2', 'b')] }, { items: [card('2', 'c'), card('3', 'a')] }];
-  expect(uniqueCards(pages).map(({ slug }) => slug)).toEqual(['a', 'b']);
 });
