@@ -9,7 +9,6 @@ const pageNumber = (page: Page) =>
   page.getByTestId('reader-page-a11y-actions').getAttribute('aria-valuenow').then(Number);
 const expectPage = (page: Page, number: number) => expect.poll(() => pageNumber(page)).toBe(number);
 const openReader = (page: Page) => page.getByRole('button', { name: '阅读模式', exact: true }).tap();
-/** The first words on the page. */
 const firstWords = async (page: Page) =>
   ((await page.getByTestId('reader-page-viewport').innerText()).trim().split('\n')[0] ?? '').slice(0, 8);
 

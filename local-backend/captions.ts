@@ -171,7 +171,6 @@ const CAPTION_INTERVAL_SEC = 7;
 
 const timestamp = (sec: number) => `00:${new Date(sec * 1000).toISOString().slice(14, 23)}`;
 
-/** The captions as a WebVTT file. */
 export function captionFile(clip: Clip, language: string): string {
   const cues = CLIP_CAPTIONS[clip].map(([at, zh, en]) => {
     const times = `${timestamp(at)} --> ${timestamp(at + CAPTION_INTERVAL_SEC - 0.5)} align:center`;

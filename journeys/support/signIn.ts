@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { SAMPLE_USERS, type SampleUser } from '../../local-backend/accounts';
 
-/** Fills in the sign-in page and submits it. */
 export async function fillSignIn(page: Page, who: SampleUser) {
   const { email, password } = SAMPLE_USERS[who];
   await page.getByRole('textbox', { name: '邮箱', exact: true }).fill(email);

@@ -25,7 +25,6 @@ interface Book {
   editions: Record<string, Edition>;
   /** Images in the chapters: their file names, each with a file of media/. */
   images?: Record<string, string>;
-  /** The publisher does not allow excerpts. */
   forbidsExcerpts?: boolean;
   /** Announced by the publisher, but not available yet. */
   isAnnounced?: boolean;

@@ -4,7 +4,6 @@ type TitledClip = [title: string, clip: Clip];
 
 /** A series, with its videos in the order of publication. */
 export interface SampleSeries {
-  /** ID of the playlist. */
   id: number;
   /** Start of the IDs of its videos. */
   code: string;

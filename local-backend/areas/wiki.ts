@@ -12,7 +12,6 @@ interface Page extends Omit<WikiPageCard, 'snippet'> {
   updatedAt: string;
   contentMd: string;
   references: WikiPageDetail['references'];
-  /** Titles of the pages that this one links to. */
   linkedTitles: string[];
   /** Only for signed-in users. */
   requiresSignIn: boolean;

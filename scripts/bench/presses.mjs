@@ -12,7 +12,6 @@ import { median } from './median.mjs';
 const ROUNDS = 5;
 /** How many times slower the phone is than this machine. */
 const SLOWNESS = 4;
-/** Duration of a touch. */
 const TOUCH_MS = 60;
 /** Long enough for a page to finish loading, or to finish its work after a press. */
 const REST_MS = 1500;

@@ -3,7 +3,6 @@ import { DEFAULT_LANDING, SCREENS, TAB_ROOTS } from '@/core/navigation';
 import { isSameFile } from './openPages';
 import { visiblePage } from './returnTo';
 
-/** The tab that the visible page belongs to. */
 function currentTab(): Href {
   const { name = '' } = visiblePage() ?? {};
   const screen = Object.values(SCREENS).find(({ route }) => isSameFile(route, name));

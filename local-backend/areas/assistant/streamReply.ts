@@ -8,7 +8,6 @@ import { HttpProblem } from '../../problems';
 import { answerTo } from './answers';
 import { BACKUP_MODEL } from './modelMenu';
 
-/** The stored reply. */
 export interface Reply {
   id: string;
   content: string;

@@ -25,7 +25,6 @@ const threadOf = ({ param, account, state }: InThread) => inbox(state).find(acco
 const notify = (state: State, accountId: string, { id }: StoredThread) =>
   messaging(state).feedOf(accountId).publish('inbox.changed', { threadId: id });
 
-/** Support sends a message. */
 function replyAsSupport(state: State, accountId: string, thread: StoredThread, bodyMd: string): void {
   thread.messages.push(createMessage({ sender: 'operator', bodyMd }, state.now()));
   thread.isArchived = false;

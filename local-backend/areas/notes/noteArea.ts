@@ -18,7 +18,6 @@ const HOUR_MS = 60 * 60 * 1000;
 
 type NewNote = Pick<StoredNote, 'body'> & Partial<StoredNote>;
 
-/** The notes of all users, by ID. */
 export const notes = defineState((state) => {
   const all = new Map<string, StoredNote>();
   const lin = findSampleUser(state.accounts, 'lin');
@@ -201,7 +200,6 @@ export const noteArea = defineArea({
     },
   },
   controls: {
-    /** The excerpts that were saved in the app. */
     savedExcerpts: (state): { body: string; excerpt: SelectionExcerptRequest }[] =>
       [...notes(state).values()].flatMap(({ body, excerpt }) => (excerpt ? [{ body, excerpt }] : [])),
     /** The user edits a note on another device. */

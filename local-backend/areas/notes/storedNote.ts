@@ -20,7 +20,6 @@ export interface StoredNote {
   returnsWhenDeleted: boolean;
   /** Set after a deletion. */
   deleted?: { undoToken: string; undoUntil: number };
-  /** The request that saved an excerpt. */
   excerpt?: SelectionExcerptRequest;
 }
 

@@ -122,5 +122,4 @@ export const FLAG_KEYS = Object.keys(FLAG_DEFINITIONS) as FlagKey[];
 export const FLAG_COUNT = FLAG_KEYS.length;
 /** Flags that also need a capability, which the server grants to the user. */
 export const SERVER_CAPABILITY_FLAGS: ReadonlySet<FlagKey> = new Set<FlagKey>(['public_comment_write']);
-/** Controls all AI features. */
 export const AI_FEATURES_FLAG: FlagKey = 'ai_features';

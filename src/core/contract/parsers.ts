@@ -6,7 +6,6 @@ export const INVALID = Symbol('invalid');
 type Invalid = typeof INVALID;
 
 export type Parser<Value> = (value: unknown) => Value | Invalid;
-/** The type of the value that a parser returns. */
 export type Parsed<From extends Parser<unknown>> = Exclude<ReturnType<From>, Invalid>;
 
 export const text: Parser<string> = (value) => (typeof value === 'string' ? value : INVALID);

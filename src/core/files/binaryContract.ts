@@ -12,7 +12,6 @@ export class BinaryContractError extends Error {
 
 export interface BinaryHeadResult {
   status: 200 | 206;
-  /** The number of bytes in this response. */
   contentLength: number;
   /** The number of bytes in the whole file. */
   totalLength: number;

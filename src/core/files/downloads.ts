@@ -15,7 +15,6 @@ import type { DownloadStorage, LocalDownloadArtifact } from './downloadStorage';
 export interface BinaryHeadRequest {
   operationId: OperationId;
   path: Readonly<Record<string, string>>;
-  /** The value of a `Range` header with one range. */
   range?: string;
 }
 

@@ -21,7 +21,6 @@ function setUp({ timersRunInBackground = true } = {}) {
   const device = {
     /** The calls to the player, in order. */
     calls: [] as string[],
-    /** The title on the lock screen. */
     lockScreen: null as string | null,
     modes: [] as AudioMode[],
     refusesBackground: false,

@@ -77,7 +77,6 @@ export function createNextTrackLoader(getQueue: () => Queue, cache?: MusicCache)
 
     afterFailure: (): number => choose(true) ?? getQueue().index,
     previous: (): number => previousIndex(currentPlace()),
-    /** How many tracks are not skipped. */
     count: (): number => getQueue().queue.filter((track) => !isSkipped(track)).length,
 
     /** Whether another track can be played offline. */

@@ -85,7 +85,6 @@ export interface AudioPlayerStatus {
   error?: string | null;
 }
 
-/** A player of the device. */
 export interface AudioBackendPlayer {
   play(): void;
   /** Continues after a failure. On Android, a player that was paused meanwhile stays paused. */

@@ -15,19 +15,16 @@ export const DEVICE_KEYS = {
   /** Written at the first start, and deleted when the app is uninstalled. */
   installed: 'quillspire.installed.v1',
   messageDrafts: 'quillspire.messages.drafts.v1',
-  /** The files attached to message drafts. */
   messageFiles: 'quillspire.messages.files.v1',
   /** The conversation for which the user is choosing or taking pictures. Android may end the app meanwhile. */
   messagePick: 'quillspire.messages.pick.v1',
   noteDrafts: 'quillspire.notes.drafts.v1',
   /** Drafts of questions about pages. */
   pageQuestions: 'quillspire.pageChat.questions.v1',
-  /** The notifications that the user has tapped. */
   openedNotifications: 'quillspire.push.opened.v1',
   personaDrafts: 'quillspire.personas.drafts.v1',
   readerSettings: 'quillspire.reader.settings.v2',
   formerReaderSettings: 'quillspire.reader.settings.v1',
-  /** Drafts of questions to the assistant. */
   questionDrafts: 'quillspire.questions.drafts.v1',
   /** What the server knows about this device for sending notifications. */
   pushRegistration: 'quillspire.push.registration.v1',
@@ -36,7 +33,6 @@ export const DEVICE_KEYS = {
   queryCache: 'quillspire.query-cache.v1',
   /** How far each user has read, in one record for each text or chapter. */
   readingProgress: 'quillspire.reader.progress.v2',
-  /** The draft of a question for deep research. */
   researchQuestion: 'quillspire.research.question.v1',
   supportDrafts: 'quillspire.support.drafts.v1',
   /** What a user has written or chosen and the server has not confirmed, each kind under its own name. */

@@ -7,7 +7,6 @@ export interface SseFrame {
 }
 
 export interface SseParser {
-  /** Returns the events that this chunk completes. */
   feed(chunk: Uint8Array | string): SseFrame[];
   /** Call it at the end of the stream. Returns the last event if its closing blank line is missing. */
   flush(): SseFrame[];

@@ -2,7 +2,6 @@ import { ErrorBlock } from '@/ui/form';
 import { authError } from './authError';
 
 interface AuthErrorBlockProps {
-  /** The error of `useAction`. */
   error: unknown;
   title: string;
   /** Shown instead when the request may have succeeded. */

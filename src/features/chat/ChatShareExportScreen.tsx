@@ -8,7 +8,6 @@ import { PageScroll } from '@/shell/PageScroll';
 import { Surface, Text } from '@/ui/primitives';
 import { spacing } from '@/ui/theme';
 
-/** Explains what it means to share a conversation. */
 export function ChatShareExportScreen({ conversationId }: { conversationId: string }) {
   const canShare = useFlag('conversation_public_share');
   return (

@@ -17,7 +17,6 @@ interface ContentRowActionButtonProps extends ContentAction {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A button with an icon and a label, for an action on a text. */
 export function ContentRowActionButton({
   icon,
   label,

@@ -4,7 +4,6 @@ import { CONTENTS_SEGMENTS, type ContentsSegmentKey, goToSegment } from './segme
 
 const SHOWN = CONTENTS_SEGMENTS.flatMap(({ key, label }) => (label === null ? [] : [{ value: key, label }]));
 
-/** The segments of the contents tab. */
 export function ContentsSegmentBar({ active }: { active: ContentsSegmentKey }) {
   return (
     <SegmentBar

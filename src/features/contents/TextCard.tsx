@@ -12,7 +12,6 @@ interface TextCardProps {
   onPress: () => void;
 }
 
-/** A text in a list, with its title and summary. */
 export const TextCard = ({ title, spoken, children, summary, onPress }: TextCardProps) => (
   <Pressable44
     accessibilityLabel={[title, spoken].filter(Boolean).join('，')}

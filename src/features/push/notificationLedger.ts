@@ -2,7 +2,6 @@
 export function createNotificationLedger(cap = 256) {
   const seen = new Set<string>();
   return {
-    /** Returns whether the notification is new. */
     accept(notificationId: string): boolean {
       if (seen.has(notificationId)) return false;
       seen.add(notificationId);

@@ -118,7 +118,6 @@ export function createZenPreferencesStore(account: ZenAccount) {
     unsent,
     newTracks,
     load: () => Promise.all([record.load(), unsent.record.load()]),
-    /** Stores the preferences of the account on this device. */
     storeAccountPreferences,
     skipTrack: (id: string) => change({ skips: { [id]: true } }),
     restoreTracks: (ids: readonly string[]) =>

@@ -27,7 +27,6 @@ export interface ConversationHeaderProps {
   back?: boolean;
   /** Opens the profile of the user in the title. */
   onTitlePress?: () => void;
-  /** The image of the user in the title. */
   avatarUrl?: string | null;
   /** Shown before the title instead of that image. */
   leading?: ReactNode;

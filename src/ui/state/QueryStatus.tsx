@@ -27,7 +27,6 @@ export interface StateTexts {
 
 interface QueryStatusProps extends StateTexts {
   query: ServerQuery;
-  /** The number of placeholder bars while loading. */
   rows?: number;
   /** The text for screen readers while `loading` shows a placeholder. */
   label?: string;

@@ -29,7 +29,6 @@ export const textByLocale: Parser<Record<string, string>> = (value) => {
 const conversation = record({
   id,
   title: orNull(name),
-  /** The persona that replies. */
   persona: orNull(
     record({
       slug: text,

@@ -88,7 +88,6 @@ const conversation = record({
   archived: or(flag, false),
   blockedByMe: or(flag, false),
   canReply: or(flag, false),
-  /** The text and the attachment of the last message. */
   preview: orNull(text),
   previewAttachmentKind: orNull(attachmentKind),
   lastActivityAt: or(text, ''),

@@ -50,7 +50,6 @@ export interface SelectionExcerptRequest {
   selector: TextQuoteSelector;
 }
 
-/** A note that the user has written. */
 export interface ManualNoteRequest {
   capture: 'manual';
   body: string;

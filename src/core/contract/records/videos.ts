@@ -77,10 +77,8 @@ export type ArchivePage = Parsed<typeof page>;
 /** Allows the user to stream one members-only video for some minutes. */
 const playbackGrant = record({
   grantId: id,
-  /** The YouTube ID of the video. */
   videoId: text,
   playback: record({ url: text }),
-  /** The languages of the available captions. */
   captionLanguages: or(listOf(text), []),
   /** ISO 8601, like `renewAfter`. */
   expiresAt: text,

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { IdentityCheck } from './identityChecks';
 
-/** The identity check that the user has chosen. */
 export function useIdentityCheck() {
   const [method, setMethod] = useState<IdentityCheck>('password');
   const [password, setPassword] = useState('');

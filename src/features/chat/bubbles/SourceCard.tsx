@@ -5,7 +5,6 @@ import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
 import { ChevronDownIcon, ChevronRightIcon } from '@/ui/primitives/icons';
 import { minHitTarget, spacing } from '@/ui/theme';
 
-/** The sources of a reply. */
 export function SourceCard({ sources }: { sources: readonly AiSource[] }) {
   const [isOpen, setIsOpen] = useState(false);
   if (sources.length === 0) return null;

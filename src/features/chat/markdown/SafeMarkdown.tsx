@@ -34,7 +34,6 @@ export function SafeMarkdown({
   const [divide] = useState(createBlockGroups);
   const blocks = parse(markdown, isPartial);
   const groups = divide(blocks);
-  /** The first group that is rendered. */
   const [start, setStart] = useState(Math.max(0, groups.length - GROUPS_AT_FIRST));
   useEffect(() => {
     if (start > 0) startTransition(() => setStart(Math.max(0, start - GROUPS_A_STEP)));

@@ -20,7 +20,6 @@ export type SafeMarkdownBlock = (
 
 interface Line {
   text: string;
-  /** The number of a numbered item. */
   number?: string;
 }
 
@@ -177,6 +176,5 @@ export const safeMarkdownAccessibilityText = (blocks: SafeMarkdownBlock[]): stri
     })
     .join('\n');
 
-/** The announcement of a complete reply. */
 export const replyAnnouncement = (markdown: string): string =>
   `助理说：${safeMarkdownAccessibilityText(parseSafeMarkdown(markdown))}`;

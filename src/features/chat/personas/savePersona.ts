@@ -9,7 +9,6 @@ interface PersonaToSave {
   /** Missing for a new persona. */
   slug?: string;
   texts: PersonaTexts;
-  /** The idempotency key. */
   key?: string;
 }
 

@@ -14,7 +14,6 @@ import { Card } from './Card';
 import { refetchResearchJob } from './refetchResearch';
 import { titleOf } from './statusCopy';
 
-/** Changes the title of a job, and pins it. */
 export function ManageCard({ job }: { job: ResearchJob }) {
   const [title, setTitle] = useState('');
   const { pending, run } = useAction({

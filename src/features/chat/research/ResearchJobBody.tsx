@@ -19,7 +19,6 @@ interface ResearchJobBodyProps {
   placeholderTitle: string;
 }
 
-/** A job from its start to its report. */
 export function ResearchJobBody({ researchJobId, placeholderTitle }: ResearchJobBodyProps) {
   const { job: query, report, stream } = useResearchJob(researchJobId);
   const { data } = query;

@@ -9,7 +9,6 @@ const BACK = backToList('CONTENTS_ARCHIVE');
 
 interface ArchiveArticleScreenProps {
   videoId: string;
-  /** Opens the reader at these words. */
   opensAtWords?: string;
 }
 

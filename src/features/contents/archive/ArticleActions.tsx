@@ -99,7 +99,6 @@ export function ArticleActions({ item, isOpening, onRead, onComments }: ArticleA
   );
 }
 
-/** Links to the article on other websites. */
 export function ArticleLinkChips({ item }: { item: ArchiveItem }) {
   const { spacing } = useTheme();
   const { run } = useSingleAction();

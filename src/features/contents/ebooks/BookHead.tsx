@@ -22,11 +22,9 @@ interface BookHeadProps {
   book?: PublisherEbook;
   /** Missing until it is known. */
   chapterCount?: number;
-  /** Whether the preface is open from the start. */
   opensPreface: boolean;
 }
 
-/** Introduces a book, above its chapters. */
 export function BookHead({ slug, title, book, chapterCount, opensPreface }: BookHeadProps) {
   const { spacing } = useTheme();
   const { run } = useSingleAction();

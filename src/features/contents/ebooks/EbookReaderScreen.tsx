@@ -12,7 +12,6 @@ import { ServerChapterReader } from './ServerChapterReader';
 interface EbookReaderScreenProps {
   slug: string;
   chapter: number;
-  /** Opens the chapter at these words. */
   opensAtWords?: string;
 }
 

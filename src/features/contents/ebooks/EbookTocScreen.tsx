@@ -11,7 +11,6 @@ interface EbookTocScreenProps {
   opensAtWords?: string;
 }
 
-/** A book with its chapters. */
 export function EbookTocScreen({ slug, chapter, opensAtWords }: EbookTocScreenProps) {
   if (useScreenGuard('EBOOK_TOC').kind === 'flag-off') {
     return (

@@ -35,7 +35,6 @@ export function PublisherChapterReader({
     documentKey: String(chapter.n),
     url: chapter.url,
   });
-  // Preloads the next chapter.
   const next = chapters[chapters.indexOf(chapter) + 1];
   usePublisherMarkdown(text ? next?.url : null);
 

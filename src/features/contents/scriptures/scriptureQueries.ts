@@ -21,7 +21,6 @@ export const useScripturePages = () =>
     staleTime: LIST_STALE_MS,
   });
 
-/** The public text of a scripture. */
 export const useScripturePage = (slug: string) =>
   usePublicQuery('getScripturePage', { params: { slug }, enabled: slug !== '' });
 

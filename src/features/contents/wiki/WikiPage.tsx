@@ -43,7 +43,6 @@ interface WikiPageProps {
   reload: (how?: 'quietly') => void;
 }
 
-/** A wiki page with its sources and links. */
 export function WikiPage({ slug, opensAtWords, detail, reload }: WikiPageProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();

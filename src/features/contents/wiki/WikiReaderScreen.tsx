@@ -11,7 +11,6 @@ const BACK = backToList('CONTENTS_WIKI');
 
 interface WikiReaderScreenProps {
   slug: string;
-  /** Opens the reader at these words. */
   opensAtWords?: string;
 }
 

@@ -52,7 +52,6 @@ export const writePageQuestion = (page: PageRef, text: string): void =>
     return text ? { text, known: isSame ? former.known : '' } : null;
   });
 
-/** Finds a question in the field or above it. */
 function findDraft(page: PageRef, question: string, userId = getCurrentUserId()) {
   const { draft, sent } = fields.field(encodePageRef(page), userId);
   const above = undeliveredOf(sent).map((each) => each.draft);

@@ -14,7 +14,6 @@ interface CommentComposerProps {
   field: Ref<TextInput>;
 }
 
-/** The field for a comment, a reply or an edit. */
 export function CommentComposer({ page, sending, field }: CommentComposerProps) {
   const { writing, ...sent } = useWriting(page);
   const { text, kind, commentId, name } = writing;

@@ -31,7 +31,6 @@ type ThreadProps = CommentRowProps & {
   onToggleExpanded: (comment: PublicComment, open: boolean) => void;
 };
 
-/** A comment and its replies. */
 export function CommentThread({ page, expanded, onToggleExpanded, ...row }: ThreadProps) {
   const { colors } = useTheme();
   const { comment } = row;

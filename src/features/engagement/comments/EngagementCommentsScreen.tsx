@@ -49,7 +49,6 @@ export function EngagementCommentsScreen({ pageRef }: { pageRef: PageRef | null 
   );
 }
 
-/** The comments of a page, in a sheet over that page. */
 function Comments({ page }: { page: PageRef }) {
   const access = useCommentsAccess();
   const { writing, userId } = access;

@@ -25,7 +25,6 @@ function commentsIn(data: InfiniteData<unknown> = NO_COMMENTS): PublicComment[] 
   return [...comments.values()];
 }
 
-/** The loaded comments of a page. */
 export function useComments({ surface, pageId }: PageRef, sort: CommentOrder) {
   const query = useVisitorPages('listPublicComments', {
     params: { surface, pageId, sort, limit: COMMENT_PAGE_SIZE },

@@ -4,7 +4,6 @@ import { useCurrentUserId, useFlag, useProtocolFlag } from '@/core/services';
 
 const CAPABILITIES_STALE_MS = 60_000;
 
-/** What the current user may do with comments. */
 export function useCommentsAccess() {
   const canRead = useFlag('public_comment_read');
   const isSafe = useFlag('engagement_store_safety');

@@ -15,7 +15,6 @@ export const messagesIn = (pages: readonly { items: InboxMessage[] }[]): InboxMe
 
 const refetchThread = () => refetchUserRecords(getCurrentUserId(), 'getInboxThread', 'listInboxMessages');
 
-/** The user's replies to support. */
 export const replies = createOutbox({
   fields: supportFields,
   session: () => services().session,

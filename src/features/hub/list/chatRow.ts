@@ -31,9 +31,7 @@ export interface ChatRow {
   /** The last message is a voice message. */
   isVoice?: boolean;
   avatarUrl?: string | null;
-  /** The profile of the other user. */
   profileRef?: string | null;
-  /** Shown when the row is opened. */
   toast?: string;
   /** The ID of a notice that opens another page. It is marked as read when the row is opened. */
   readOnOpen?: string;

@@ -3,7 +3,6 @@ import type { ChatRow } from './chatRow';
 /** The loaded rows of one list of the server. */
 export interface SourceList {
   rows: readonly ChatRow[];
-  /** More rows can be loaded. */
   canLoadMore: boolean;
 }
 

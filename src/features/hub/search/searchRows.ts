@@ -53,7 +53,6 @@ export const assistantResults = (
       route: screenHref('CHAT_CONVERSATION', { conversationId: id }),
     }));
 
-/** The threads whose title contains the text. */
 export function noticeResults(threads: readonly InboxThread[], searchText: string): MessageSearchResult[] {
   return threads
     .filter((thread) => contains(titleOf(thread), searchText))

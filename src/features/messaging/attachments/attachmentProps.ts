@@ -3,7 +3,6 @@ import type { View } from 'react-native';
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 
 export interface AttachmentProps {
-  /** The view that the user presses. */
   ref?: Ref<View>;
   attachment: MessagingAttachment;
   mine: boolean;

@@ -28,7 +28,6 @@ interface ConversationOverlaysProps extends ConversationOverlay {
   /** The messages of an opened search result, which are shown in place of the conversation. */
   hitMessages: readonly MessagingMessage[] | undefined;
   onSearch: () => void;
-  /** Called before a conversation is marked as unread. */
   onMarkUnread: () => void;
   /** Called after an action on a message. */
   onChanged: (change: MessageChange) => void;

@@ -22,7 +22,6 @@ export function useConversationOverlay(shown: readonly MessagingMessage[]) {
   };
   return {
     overlay,
-    /** The message whose menu is open. */
     target,
     /** The position of what was pressed to open a menu or an image. */
     anchor: overlay && ('anchor' in overlay ? overlay.anchor : target?.anchor),

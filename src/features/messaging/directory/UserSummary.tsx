@@ -8,7 +8,6 @@ import { spacing } from '@/ui/theme';
 /** Where the text of a row starts: next to an avatar of the default size. */
 export const USER_TEXT_START = 44 + spacing[3];
 
-/** The avatar, name and unique ID of a user. */
 export function UserSummary({ profile, size }: { profile: MessagingPublicProfile; size?: number }) {
   const { avatar, displayNickname, uniqueId } = profile;
   return (

@@ -9,7 +9,6 @@ interface ReplyDraftRowProps {
   onDraft: () => void;
 }
 
-/** Offers to draft a reply. */
 export function ReplyDraftRow({ isDrafting, onDraft }: ReplyDraftRowProps) {
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[3] }}>

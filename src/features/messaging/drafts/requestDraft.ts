@@ -31,7 +31,6 @@ export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome
   }
 }
 
-/** Drafts a text that forwards the message to another user. */
 export async function draftForward({ id, conversationRef }: MessagingMessage): Promise<DraftOutcome> {
   try {
     const { draftText } = await withKey({ conversationRef, id }, (key) =>

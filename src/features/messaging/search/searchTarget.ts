@@ -3,7 +3,6 @@ import { createUserSlot } from '@/core/session/userSlot';
 export interface SearchTarget {
   conversationRef: string;
   messageId: string;
-  /** The search text. */
   searchText: string;
 }
 

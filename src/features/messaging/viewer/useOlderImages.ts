@@ -6,7 +6,6 @@ export const announce = (text: string) => AccessibilityInfo.announceForAccessibi
 
 export type OlderImagesOutcome = 'failed' | 'no-images';
 
-/** Searches for images that are older than the loaded ones. */
 export function useOlderImages(hasOlder: boolean, loadOlder: LoadOlderMessages | undefined) {
   // Not `useSingleAction`: it ignores another touch at the same place, where the next swipe may start.
   const [isSearching, setIsSearching] = useState(false);

@@ -86,7 +86,6 @@ export function useScan(isFocused: boolean) {
     }
   }
 
-  // Opens the profile that was scanned before the sign-in.
   const openScannedProfile = useEffectEvent(() => {
     const uniqueId = scannedUniqueId.take();
     if (uniqueId) openProfile(uniqueId);

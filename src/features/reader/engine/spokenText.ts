@@ -7,7 +7,6 @@ const SUPERSCRIPTS = '⁰¹²³⁴⁵⁶⁷⁸⁹';
 export const readerFootnoteSuperscript = (reference: string): string =>
   reference.replace(/[[\]^:]/g, '').replace(/\d/g, (digit) => SUPERSCRIPTS[Number(digit)] ?? digit);
 
-/** The text of a block for screen readers. */
 export function readerBlockAccessibilityText(block: ReaderBlock): string {
   switch (block.kind) {
     case 'code':

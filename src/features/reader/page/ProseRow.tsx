@@ -21,7 +21,6 @@ export interface ReaderLook
 export const readerFontFamily = (fontId: ReaderSettings['fontId']): string | undefined =>
   fontId === READER_CUSTOM_FONT_ID ? READER_FONT_FAMILY : undefined;
 
-/** The text style of a block. */
 export function proseStyle(block: ReaderProseBlock, look: ReaderLook): ReaderTextStyle {
   const type = readerProseType(block, look);
   return {

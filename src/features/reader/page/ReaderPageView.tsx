@@ -33,7 +33,6 @@ export interface ReaderPageHandle {
 export interface ReaderPageViewProps {
   ref?: Ref<ReaderPageHandle>;
   page: ReaderPage;
-  /** The width of the text column, in points. */
   columnWidth: number;
   paddingVertical: number;
   look: ReaderLook;

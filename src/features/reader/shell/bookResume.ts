@@ -6,7 +6,6 @@ import type { ReaderChapter } from './chapter';
 export interface BookResumeOffer extends ReadingPosition {
   chapter: number;
   label: string;
-  /** The label of the button. */
   continueLabel: '返回上次位置' | '读下一章';
 }
 

@@ -73,7 +73,6 @@ export function useReadingProgress({
   );
 
   return {
-    /** The last position in this text. */
     resume,
     /** The chapter of this book that was read last, with the position in it. */
     lastPosition,

@@ -9,7 +9,6 @@ interface InlineRunsProps {
   inline: readonly ReaderInlineSpan[];
   fontSize: number;
   lineHeight: number;
-  /** The background of code. */
   codeColor?: string;
 }
 

@@ -21,7 +21,6 @@ interface SelectionHandlesProps extends Pick<TextHit, 'indexAt' | 'pointOf'> {
   onRelease?: (windowY: number) => void;
 }
 
-/** The handles at both ends of a selection. */
 export function SelectionHandles({
   text,
   selection,

@@ -1,6 +1,5 @@
 import { readerTextWidth } from '../engine/pagination/readerLineEnd';
 
-/** A line of text after layout. */
 export interface TextLine {
   text: string;
   x: number;

@@ -7,7 +7,6 @@ function createTextHit() {
   let lines: readonly TextLine[] = [];
   const text = createRef<Text>();
   return {
-    /** Props for the text in which points are searched. */
     textProps: {
       ref: text,
       onTextLayout: ({ nativeEvent }: NativeSyntheticEvent<TextLayoutEventData>) => {

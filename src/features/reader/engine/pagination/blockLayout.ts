@@ -47,7 +47,6 @@ export function readerProseIndent(block: ReaderProseBlock): number {
   return block.marker.length === 1 ? 1 : Math.max(2, Math.ceil(0.6 * block.marker.length));
 }
 
-/** The font size of a block, and the height of its lines. */
 export function readerProseType(block: ReaderProseBlock, { fontSize, lineHeight }: Type): Type {
   const factor = block.kind === 'heading' ? (block.level > 2 ? 1.1 : 1.25) : 1;
   const size = factor === 1 ? fontSize : Math.round(fontSize * factor);

@@ -39,7 +39,6 @@ const MIN_BOX_HEIGHT = 120;
 
 const positive = (value: number | undefined) => (value && Number.isFinite(value) && value > 0 ? value : 0);
 
-/** The height that a page has for its blocks. */
 export const readerPageContentHeight = ({
   height,
   pagePaddingVerticalPx,

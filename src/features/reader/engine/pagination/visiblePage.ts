@@ -149,7 +149,6 @@ export function turnBack(view: VisiblePage): VisiblePage | null {
   });
 }
 
-/** Updates the visible page after lines were measured. */
 export function withMeasuredLines(view: VisiblePage, options: ReaderPaginationOptions): VisiblePage {
   const { measured = NO_LINES } = options;
   const paginator = createPaginator(view.text, options);
@@ -163,7 +162,6 @@ export function withMeasuredLines(view: VisiblePage, options: ReaderPaginationOp
 export const pageNumberOf = ({ before, after, isCounted }: VisiblePage): PageNumber | null =>
   isCounted ? { page: before.length + 1, count: before.length + 1 + after.length } : null;
 
-/** The reading position to store while this page is visible. */
 export function positionOf(view: VisiblePage): ReadingPosition {
   const { page, next, paginator } = view;
   const pageNumber = pageNumberOf(view);

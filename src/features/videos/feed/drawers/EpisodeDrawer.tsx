@@ -23,7 +23,6 @@ export interface EpisodeDrawerProps {
   items: ArchiveItem[];
   activeIndex: number;
   order?: FeedOrder;
-  /** The number of episodes on the server. */
   totalItems?: number;
   /** The episodes that are not loaded yet, before and after the loaded ones. */
   before?: ListEnd;

@@ -92,7 +92,6 @@ export function createFeedFullscreen(activeItemId: () => number | undefined) {
       }
     },
 
-    /** The user has started to drag the list. */
     startDrag(): void {
       isDragged = true;
     },

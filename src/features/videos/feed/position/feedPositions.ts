@@ -2,7 +2,6 @@ import { isRecord } from '@/core/isRecord';
 import { createDeviceRecord } from '@/core/storage/deviceRecord';
 import { DEVICE_KEYS } from '@/core/storage/keys';
 
-/** A video in a playlist. */
 export interface FeedPosition {
   playlistId: number;
   /** The video's ID in the archive, or null. */

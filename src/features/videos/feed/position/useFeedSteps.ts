@@ -195,7 +195,6 @@ export function useFeedSteps({
   return {
     stepPrevious: () => go({ delta: -1, isAutoplay: false }),
     stepNext: () => go({ delta: 1, isAutoplay: false }),
-    /** Called when the active video has ended. */
     advanceOnEnd: () => playNext([]),
     /** Called when the active video cannot play. One that the user has opened stays, and shows the reason. */
     skipUnplayable() {

@@ -29,7 +29,6 @@ const captionOptions = {
     error && !isNotFound(error) ? RETRY_INTERVAL_MS : false,
 } as const;
 
-/** The captions of a free video. */
 export function usePublicCaptions(
   videoId: string | null,
   language: CaptionLanguage | null,
@@ -76,7 +75,6 @@ interface MemberCaptionOptions {
   active: boolean;
 }
 
-/** The captions of a members-only video. */
 export function useMemberCaptions({
   videoId,
   grant,

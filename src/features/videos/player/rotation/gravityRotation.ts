@@ -106,7 +106,6 @@ export const rotationIn = (
 export const rotatedSize = ({ width, height }: Size, rotation: ContentRotation): Size =>
   rotation === 'none' ? { width, height } : { width: height, height: width };
 
-/** The style of the rotated content, centred in its container. */
 export function rotatedStageStyle({
   container,
   window,
