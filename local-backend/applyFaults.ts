@@ -1,4 +1,3 @@
-import { setTimeout } from 'node:timers/promises';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context } from 'hono';
 import type { Environment } from './environment';
@@ -19,8 +18,7 @@ export async function applyFaults(
   }
   const fault = testConditions.take(target);
   if (!fault) return work();
-  // A pending delay does not keep the process running.
-  if (fault.delayMs) await setTimeout(fault.delayMs, undefined, { ref: false });
+  if (fault.delayMs) await testConditions.delay(fault.delayMs);
   if (fault.drop === 'request') return dropConnection(c);
   if (fault.status) {
     throw new HttpProblem(fault.status, fault.code ?? 'UPSTREAM_ERROR', fault.message, fault.details);

@@ -50,6 +50,7 @@ export interface LoggedRequest {
 /** Controls of the server itself. The areas add their own. */
 export interface ServerControl {
   fault(fault: Fault): Promise<void>;
+  /** Also ends the delays that are running. */
   clearFaults(): Promise<void>;
   /** Expires all current access tokens. Refresh tokens stay valid. */
   expireAccessTokens(): Promise<void>;

@@ -1,10 +1,12 @@
 import type { ServerResponse } from 'node:http';
+import { setTimeout } from 'node:timers/promises';
 import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { Fault, NetworkConditions } from './control';
 
 /** The faults and other conditions that a test has set with `createControl`. */
 export function createTestConditions() {
   let faults: (Fault & { times: number })[] = [];
+  let delays = new AbortController();
   const streams = new Set<ServerResponse>();
   let requestCount = 0;
 
@@ -27,7 +29,12 @@ export function createTestConditions() {
     },
     clear(): void {
       faults = [];
+      delays.abort();
+      delays = new AbortController();
     },
+    /** Ends early when the faults are cleared, and does not keep the process running. */
+    delay: (ms: number): Promise<void> =>
+      setTimeout(ms, undefined, { ref: false, signal: delays.signal }).catch(() => {}),
     /** The fault for this request, if there is one. Counts its remaining uses down. */
     take(target: string): Fault | undefined {
       const fault = faults.find(({ on }) =>

@@ -128,6 +128,12 @@ function layOut() {
   for (const view of views) fireEvent(view, 'layout', { nativeEvent: { layout } });
 }
 
+const until = (check: () => void) =>
+  waitFor(() => {
+    layOut();
+    check();
+  });
+
 test('a phone starts with the newest video, and opens every screen for a signed-in user', async () => {
   const routes = getMockContext(ROUTES);
   for (const route of routes.keys()) expect(routes(route)).toBeTruthy();
@@ -135,37 +141,31 @@ test('a phone starts with the newest video, and opens every screen for a signed-
   setStartRoute('/videos');
   renderRouter(ROUTES);
   jest.useRealTimers();
-  await waitFor(
-    () => {
-      layOut();
-      screen.getByText('冬至：从今天起，白天长一点');
-    },
-    { timeout: 10_000 },
-  );
+  await until(() => screen.getByText('冬至：从今天起，白天长一点'));
   // The first route is deleted once the app has opened there.
   expect(getStartRoute()).toBeNull();
   for (const [path, text] of Object.entries({ '/zen': '夜航', '/login': '忘记密码' })) {
     act(() => router.navigate(path as Href));
-    await screen.findByText(text, {}, { timeout: 10_000 });
+    await screen.findByText(text);
   }
 
   const errors: unknown[][] = [];
   jest.spyOn(console, 'error').mockImplementation((...words) => errors.push(words));
-  const { session, invoke } = services();
+  const { session, invoke, queryClient } = services();
   await act(async () => {
     await createControl(backendUrl).setFlags({ ai_features: true });
     await findSamples(backendUrl);
     await session.applyTokens(await createServerCall(invoke)('login', { body: SAMPLE_USERS.lin }));
   });
-  const settle = () =>
-    act(async () => {
-      layOut();
-      await new Promise((resolve) => setTimeout(resolve, 100));
-      layOut();
-    });
   for (const { route } of Object.values(SCREENS)) {
     await act(async () => router.replace(addressOf(route) as Href));
-    await settle();
+    await act(async () => {
+      do {
+        layOut();
+        await new Promise((resolve) => setTimeout(resolve, 100));
+      } while (queryClient.isFetching() > 0);
+      layOut();
+    });
   }
   expect(errors).toEqual([]);
 
@@ -174,14 +174,13 @@ test('a phone starts with the newest video, and opens every screen for a signed-
   const announce = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions').mockImplementation();
   const moveFocus = jest.spyOn(AccessibilityInfo, 'sendAccessibilityEvent').mockImplementation();
   await act(async () => router.replace('/contents/scriptures/zhong-dou'));
-  const next = await screen.findByRole('button', { name: '下一页' }, { timeout: 10_000 });
-  for (let round = 0; round < 5; round += 1) await settle();
-  fireEvent.press(next);
-  await settle();
-  expect(announce).toHaveBeenCalledWith(expect.stringMatching(/^第 2 \/ \d 页$/), { queue: true });
-  expect(moveFocus).toHaveBeenCalledWith(expect.anything(), 'focus');
+  await until(() => screen.getByLabelText(/^阅读页，第 1 页/));
+  fireEvent.press(screen.getByRole('button', { name: '下一页' }));
+  await until(() => {
+    expect(announce).toHaveBeenCalledWith(expect.stringMatching(/^第 2 \/ \d 页$/), { queue: true });
+    expect(moveFocus).toHaveBeenCalledWith(expect.anything(), 'focus');
+  });
   fireEvent.press(screen.getByRole('button', { name: '阅读设置' }));
-  await settle();
-  expect(screen.queryByRole('button', { name: '下一页' })).toBeNull();
+  await until(() => expect(screen.queryByRole('button', { name: '下一页' })).toBeNull());
   // The first run has to compile the whole app.
 }, 240_000);

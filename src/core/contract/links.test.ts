@@ -45,8 +45,8 @@ test.each<[string, (text: string) => unknown]>([
   };
   // The first call is a warm-up, in which the compiler optimizes the code.
   shortestTime(4000);
-  // For 16 times the length, a time that grows with the square of the length would be 256 times as long.
-  expect(shortestTime(4000) / shortestTime(250)).toBeLessThan(64);
+  // For 256 times the length, a time that grows with the square of the length would be 65,536 times as long.
+  expect(shortestTime(64_000) / shortestTime(250)).toBeLessThan(20_000);
 });
 
 const YOUTUBE = { provider: 'youtube', videoId: 'aB3_-678901', watchUrl: 'https://youtu.be/aB3_-678901' };

@@ -66,8 +66,9 @@ const isSettled = (state: string | undefined) =>
   state === 'ready' || state === 'failed' || state === 'paused';
 
 /** The requests that the server has received, abbreviated. */
-const receivedRequests = async () =>
+const receivedRequests = async (isMeant = (_path: string) => true) =>
   (await phone.server.requests())
+    .filter(({ path }) => isMeant(path))
     .map(({ target }) => /^(create|complete|delete|https)/.exec(target ?? '')?.[0].replace('https', 'put'))
     .join(' ');
 
@@ -209,7 +210,10 @@ test('uploads continue after a restart of the app', async () => {
   after.restore(items().map((item, index) => ({ ...item, state: states[index] ?? 'failed' })));
   await until(after, isSettled);
   while (after.store.getState().items.length > 1) await new Promise(setImmediate);
-  expect((await receivedRequests()).split(' ').sort()).toEqual(['complete', 'delete']);
+  // Uploads of earlier tests may also be continuing.
+  const ids = items().map(({ attachmentId }) => attachmentId as string);
+  const received = await receivedRequests((path) => ids.some((id) => path.includes(id)));
+  expect(received.split(' ').sort()).toEqual(['complete', 'delete']);
 });
 
 test('a file that the device has deleted is shown as missing, unless it was uploaded completely', async () => {
