@@ -25,6 +25,8 @@ export interface OperationRequest<Id extends OperationId = OperationId> {
   now: number;
   /** Aborted when the client disconnects. */
   signal: AbortSignal;
+  /** Closes the connection, as if the network had failed. */
+  disconnect(): void;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the contract does not describe this body.

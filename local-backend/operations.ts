@@ -104,6 +104,7 @@ export function operationRoutes(
       state,
       now,
       signal: c.req.raw.signal,
+      disconnect: () => c.env.outgoing.destroy(),
     };
     const isRepeatable = id !== 'refreshToken' || !state.sessions.refreshTokensWorkOnce;
     const key = isRepeatable ? c.req.header('idempotency-key') : undefined;

@@ -5,6 +5,16 @@ import { services } from '@/core/services';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
 
+const logError = console.error;
+console.error = (...words: unknown[]) => {
+  const message = String(words[0]);
+  // Many tests change a store outside of `act`, and then wait for the result.
+  if (message.includes('not wrapped in act')) return;
+  // React would continue to render, and no time limit could end the test.
+  if (message.startsWith('Maximum update depth exceeded')) throw new Error(message);
+  logError(...words);
+};
+
 const mounted = new Set<ReactTestRenderer>();
 
 /** A hook that stays mounted would keep its queries running, and with them the process. */

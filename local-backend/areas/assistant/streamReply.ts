@@ -55,7 +55,7 @@ const storedReplies = defineState(() => new Map<string, Reply & { credits: numbe
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 export function streamReply(
-  { account, state, now }: Pick<OperationRequest, 'account' | 'state' | 'now'>,
+  { account, state, now, disconnect }: Pick<OperationRequest, 'account' | 'state' | 'now' | 'disconnect'>,
   question: Question,
 ): Response {
   const { text, clientMessageId, conversationId, model } = question;
@@ -124,7 +124,7 @@ export function streamReply(
       const { done, value } = await source.next();
       if (value === 'cut') {
         finish();
-        controller.error(new Error('the connection was interrupted'));
+        disconnect();
       } else if (done) {
         controller.enqueue('data: [DONE]\n\n');
         controller.close();
