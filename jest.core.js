@@ -15,5 +15,5 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 
-// Node has these methods, but the JavaScript engine of the phone does not.
-for (const name of ['toSorted', 'toReversed', 'toSpliced']) delete Array.prototype[name];
+// Node has this method, but the JavaScript engine of the phone does not.
+delete Array.prototype.toSorted;

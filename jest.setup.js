@@ -23,5 +23,5 @@ jest.mock('./src/core/platform/manifest', () => ({
 global.requestIdleCallback ??= (work) => setTimeout(work, 0);
 global.cancelIdleCallback ??= clearTimeout;
 
-// Node has these methods, but the JavaScript engine of the phone does not.
-for (const name of ['toSorted', 'toReversed', 'toSpliced']) delete Array.prototype[name];
+// Node has this method, but the JavaScript engine of the phone does not.
+delete Array.prototype.toSorted;
