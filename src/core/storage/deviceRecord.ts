@@ -38,6 +38,8 @@ export interface DeviceRecord<Value>
   extends Pick<StoreApi<DeviceRecordState<Value>>, 'getState' | 'getInitialState' | 'subscribe'> {
   /** Reads the stored value, unless that has already happened. Never rejects. */
   load(): Promise<void>;
+  /** Whether `value` contains what was stored before the start. */
+  hasRead(): boolean;
   /** Changes the value at once. Resolves after the attempt to write it, and never rejects. */
   change(change: Change<Value>): Promise<void>;
 }
@@ -142,6 +144,7 @@ export function createDeviceRecord<Value>({
     getInitialState: store.getInitialState,
     subscribe: store.subscribe,
     load,
+    hasRead: () => !isFirstRead,
     change(change) {
       const { value } = store.getState();
       const next = change(value);

@@ -58,8 +58,6 @@ export const DRAFT_KEYS = [
   DEVICE_KEYS.questionDrafts,
   DEVICE_KEYS.researchQuestion,
   DEVICE_KEYS.supportDrafts,
-  // Unsent messages of an older version.
-  `${DEVICE_KEYS.unsent}:messages`,
 ] as const;
 type Draft = (typeof DRAFT_KEYS)[number];
 export type DraftKey = Draft | `${Draft}:${string}`;

@@ -65,6 +65,8 @@ beforeEach(() => AsyncStorage.clear());
 test.each([
   // The steps; then for each tab the text in the field, and the texts being sent.
   ['A opens, B opens, A types 甲, B types 乙', '甲', '乙'],
+  // The field is empty in B, where closing it deletes nothing.
+  ['A opens, B opens, A types 甲, B types', '甲', ''],
   ['A opens, B opens, A types 甲, B types 乙, B sends', '甲,乙', ',乙'],
   ['A opens, B opens, A types 甲, B types 乙, B sends, A sends', ',乙,甲', ',乙,甲'],
   ['A opens, B opens, A types 甲, B types 乙, B sends, B delivers, A opens', '甲', ''],

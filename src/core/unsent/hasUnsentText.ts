@@ -2,7 +2,6 @@ import { isRecord } from '@/core/isRecord';
 import { readStoredRecords } from '@/core/storage/deleteStoredRecords';
 import { DEVICE_KEYS, DRAFT_KEYS } from '@/core/storage/keys';
 import { waitAtMost } from '@/core/waitAtMost';
-import { readSent } from './createFields';
 
 const TIME_LIMIT_MS = 1_000;
 
@@ -12,11 +11,10 @@ const TEXT_KEYS = DRAFT_KEYS.filter(
 );
 
 function hasText(draft: unknown): boolean {
+  // Sent texts with the status "restored" are back in their fields.
+  if (Array.isArray(draft)) return draft.some((sent) => isRecord(sent) && sent.status !== 'restored');
   if (!isRecord(draft)) return false;
-  const { key: _, sent, ...texts } = draft;
-  // The texts with the status "restored" are back in their fields.
-  if (typeof sent === 'string')
-    return readSent({ key: '', sent }).some(({ status }) => status !== 'restored');
+  const { key: _, ...texts } = draft;
   return Object.values(texts).some((text) => typeof text === 'string' && text.trim() !== '');
 }
 
@@ -28,6 +26,6 @@ export async function hasUnsentText(): Promise<boolean> {
   });
   // A sign-out must not wait for storage that does not answer.
   await waitAtMost(TIME_LIMIT_MS, read).catch(() => {});
-  const drafts = records.filter(isRecord).flatMap((record) => [record.drafts, record.anonymous]);
+  const drafts = records.filter(isRecord).flatMap((record) => [record.entries, record.anonymous]);
   return drafts.filter(isRecord).flatMap(Object.values).some(hasText);
 }

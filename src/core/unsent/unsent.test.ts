@@ -156,6 +156,15 @@ test('a session that expires late in another browser tab does not delete the nex
   expect(drafts.get('new')?.text).toBe('bo’s');
 });
 
+test('a sent text with a status that only a later version knows is listed as failed', async () => {
+  const key = DEVICE_KEYS.messageDrafts;
+  const stored = { draft: { text: '没发出去', key: 'a' }, status: 'held' };
+  await AsyncStorage.setItem(`${key}:sent`, JSON.stringify({ userId: 'ann', entries: { chat: [stored] } }));
+  const fields = createFields({ key, texts: ['text'], getUserId: () => 'ann' });
+  await fields.load();
+  expect(fields.field('chat').sent).toMatchObject([{ ...stored, status: 'failed' }]);
+});
+
 test.each<[string, boolean, (fields: Fields<'subject' | 'text'>) => unknown]>([
   ['a text in a field', true, (fields) => fields.write('chat', { subject: '', text: '半条' })],
   ['blank texts', false, (fields) => fields.write('chat', { subject: '', text: ' ' })],
