@@ -1,4 +1,5 @@
 import type { InfiniteData } from '@tanstack/react-query';
+import { changeRows } from '@/core/cache/pagedListOptions';
 import { queryKeys } from '@/core/cache/queryKeys';
 import { refetchQueries } from '@/core/cache/refetchQueries';
 import { callServer, callWithoutSignOutCheck } from '@/core/callServer';
@@ -123,7 +124,10 @@ export function findInCachedLists<Id extends ServerOperation>(
   return undefined;
 }
 
-/** Changes the matching rows in all cached lists without a request. When `change` returns null, the row is removed. */
+/**
+ * Changes the matching rows in all cached lists without a request. When `change` returns null, the row is removed.
+ * `change` may receive a row that it has already changed.
+ */
 export function updateCachedLists<Id extends ServerOperation>(
   userId: string | null | undefined,
   operationId: Id,
@@ -131,16 +135,7 @@ export function updateCachedLists<Id extends ServerOperation>(
   change: (row: RowOf<Id>) => RowOf<Id> | null,
 ): void {
   if (!userId) return;
-  const changed = (items: RowOf<Id>[]): RowOf<Id>[] =>
-    items.map((row) => (matches(row) ? change(row) : row)).filter((row) => row !== null);
-  services().queryClient.setQueriesData<List<RowOf<Id>>>(
-    listsOf(userId, operationId),
-    (list) =>
-      list?.pages && {
-        ...list,
-        pages: list.pages.map((page) =>
-          page.items.some(matches) ? { ...page, items: changed(page.items) } : page,
-        ),
-      },
+  changeRows<RowOf<Id>>(services().queryClient, listsOf(userId, operationId), (row) =>
+    matches(row) ? change(row) : row,
   );
 }

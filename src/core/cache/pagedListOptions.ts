@@ -146,31 +146,88 @@ interface ListOptions {
   getNextPageParam: (last: Page, pages: Page[], param: unknown, params: unknown[]) => unknown;
 }
 
-async function refetchList(data: ListData, context: QueryFunctionContext, query: Query): Promise<ListData> {
+/** Returns null to remove the row. */
+type RowChange = (row: object) => object | null;
+
+function changePage(page: Page, changes: readonly RowChange[]): Page {
+  const items = page.items.flatMap(
+    (row) => changes.reduce<object | null>((changed, change) => changed && change(changed), row) ?? [],
+  );
+  const isSame = items.length === page.items.length && items.every((row, index) => row === page.items[index]);
+  return isSame ? page : { ...page, items };
+}
+
+const changeList = (data: ListData, changes: readonly RowChange[]): ListData => ({
+  ...data,
+  pages: data.pages.map((page) => changePage(page, changes)),
+});
+
+/** The running fetches, each with the changes to rows since its start. */
+const fetches = new Set<{ query: Query; changes: RowChange[] }>();
+
+/**
+ * Changes rows of cached lists, also in pages that are loading now. Those may have the rows from before or from after the
+ * change, so `change` may receive a row that it has already changed.
+ */
+export function changeRows<Row>(
+  queryClient: QueryClient,
+  lists: { queryKey: QueryKey },
+  change: (row: Row) => Row | null,
+): void {
+  for (const query of queryClient.getQueryCache().findAll(lists)) {
+    for (const fetch of fetches) if (fetch.query === query) fetch.changes.push(change as RowChange);
+    queryClient.setQueryData<ListData>(
+      query.queryKey,
+      (data) => data?.pages && changeList(data, [change as RowChange]),
+    );
+  }
+}
+
+async function refetchList(
+  context: QueryFunctionContext,
+  query: Query,
+  changes: readonly RowChange[],
+): Promise<ListData> {
   const { queryFn, getNextPageParam } = query.options as unknown as ListOptions;
   const { fetchMore, visible } = (query.state.fetchMeta ?? {}) as FetchPurpose;
-  const fetchPage = (pageParam: unknown) => queryFn({ ...context, pageParam, direction: 'forward' });
   const nextParam: NextParam = (parts) => {
     const { pages, pageParams } = dataOf(parts);
     return getNextPageParam(pages.at(-1) as Page, pages, pageParams.at(-1), pageParams);
   };
 
-  async function refetchPart(parts: readonly Part[], index: number): Promise<Part[]> {
+  /** What this fetch has changed in the list so far. */
+  const steps: ((parts: Part[]) => Part[])[] = [];
+  /** The list as it is now, which may have changed since the start of this fetch, with the pages fetched so far. */
+  const current = () => steps.reduce((parts, step) => step(parts), partsOf(query.state.data as ListData));
+
+  /** Fetches the page at `index`, which may be the one after the last. */
+  async function fetchPage(index: number): Promise<void> {
+    const partIn = (parts: readonly Part[]): Part =>
+      parts[index] ?? { param: nextParam(parts), page: { items: [] }, isStale: true };
+    const parts = current();
+    const { param } = partIn(parts);
+    if (index === parts.length && param == null) return;
+    const page = await queryFn({ ...context, pageParam: param, direction: 'forward' });
+    steps.push((now) => {
+      // The list may have become shorter, or continue differently.
+      if (index > now.length || partIn(now).param !== param) return now;
+      const all = [...now.slice(0, index), partIn(now), ...now.slice(index + 1)];
+      return replacePage(all, index, changePage(page, changes), nextParam);
+    });
+  }
+
+  async function refetchPart(index: number): Promise<void> {
     try {
-      return replacePage(parts, index, await fetchPage(parts[index]?.param), nextParam);
+      await fetchPage(index);
     } catch (error) {
       if (index === 0 || !isPositionGone(error)) throw error;
-      return refetchPart(parts, index - 1);
+      await refetchPart(index - 1);
     }
   }
 
-  async function fetchNext(parts: readonly Part[]): Promise<Part[]> {
-    const param = nextParam(parts);
-    if (param == null) return [...parts];
-    const next = { param, page: { items: [] }, isStale: true };
-    return replacePage([...parts, next], parts.length, await fetchPage(param), nextParam);
-  }
+  const fetchNext = () => fetchPage(current().length);
 
+  const data = query.state.data as ListData;
   const parts = partsOf(data);
   const last = parts.length - 1;
   /** Some servers end a list with an empty page. Without that page, the list would seem to continue. */
@@ -178,29 +235,30 @@ async function refetchList(data: ListData, context: QueryFunctionContext, query:
   if (fetchMore) {
     // The next page depends on where this one ends now. Refetch a stale one first.
     if (parts[last]?.isStale) {
-      const refetched = await refetchPart(parts, last);
-      return dataOf(refetched.at(-1)?.isStale ? refetched : await fetchNext(refetched));
+      await refetchPart(last);
+      if (!current().at(-1)?.isStale) await fetchNext();
+    } else {
+      await fetchNext().catch(async (error) => {
+        if (!isPositionGone(error)) throw error;
+        await refetchPart(last);
+        await fetchNext();
+      });
     }
-    const more = fetchNext(parts).catch(async (error) => {
-      if (!isPositionGone(error)) throw error;
-      return fetchNext(await refetchPart(parts, last));
-    });
-    return dataOf(await more);
-  }
-  if (visible) {
+  } else if (visible) {
     const index = parts.findIndex(({ isStale, page }) => isStale && hasVisibleRow(page, visible));
     if (index < 0) return data;
-    const refetched = await refetchPart(parts, index);
-    return dataOf(end && nextParam(refetched) === end.param ? [...refetched, end] : refetched);
+    await refetchPart(index);
+    if (end) steps.push((now) => (nextParam(now) === end.param ? [...now, end] : now));
+  } else {
+    steps.push((now) => now.map((part) => ({ ...part, isStale: true })));
+    await refetchPart(0);
+    if (end) {
+      await fetchNext().catch((error) => {
+        if (!isPositionGone(error)) throw error;
+      });
+    }
   }
-  const stale = parts.map((part) => ({ ...part, isStale: true }));
-  const refetched = await refetchPart(stale, 0);
-  if (!end) return dataOf(refetched);
-  const whole = fetchNext(refetched).catch((error) => {
-    if (!isPositionGone(error)) throw error;
-    return refetched;
-  });
-  return dataOf(await whole);
+  return dataOf(current());
 }
 
 async function fetchList(
@@ -211,14 +269,21 @@ async function fetchList(
   const { fetchMeta } = query.state;
   const before = query.state.data as ListData | undefined;
   const isBackward = fetchMeta?.fetchMore?.direction === 'backward';
-  let data: ListData;
-  if (!before?.pages.length) data = await fetchFirst(context);
-  else if (isBackward)
-    data = { ...(await fetchFirst(context)), states: [{ isStale: false }, ...(before.states ?? [])] };
-  else data = await refetchList(before, context, query);
-  // The screen was closed while the list was loading. Keep the data for the next time.
-  if (context.signal.aborted && query.state.data === before) query.setData(data);
-  return data;
+  const fetch = { query, changes: [] as RowChange[] };
+  fetches.add(fetch);
+  const fetchOne = async () => changeList(await fetchFirst(context), fetch.changes);
+  try {
+    let data: ListData;
+    if (!before?.pages.length) data = await fetchOne();
+    else if (isBackward)
+      data = { ...(await fetchOne()), states: [{ isStale: false }, ...(before.states ?? [])] };
+    else data = await refetchList(context, query, fetch.changes);
+    // The screen was closed while the list was loading. Keep the data for the next time.
+    if (context.signal.aborted && query.state.data === before) query.setData(data);
+    return data;
+  } finally {
+    fetches.delete(fetch);
+  }
 }
 
 /**
