@@ -14,6 +14,7 @@ export interface ApiErrorOptions {
   operationId?: string | null;
   local?: boolean;
   isSessionExpired?: boolean;
+  neverSent?: boolean;
 }
 
 /** An error response from the server, or an error that the app creates in its place without a request (`local`). */
@@ -27,6 +28,8 @@ export class ApiError extends Error {
   readonly operationId: string | null;
   readonly local: boolean;
   readonly isSessionExpired: boolean;
+  /** The server is in maintenance and has refused the request, so it cannot have done anything. */
+  readonly neverSent: boolean;
 
   constructor(options: ApiErrorOptions) {
     super(options.message ?? `${options.code} (${options.status})`);
@@ -38,6 +41,7 @@ export class ApiError extends Error {
     this.operationId = options.operationId ?? null;
     this.local = options.local ?? false;
     this.isSessionExpired = options.isSessionExpired ?? false;
+    this.neverSent = options.neverSent ?? false;
   }
 }
 
@@ -63,7 +67,7 @@ export class TransportError extends Error {
   readonly requestId: string | null;
   readonly nonJson: boolean;
   readonly operationId: string | null;
-  /** Nothing was sent, so the server cannot have done anything. */
+  /** Nothing was sent, or a server in maintenance has refused it, so the server cannot have done anything. */
   readonly neverSent: boolean;
 
   constructor(kind: TransportErrorKind, options: TransportErrorOptions = {}) {
@@ -152,17 +156,18 @@ export const isSessionExpired = (error: unknown): boolean => isApiError(error) &
 export const isNotFound = (error: unknown): boolean => isApiError(error) && [404, 410].includes(error.status);
 
 /**
- * A write with this error was never sent, so it has changed nothing. After any other error without a response, the
- * write may have succeeded.
+ * A write with this error has changed nothing: it was never sent, or a server in maintenance has refused it. After any
+ * other error without a response, the write may have succeeded.
  */
-export const wasNeverSent = (error: unknown): boolean => isTransportError(error) && error.neverSent;
+export const wasNeverSent = (error: unknown): boolean =>
+  (isApiError(error) || isTransportError(error)) && error.neverSent;
 
 /**
  * Whether a write with this error may still have succeeded: the response was lost, or the server failed while
  * processing it.
  */
 export const mayHaveSucceeded = (error: unknown): boolean =>
-  isApiError(error) ? error.status >= 500 : isTransportError(error) && !error.neverSent;
+  !wasNeverSent(error) && (isApiError(error) ? error.status >= 500 : isTransportError(error));
 
 /** Returns the wait from a `Retry-After` header, which contains seconds or a date. */
 export function parseRetryAfter(value: string | null | undefined, now = Date.now()): number | null {
@@ -204,6 +209,12 @@ async function readJson(response: Response): Promise<unknown> {
   }
 }
 
+interface ErrorContext {
+  isSessionExpired?: boolean;
+  /** Whether the server may have received the same request before. */
+  isRepeated?: boolean;
+}
+
 /**
  * Converts an error response into the error that features handle. Reads the body, so call it only once for each
  * response.
@@ -211,13 +222,16 @@ async function readJson(response: Response): Promise<unknown> {
 export async function errorFromResponse(
   response: Response,
   operationId: OperationId | string | null = null,
-  isSessionExpired = false,
+  { isSessionExpired = false, isRepeated = false }: ErrorContext = {},
 ): Promise<ApiError | TransportError> {
   const { status } = response;
   const headerRequestId = response.headers.get('x-request-id');
   const body = await readJson(response);
   const envelope = isRecord(body) && isRecord(body.error) ? body.error : undefined;
-  const retryAfterMs = retryAfterOf(response.headers);
+  const details = isRecord(envelope?.details) ? envelope.details : undefined;
+  const retryAfterMs = retryAfterOf(response.headers) ?? retryAfterFromDetails(details);
+  // Only a planned maintenance has an end. Without one, the server may have failed while it was processing the request.
+  const neverSent = status === 503 && !!retryAfterMs && !isRepeated;
 
   if (typeof envelope?.code !== 'string') {
     if (status === 204) return new TransportError('unknown', { status, operationId });
@@ -227,18 +241,19 @@ export async function errorFromResponse(
       retryAfterMs,
       requestId: headerRequestId,
       operationId,
+      neverSent,
     });
   }
 
-  const details = isRecord(envelope.details) ? envelope.details : undefined;
   return new ApiError({
     status,
     code: envelope.code,
     message: typeof envelope.message === 'string' ? envelope.message : undefined,
     requestId: typeof envelope.requestId === 'string' ? envelope.requestId : headerRequestId,
     details,
-    retryAfterMs: retryAfterMs ?? retryAfterFromDetails(details),
+    retryAfterMs,
     operationId,
     isSessionExpired,
+    neverSent,
   });
 }

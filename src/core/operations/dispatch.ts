@@ -168,7 +168,10 @@ export async function dispatch<Content>(
   const { operationId } = operation;
   let sendsToken = !call.anonymous && operation.auth !== 'none';
   const refreshable = sendsToken && !REFRESH_EXCLUDED_OPERATIONS.has(operationId);
-  /** True as long as the device was offline before and after every attempt, so that nothing can have been sent. */
+  /**
+   * True as long as no attempt can have had an effect: the device was offline before and after it, or the server was in
+   * maintenance.
+   */
   let neverSent = true;
   /**
    * Whether this attempt has refreshed the token. A phone may sleep for an hour before the next attempt, which then
@@ -241,9 +244,8 @@ export async function dispatch<Content>(
     let error: ApiError | TransportError;
     if (isTransportError(sent)) {
       error = sent;
-      neverSent = sent.neverSent;
     } else {
-      const { response, receivedAt, connection, ignoreCaller } = sent;
+      const { response, receivedAt, connection, ignoreCaller }: Received = sent;
       /** Only for responses of the server itself. The sign-in page of a WiFi may have any date. */
       const updateClock = () => {
         // A public response may come from a cache. Its date is then too old.
@@ -251,10 +253,12 @@ export async function dispatch<Content>(
           serverClock.updateFrom(response, receivedAt);
       };
       if (call.accepts(response)) {
-        const content = await call.read(response, connection).catch((cause: unknown) => {
-          if (isTransportError(cause)) return cause;
-          throw cause;
-        });
+        const content: Content | TransportError = await call
+          .read(response, connection)
+          .catch((cause: unknown) => {
+            if (isTransportError(cause)) return cause;
+            throw cause;
+          });
         // The caller can still abort a body that was not read.
         if (content !== response) ignoreCaller();
         if (!isTransportError(content)) {
@@ -269,15 +273,17 @@ export async function dispatch<Content>(
         const { status } = response;
         // The server has done nothing for a rejected token, so this attempt does not count as sent.
         if (status === 401 && (await replaceToken(token))) continue;
-        const isExpired = status === 401 && refreshable && !session.hasRefresh();
-        error = await errorFromResponse(response, operationId, isExpired);
+        error = await errorFromResponse(response, operationId, {
+          isSessionExpired: status === 401 && refreshable && !session.hasRefresh(),
+          isRepeated: !neverSent,
+        });
         if (isApiError(error)) {
           updateClock();
           applyGatewayEffects(error, isSenderSignedIn());
         }
       }
-      neverSent = false;
     }
+    neverSent = error.neverSent;
 
     if (!signal?.aborted) reportRequestResult(call.url, !isTemporary(error));
     const mayRetry = await waitForRetry(error, { attempt, attempts: call.attempts, signal }, sleep, random);

@@ -2,7 +2,7 @@ import { SAMPLE_ACCOUNT } from '../../../local-backend/areas/auth';
 import { type Control, createControl, type Fault } from '../../../local-backend/control';
 import type { Handlers, OperationRequest } from '../../../local-backend/operation';
 import { type Backend, startBackend } from '../../../local-backend/server';
-import { errorFromResponse } from '../contract/callErrors';
+import { errorFromResponse, mayHaveSucceeded } from '../contract/callErrors';
 import { gatewayStore } from '../session/gatewayStore';
 import { createOperationClient, type OperationId, serverClock, unwrap } from '.';
 import { MAX_SILENCE_MS } from './connection';
@@ -236,6 +236,18 @@ describe('retries', () => {
       await expect(client.invoke('createNote', key)).rejects.toMatchObject({ kind: 'network', neverSent });
     },
   );
+
+  const maintenance = { status: 503, details: { retryAfterSeconds: 1 } };
+  test.each<[string, Omit<Fault, 'on'>[], boolean]>([
+    ['refused twice in maintenance', [maintenance, maintenance], false],
+    ['refused in maintenance after a lost request', [{ drop: 'request' }, maintenance], true],
+    ['refused without a time for the retry', [{ status: 503, times: 2 }], true],
+  ])('a write that is %s', async (_, faults, mayBeDone) => {
+    const { invoke } = await createClient();
+    for (const fault of faults) await control.fault({ on: 'createNote', ...fault });
+    const error = await invoke('createNote', key).catch((failure) => failure);
+    expect([error.status, mayHaveSucceeded(error)]).toEqual([503, mayBeDone]);
+  });
 
   test('a read that times out', async () => {
     const { invoke, waits } = await createClient();

@@ -43,6 +43,8 @@ const invalid = (details: Record<string, unknown>) => refused(422, 'VALIDATION_E
 test.each<[unknown, CommentWriteAction, string]>([
   [new TransportError('timeout'), 'reply', '结果尚未确认，可使用原请求安全重试'],
   [refused(503, '', { requestId: 'r1' }), 'delete', '结果尚未确认，可使用原请求安全重试｜请求号 r1'],
+  [refused(503, '', { neverSent: true }), 'reply', '没有发出去，服务暂时不可用，请稍后重试'],
+  [refused(503, '', { neverSent: true }), 'delete', '服务暂时不可用，请稍后重试'],
   [new TransportError('network'), 'edit', '结果尚未确认，可使用原请求安全重试'],
   [refused(502), 'create', '评论服务暂不可用，请稍后再试'],
   [refused(403), 'create', '当前操作不可用'],

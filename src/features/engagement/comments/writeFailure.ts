@@ -1,6 +1,7 @@
 import {
   type ApiError,
   isApiError,
+  isServerUnavailable,
   isSessionExpired,
   isTransportError,
   wasNeverSent,
@@ -95,8 +96,10 @@ export function describeCommentWriteFailure(error: unknown, action: CommentWrite
   const requestId = isApiError(error) || isTransportError(error) ? error.requestId : null;
   const reason = isSessionExpired(error) ? null : describeUnsentError(error);
   if (reason) {
-    const kind = wasNeverSent(error) ? 'offline' : 'unavailable';
-    return { kind, message: reason, fieldNotes: [], requestId, exactRetryAllowed: false };
+    const isInMaintenance = isServerUnavailable(error);
+    const kind = wasNeverSent(error) && !isInMaintenance ? 'offline' : 'unavailable';
+    const message = isInMaintenance && ACTIONS_WITH_TEXT.includes(action) ? `没有发出去，${reason}` : reason;
+    return { kind, message, fieldNotes: [], requestId, exactRetryAllowed: false };
   }
   if (isTransportError(error) || (isApiError(error) && error.status === 503)) {
     const exactRetryAllowed = REPEATABLE.includes(action);

@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import type { MessagingConversation } from '@/core/contract/records/messaging';
 import { isBlank } from '@/core/contract/typedText';
 import type { MessagingPreparedFile } from '@/core/media/messagingFiles';
-import { isApiError, wasNeverSent } from '@/core/operations';
+import { isApiError, isServerUnavailable, wasNeverSent } from '@/core/operations';
 import { services } from '@/core/services';
 import type { Delivery } from '@/core/unsent';
 import {
@@ -34,8 +34,9 @@ interface ComposerOptions extends Pick<OpenConversation, 'newest' | 'refetchAll'
 
 /** Why a message was not delivered, or may not have been. */
 export function describeMessageError(error: unknown, isOnline = false): string {
-  if (wasNeverSent(error)) return isOnline ? SEND_AGAIN : '没有发出去，请检查网络后重新发送';
   const reason = describeUnsentError(error);
+  if (wasNeverSent(error) && !isServerUnavailable(error))
+    return isOnline ? SEND_AGAIN : '没有发出去，请检查网络后重新发送';
   if (reason) return reason;
   // After a 401 the user had to sign in again. The message itself was not rejected.
   if (!isApiError(error) || error.status >= 500 || error.status === 401) return SEND_AGAIN;

@@ -39,7 +39,7 @@ async function deleteNote({ id, contentVersion }: NoteVersion): Promise<Deletion
     return { kind: 'deleted', id, undo };
   } catch (error) {
     if (isApiError(error) && error.status === 409) return { kind: 'changed' };
-    const isUnclear = isApiError(error) ? error.status >= 500 : !wasNeverSent(error);
+    const isUnclear = !wasNeverSent(error) && !(isApiError(error) && error.status < 500);
     if (isNotFound(error) || (isUnclear && (await isDeleted(id)))) return { kind: 'deleted', id, undo: null };
     return { kind: 'failed', error };
   }
