@@ -75,12 +75,12 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
       return;
     }
     run(async () => {
-      const { key: secret } = await name.send((key) =>
+      const { key: secret, keyPrefix } = await name.send(newName, (key) =>
         callServer('createMyApiKey', { key, body: { name: newName } }),
       );
       // The server returns the secret only once, and it is not stored anywhere.
       if (secret && isMounted()) showSecret(secret);
-      else showToast('API key 已创建，但没有收到它的内容，请吊销后重新创建');
+      else showToast(`API key${keyPrefix && ` ${keyPrefix}…`} 已创建，但没有收到它的内容，请吊销后重新创建`);
     });
   }
 
@@ -109,9 +109,10 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
         confirmLabel="确认吊销"
         onConfirm={async () => {
           if (toRevoke && userId) await revokeKey(userId, toRevoke.id);
-          // If the new key gets the name of the revoked one, the server would take its request for a retry.
-          name.renewKey();
-          setToRevoke(null);
+          // If a new key gets the name of the revoked one, the server would take its request for a retry.
+          if (toRevoke) name.forget(toRevoke.name);
+          // The dialog may ask about another key by now.
+          setToRevoke((now) => (now === toRevoke ? null : now));
         }}
         onCancel={() => setToRevoke(null)}
       />

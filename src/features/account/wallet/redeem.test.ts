@@ -12,5 +12,5 @@ test.each<[string, Fault, Redemption['outcome']]>([
 ])('whether a code was redeemed: %s', async (_what, fault, outcome) => {
   const { server } = await startPhone({ user: 'su' });
   await server.fault(fault);
-  expect(await redeemRewardToken('QUIET-MORNING', (request) => request())).toMatchObject({ outcome });
+  expect(await redeemRewardToken('QUIET-MORNING', (_, request) => request())).toMatchObject({ outcome });
 });
