@@ -11,6 +11,9 @@ jest.mock('expo-constants', () => ({
     },
   },
 }));
+jest.mock('expo-router/react-navigation', () => ({
+  NavigationContext: require('react').createContext(undefined),
+}));
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );

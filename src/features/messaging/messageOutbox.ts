@@ -66,8 +66,7 @@ export const messageOutbox = createOutbox({
   onSent: (conversationRef, { files }) => attachmentsOf(conversationRef).release(fileIds(files)),
   onFailed(conversationRef) {
     const page = screenHref('MSG_CONVERSATION', { conversationRef });
-    // No toast is needed if the session has expired: the user sees the message after signing in.
-    if (!getCurrentUserId() || isActivePage(page)) return;
+    if (isActivePage(page)) return;
     const action = { label: '查看', onPress: () => returnTo(page) };
     showToast('有一条私信没有发出去', { action, durationMs: 6000 });
   },

@@ -4,6 +4,7 @@ export { useImageRetry } from './useImageRetry';
 export { useIsForeground } from './useIsForeground';
 export { useIsMounted } from './useIsMounted';
 export { useIsOnline } from './useIsOnline';
+export { useIsVisible } from './useIsVisible';
 export { keyboardOverlap, useKeyboardOverlap } from './useKeyboardOverlap';
 export { useLineHeight } from './useLineHeight';
 export { useNeedsTime } from './useNeedsTime';

@@ -39,7 +39,7 @@ export function WebSessions({ query }: { query: ServerQuery<{ sessions: WebSessi
               session={session}
               isAsking={askingFor === session.sessionRef}
               ask={() => setAskingFor(session.sessionRef)}
-              close={() => setAskingFor(null)}
+              close={() => setAskingFor((now) => (now === session.sessionRef ? null : now))}
             />
           ))}
         </>

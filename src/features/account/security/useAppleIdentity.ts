@@ -35,6 +35,11 @@ const OUTDATED: readonly ProviderErrorKind[] = [
   'final-method',
 ];
 
+const AFTER_LEAVING = {
+  link: { failed: 'Apple 登录没有关联', unclear: 'Apple 登录关联结果不确定，请重新打开核对' },
+  unlink: { failed: 'Apple 登录没有解除', unclear: 'Apple 登录解除结果不确定，请重新打开核对' },
+};
+
 /** The Apple sign-in of the account, with the actions that link and unlink it. */
 export function useAppleIdentity() {
   const userId = useCurrentUserId() ?? '';
@@ -50,7 +55,7 @@ export function useAppleIdentity() {
       setLastAction('link');
       cacheRecord(userId, 'listMyAuthIdentities', await accountSecurityApi.linkAppleIdentity());
       refetchMethods();
-    });
+    }, AFTER_LEAVING.link);
   const unlink = () =>
     action.run(async () => {
       setLastAction('unlink');
@@ -65,7 +70,7 @@ export function useAppleIdentity() {
       const passwordEnabled = query.data?.passwordEnabled ?? false;
       cacheRecord(userId, 'listMyAuthIdentities', { passwordEnabled, identities: others });
       refetchMethods();
-    });
+    }, AFTER_LEAVING.unlink);
 
   const hasFailedToLoad = !query.data && (query.isError || query.isPaused);
   const error = action.error ?? (hasFailedToLoad ? query.error : null);

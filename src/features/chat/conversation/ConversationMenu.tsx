@@ -12,6 +12,7 @@ import { MenuRow, Popover } from '@/shell/popover';
 import { isActivePage } from '@/shell/returnTo';
 import { Failure, Field, Form } from '@/ui/form';
 import { useAction } from '@/ui/form/useAction';
+import { useIsMounted } from '@/ui/hooks';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';
@@ -23,6 +24,7 @@ import { deleteQuestions } from './questionDrafts';
 
 const WIDTH = 220;
 const UNCERTAIN = '操作结果不确定，已重新核对会话；请以当前列表为准。';
+const AFTER_LEAVING = { failed: '会话操作没有完成', unclear: UNCERTAIN };
 
 interface ConversationMenuProps {
   anchor: AnchorRect;
@@ -52,6 +54,7 @@ export function ConversationMenu({
       if (!describeUnsentError(cause)) await onChanged();
     },
   });
+  const isMounted = useIsMounted();
   const params = { conversationId: id };
 
   const act = (work: () => Promise<unknown>, done: string, refetch = onChanged) =>
@@ -59,8 +62,9 @@ export function ConversationMenu({
       await work();
       await refetch();
       showToast(done);
-      onClose();
-    });
+      // The user may have closed this menu and opened it again.
+      if (isMounted()) onClose();
+    }, AFTER_LEAVING);
   const update = (body: { isPinned: boolean } | { title: string } | { personaSlug: string }, done: string) =>
     act(() => callServer('updateConversation', { params, body }), done);
 

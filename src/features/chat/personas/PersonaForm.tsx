@@ -15,6 +15,8 @@ import { NEW_PERSONA, type PersonaTexts, personaDrafts, textsOf, trimmed, useDra
 import { returnToDirectory } from './returnToDirectory';
 import { moveNewPersonaDraft, savePersona } from './savePersona';
 
+const AFTER_LEAVING = { failed: '助理没有保存', unclear: '助理保存结果不确定，请重新打开核对' };
+
 function describeFailure(error: unknown, { name, description }: PersonaTexts): string {
   const reason = describeUnsentText(error);
   if (reason) return reason;
@@ -55,7 +57,7 @@ export function PersonaForm({ persona }: { persona?: Persona }) {
       if (!persona) await moveNewPersonaDraft(userId, written);
       // When the user has typed more meanwhile, the form stays open.
       if (!personaDrafts.get(about) && navigation.isFocused()) returnToDirectory();
-    });
+    }, AFTER_LEAVING);
 
   return (
     <Page title={persona ? texts.name || '编辑助理' : '新建助理'} onBack={returnToDirectory}>

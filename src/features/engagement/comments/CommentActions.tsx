@@ -7,6 +7,7 @@ import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
 import { waitForOwnedModalDismissal } from '@/shell/share';
 import { useAction } from '@/ui/form/useAction';
+import { useIsMounted } from '@/ui/hooks';
 import { DoubleTapGuard } from '@/ui/press/DoubleTapGuard';
 import { Text } from '@/ui/primitives';
 import { EyeOffIcon, FlagIcon, PencilIcon, TrashIcon } from '@/ui/primitives/icons';
@@ -18,7 +19,7 @@ import { CommentNotice, failureNotice } from './CommentNotice';
 import { isCommentEditable } from './commentTimes';
 import { blockCommentAuthor, deleteComment, reportComment, unblockCommentAuthor } from './commentWrites';
 import type { CommentsAccess } from './useCommentsAccess';
-import { type CommentWriteAction, describeCommentWriteFailure } from './writeFailure';
+import { describeCommentWriteFailure } from './writeFailure';
 
 const COMMENT_REPORT_OPTIONS: [CommentReportReason, string][] = [
   ['spam', '举报垃圾内容'],
@@ -27,6 +28,12 @@ const COMMENT_REPORT_OPTIONS: [CommentReportReason, string][] = [
   ['other', '举报其他问题'],
 ];
 const UNDO_MS = 5000;
+
+const AFTER_LEAVING = {
+  delete: { failed: '评论没有删除', unclear: '评论删除结果尚未确认，请重新打开评论核对' },
+  report: { failed: '举报没有提交', unclear: '举报结果尚未确认，请勿重复提交' },
+  block: { failed: '没有屏蔽该作者', unclear: '屏蔽结果尚未确认，请重新打开评论核对' },
+};
 
 async function undoBlock(commentId: string, key = newIdempotencyKey()): Promise<void> {
   try {
@@ -65,16 +72,21 @@ type ActionsProps = Omit<CommentActionsProps, 'visible' | 'onClosed'> & { isOwn:
 function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps) {
   const [isConfirmingDelete, setIsConfirmingDelete] = useState(false);
   const { pending, error, run } = useAction();
-  const [lastAction, setLastAction] = useState<CommentWriteAction>('delete');
+  const [lastAction, setLastAction] = useState<keyof typeof AFTER_LEAVING>('delete');
+  const isMounted = useIsMounted();
 
-  const attempt = (action: CommentWriteAction, write: (withKey: WithIdempotencyKey) => Promise<void>) =>
+  const attempt = (
+    action: keyof typeof AFTER_LEAVING,
+    write: (withKey: WithIdempotencyKey) => Promise<void>,
+  ) =>
     run(async (withKey) => {
       setLastAction(action);
       await write(withKey);
-      onClose();
-    });
+      // The sheet of another comment may be open by now.
+      if (isMounted()) onClose();
+    }, AFTER_LEAVING[action]);
   const failure = error ? describeCommentWriteFailure(error, lastAction) : null;
-  const isUncertain = (action: CommentWriteAction) =>
+  const isUncertain = (action: typeof lastAction) =>
     lastAction === action && failure?.exactRetryAllowed === true;
 
   const remove = () =>

@@ -82,7 +82,8 @@ export function BulkMenu({ anchor, onClose }: { anchor: AnchorRect; onClose: () 
       try {
         await action.run();
         showToast(action.done);
-        onClose();
+        // The user may have closed this menu and opened another one.
+        if (isMounted()) onClose();
       } catch (error) {
         const reason = describeUnsentError(error);
         const what = action === DELETE_AI_CONVERSATIONS ? '删除' : '';

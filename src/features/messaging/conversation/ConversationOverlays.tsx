@@ -49,7 +49,7 @@ export function ConversationOverlays({
   onMarkUnread,
   onChanged,
 }: ConversationOverlaysProps) {
-  const { run: runAction } = useAction({
+  const { pending, run } = useAction({
     onError: (error) =>
       showToast(describeWriteError(error, '操作失败，请重试', '操作结果不确定，请以当前显示为准')),
     refetch: refetchAll,
@@ -62,7 +62,8 @@ export function ConversationOverlays({
         <ConversationMenu
           anchor={overlay.anchor}
           conversation={conversation}
-          runAction={runAction}
+          isRunning={pending}
+          runAction={run}
           onSearch={onSearch}
           onMarkUnread={onMarkUnread}
           onClose={close}
@@ -83,7 +84,8 @@ export function ConversationOverlays({
         <MessageMenu
           target={target}
           transcript={ai.transcriptOf(target.attachment)}
-          runAction={runAction}
+          isRunning={pending}
+          runAction={run}
           onChanged={onChanged}
           onTranscribe={() =>
             target.attachment && open({ kind: 'transcription', attachment: target.attachment })

@@ -4,6 +4,7 @@ import type { MessagingConversation } from '@/core/contract/records/messaging';
 import { useFlag } from '@/core/services';
 import type { AnchorRect } from '@/shell/conversation';
 import { MenuRow, Popover } from '@/shell/popover';
+import { useIsMounted } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
 import { markUnread } from '../readMarks';
@@ -20,6 +21,8 @@ const CLEAR = {
 interface ConversationMenuProps {
   anchor: AnchorRect;
   conversation: MessagingConversation;
+  /** An action is running, perhaps one from a menu that was closed since. */
+  isRunning: boolean;
   /** Resolves when the action has ended, also after an error. */
   runAction: (action: () => Promise<unknown>) => Promise<void>;
   onSearch: () => void;
@@ -31,6 +34,7 @@ interface ConversationMenuProps {
 export function ConversationMenu({
   anchor,
   conversation: { ref, kind, pinned, muted, archived, blockedByMe },
+  isRunning,
   runAction,
   onSearch,
   onMarkUnread,
@@ -38,22 +42,23 @@ export function ConversationMenu({
 }: ConversationMenuProps) {
   const canBlock = useFlag('messaging_block_report') && kind === 'peer';
   const [isClearing, setIsClearing] = useState(false);
-  const [isRunning, setIsRunning] = useState(false);
+  const isMounted = useIsMounted();
   const params = { conversationRef: ref };
   /** The menu stays open during the request. Most results are not visible on this page, so a toast confirms them. */
   const runAndClose = (done: string, work: () => Promise<unknown>) => async () => {
-    setIsRunning(true);
     await runAction(async () => {
       await work();
       showToast(done);
     });
-    onClose();
+    // The user may have closed this menu and opened another one.
+    if (isMounted()) onClose();
   };
   if (isClearing) {
     return (
       <ConfirmDialog
         visible
         {...CLEAR}
+        confirmDisabled={isRunning}
         onConfirm={runAndClose('已清空', () => callServer('clearMessagingConversationForCaller', { params }))}
         onCancel={onClose}
       />

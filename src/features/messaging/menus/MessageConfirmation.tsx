@@ -1,5 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
+import { useIsMounted } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
 import { type MessageChange, withoutMessage } from '../conversation/messageChange';
@@ -22,6 +23,7 @@ export type MessageQuestion = keyof typeof QUESTIONS;
 interface MessageConfirmationProps {
   question: MessageQuestion;
   message: MessagingMessage;
+  isRunning: boolean;
   /** Resolves when the action has ended, also after an error. */
   runAction: (action: () => Promise<unknown>) => Promise<void>;
   onChanged: (change: MessageChange) => void;
@@ -32,10 +34,12 @@ interface MessageConfirmationProps {
 export function MessageConfirmation({
   question,
   message: { id, conversationRef },
+  isRunning,
   runAction,
   onChanged,
   onClose,
 }: MessageConfirmationProps) {
+  const isMounted = useIsMounted();
   async function hide() {
     await callServer('hideMessagingMessageForCaller', { params: { conversationRef, messageId: id } });
     onChanged(withoutMessage(id));
@@ -49,10 +53,11 @@ export function MessageConfirmation({
     <ConfirmDialog
       visible
       {...QUESTIONS[question]}
+      confirmDisabled={isRunning}
       onCancel={onClose}
       onConfirm={async () => {
         await runAction(question === 'hide' ? hide : report);
-        onClose();
+        if (isMounted()) onClose();
       }}
     />
   );

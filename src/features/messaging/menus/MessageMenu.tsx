@@ -3,6 +3,7 @@ import { useWindowDimensions } from 'react-native';
 import { callServer } from '@/core/callServer';
 import { useFlag } from '@/core/services';
 import { Popover } from '@/shell/popover';
+import { useIsMounted } from '@/ui/hooks';
 import {
   CaptionsIcon,
   CopyIcon,
@@ -29,6 +30,8 @@ interface MessageMenuProps {
   target: MessageTarget;
   /** The text of the pressed voice message, if it was transcribed. */
   transcript?: string;
+  /** An action is running, perhaps one from a menu that was closed since. */
+  isRunning: boolean;
   /** Resolves when the action has ended, also after an error. */
   runAction: (action: () => Promise<unknown>) => Promise<void>;
   onChanged: (change: MessageChange) => void;
@@ -43,6 +46,7 @@ interface MessageMenuProps {
 export function MessageMenu({
   target: { message, anchor, attachment },
   transcript,
+  isRunning,
   runAction,
   onChanged,
   onTranscribe,
@@ -55,7 +59,7 @@ export function MessageMenu({
   const canTranscribe = useFlag('messaging_audio_transcription') && attachment?.kind === 'audio';
   const canTranslate = useFlag('ai_features') && !attachment;
   const { isSharing, share } = useShare();
-  const [isRecalling, setIsRecalling] = useState(false);
+  const isMounted = useIsMounted();
   const [question, setQuestion] = useState<MessageQuestion | null>(null);
   const { id, conversationRef } = message;
   const params = { conversationRef, messageId: id };
@@ -129,14 +133,13 @@ export function MessageMenu({
         key: 'recall',
         label: '撤回',
         icon: UndoIcon,
-        busy: isRecalling,
+        busy: isRunning,
         onPress: async () => {
-          setIsRecalling(true);
           await runAction(async () => {
             await callServer('recallMessagingMessage', { params });
             onChanged(withRecalled(id));
           });
-          onClose();
+          if (isMounted()) onClose();
         },
       },
     canReport && {
@@ -170,6 +173,7 @@ export function MessageMenu({
       <MessageConfirmation
         question={question}
         message={message}
+        isRunning={isRunning}
         runAction={runAction}
         onChanged={onChanged}
         onClose={onClose}

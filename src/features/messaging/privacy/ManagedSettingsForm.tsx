@@ -50,9 +50,9 @@ export function ManagedSettingsForm({ data }: { data: ManagedDmSettings }) {
     { ...generationLimit, label: '每日条数上限（留空不限）', name: 'dailyGenerationLimit' },
   ];
   const { pending, error, clearError, run } = useAction({
-    onError(cause) {
+    onError(cause, isVisible) {
       // The field itself shows this error.
-      if (numbers.some(({ name }) => rejectionOf(cause, name))) return;
+      if (isVisible && numbers.some(({ name }) => rejectionOf(cause, name))) return;
       showToast(describeUnsentText(cause) ?? describeWriteError(cause, '托管回复设置保存失败'));
     },
   });

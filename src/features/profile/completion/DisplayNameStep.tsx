@@ -7,6 +7,8 @@ import { ActionButton } from '@/ui/state';
 import { DISPLAY_NAME_FIELD_LENGTH, displayNameProblem, fieldError } from './completionRules';
 import { updateCompletionDisplayName } from './profileCompletion';
 
+const AFTER_LEAVING = { failed: '显示名称没有保存', unclear: '显示名称保存结果不确定' };
+
 export function DisplayNameStep({ initialName }: { initialName: string }) {
   const { text, change, settle } = useDraftField('displayName', initialName);
   const [error, setError] = useState<string | null>(null);
@@ -22,7 +24,7 @@ export function DisplayNameStep({ initialName }: { initialName: string }) {
       if (problem) return;
       await withKey(name, (key) => updateCompletionDisplayName(name, key));
       settle(text);
-    });
+    }, AFTER_LEAVING);
 
   return (
     <>

@@ -10,6 +10,8 @@ import { ActionButton } from '@/ui/state';
 import { fieldError, uniqueIdProblem } from './completionRules';
 import { checkProfileCompletion, updateCompletionUniqueId } from './profileCompletion';
 
+const AFTER_LEAVING = { failed: '唯一 ID 没有保存', unclear: '唯一 ID 保存结果不确定' };
+
 export function UniqueIdStep() {
   const { text, change, settle } = useDraftField('uniqueId');
   const [result, setResult] = useState<{
@@ -55,7 +57,7 @@ export function UniqueIdStep() {
       settle(text);
       // The field may contain the plain ID by now: see `onBlur`.
       settle(uniqueId);
-    });
+    }, AFTER_LEAVING);
 
   return (
     <>

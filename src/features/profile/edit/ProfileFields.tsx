@@ -20,6 +20,8 @@ import { updateOwnProfile } from './updateOwnProfile';
 
 const NAMES = ['uniqueId', 'nickname', 'about'] as const;
 
+const AFTER_LEAVING = { failed: '个人资料没有保存', unclear: '个人资料保存结果不确定，请重新打开核对' };
+
 type Checked = { text: string } & (UniqueIdAvailability | { failed: true });
 
 /** "昵称" is the same name as "显示名称" in `ProfileSection`, saved through another operation. */
@@ -38,7 +40,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
   const [checked, setChecked] = useState<Checked | null>(null);
   const check = useSingleAction();
   const saving = useAction({
-    onError: (error) => isApiError(error) && showToast('保存失败，请检查后重试'),
+    onError: (error, isVisible) => isVisible && isApiError(error) && showToast('保存失败，请检查后重试'),
   });
   const [isAsking, setIsAsking] = useState(false);
   const change = (name: (typeof NAMES)[number]) => (text: string) => {
@@ -70,7 +72,7 @@ export function ProfileFields({ profile }: { profile: OwnMessagingProfile }) {
       await withKey(update, (key) => updateOwnProfile(update, key));
       for (const name of NAMES) fields[name].settle(draft[name]);
       showToast('已保存');
-    });
+    }, AFTER_LEAVING);
 
   return (
     <Form>

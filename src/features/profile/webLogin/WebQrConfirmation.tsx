@@ -20,8 +20,18 @@ interface WebQrConfirmationProps {
 }
 
 const WORDS = {
-  approve: { label: '允许登录', done: '已允许网页登录', failed: '暂时无法批准网页登录' },
-  deny: { label: '拒绝', done: '已拒绝网页登录', failed: '暂时无法拒绝网页登录' },
+  approve: {
+    label: '允许登录',
+    done: '已允许网页登录',
+    failed: '暂时无法批准网页登录',
+    unclear: '批准结果尚未确认，请在网页核对',
+  },
+  deny: {
+    label: '拒绝',
+    done: '已拒绝网页登录',
+    failed: '暂时无法拒绝网页登录',
+    unclear: '拒绝结果尚未确认，请在网页核对',
+  },
 };
 
 const msUntil = (iso: string) => serverClock.toDeviceTime(iso) - Date.now();
@@ -56,7 +66,7 @@ export function WebQrConfirmation({
       setRunning(decision);
       await decide(decision);
       onFinished(WORDS[decision].done);
-    });
+    }, WORDS[decision]);
   function describeFailure(decision: WebQrDecision): string {
     const { label, failed } = WORDS[decision];
     const rejected = webQrErrorMessage(error, failed);
