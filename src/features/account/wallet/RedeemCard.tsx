@@ -1,11 +1,14 @@
 import { useState } from 'react';
 import { normalizeEntry } from '@/core/contract/typedText';
+import { getCurrentUserId } from '@/core/services';
 import { useDraftField } from '@/features/me/useDraftField';
 import { Failure, Field } from '@/ui/form';
 import { LATIN_CODE_FIELD } from '@/ui/form/fieldPresets';
 import { useSingleAction } from '@/ui/form/useSingleAction';
+import { useIsVisible } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
+import { showToast } from '@/ui/toastStore';
 import { type Redemption, redeemRewardToken } from './redeem';
 import { WalletCard } from './WalletCard';
 
@@ -13,12 +16,15 @@ export function RedeemCard() {
   const { text, change, send } = useDraftField('redemptionCode');
   const [last, setLast] = useState<(Redemption & { token: string }) | null>(null);
   const { pending, run } = useSingleAction();
+  const isVisible = useIsVisible();
   const token = normalizeEntry(text);
 
   const submit = () =>
     run(async () => {
       if (!token) return;
-      setLast({ ...(await redeemRewardToken(token, send)), token });
+      const redemption = await redeemRewardToken(token, send);
+      setLast({ ...redemption, token });
+      if (!isVisible() && getCurrentUserId()) showToast(redemption.message);
     });
   // A rejection is about the code that was sent, not about a corrected one.
   const shown = last?.outcome === 'rejected' && last.token !== token ? null : last;
