@@ -6,6 +6,7 @@ import type { DrawerHeaderProps } from '@/ui/sheets/DrawerHeader';
 import { SheetPanel } from '@/ui/sheets/SheetPanel';
 import { useDrawerMotion } from '@/ui/sheets/useDrawerMotion';
 import { ThemeScope } from '@/ui/theme';
+import { ClosingSheet } from './ClosingSheet';
 import { goBack } from './goBack';
 import { PageToasts } from './PageToasts';
 import { pageUnderneath } from './returnTo';
@@ -47,14 +48,18 @@ export function SheetPage({ share, footer, children, ...header }: SheetPageProps
   const [isAlone] = useState(() => !router.canGoBack());
   const close = () => setIsOpen(false);
   const motion = useDrawerMotion({ visible: isOpen, onClose: close, axis: 'y' });
+  // The page below only continues once the sheet's route is gone. So the first touch there removes it at once.
+  const [isPageTouched, setIsPageTouched] = useState(false);
+  const isDone = isPageTouched || !motion.isPresent;
   useEffect(() => {
-    if (!motion.isPresent) goBack();
-  }, [motion.isPresent]);
+    if (isDone) goBack();
+  }, [isDone]);
   return (
     <SheetPanel {...header} share={isAlone ? 1 : share} motion={motion} onClose={close} contentPulls={false}>
       <View style={{ flex: 1 }}>
         {children}
         <PageToasts />
+        {motion.isClosing && <ClosingSheet onTouchBelow={() => setIsPageTouched(true)} />}
       </View>
       {footer}
     </SheetPanel>

@@ -27,7 +27,7 @@ export interface BottomSheetProps {
 /** Slides up over the page and above the keyboard. Pulling it down closes it. Content that is too high scrolls. */
 export function BottomSheet({ visible, onClose, onClosed, ...sheet }: BottomSheetProps) {
   const motion = useDrawerMotion({ visible, onClose, axis: 'y' });
-  const { isPresent } = motion;
+  const { isPresent, isClosing } = motion;
   const [height, setHeight] = useState(0);
   const notifyClosed = useEffectEvent(() => onClosed?.());
   useEffect(() => (isPresent ? () => whenPageHasFocus(() => notifyClosed()) : undefined), [isPresent]);
@@ -37,6 +37,7 @@ export function BottomSheet({ visible, onClose, onClosed, ...sheet }: BottomShee
       testID={sheet.testID}
       accessibilityLabel={sheet.title}
       visible
+      isClosing={isClosing}
       transparent
       onRequestClose={onClose}
       toastBottomOffset={height}

@@ -2,12 +2,16 @@ import { useEffect } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { DoubleTapGuard } from '../press/DoubleTapGuard';
 import { ignoreNextTapHere } from '../press/ignoredTaps';
+import { lastTouch } from '../press/lastTouch';
 import { ToastOverlayHost } from '../toasts/ToastHost';
+import { LetTouchesThrough } from './LetTouchesThrough';
 import { useOpenWindow } from './openWindows';
 
 interface OverlayModalProps extends Omit<ModalProps, 'onRequestClose'> {
   /** Called when the user goes back, or is taken to another page. */
   onRequestClose?: () => void;
+  /** The content is sliding away, and the window is removed afterwards. */
+  isClosing?: boolean;
   toastBottomOffset?: number;
 }
 
@@ -19,10 +23,11 @@ export function OverlayModal({
   children,
   toastBottomOffset,
   visible = true,
+  isClosing = !visible,
   onRequestClose = () => {},
   ...modal
 }: OverlayModalProps) {
-  useOpenWindow(visible, onRequestClose);
+  useOpenWindow(!isClosing, onRequestClose);
   return (
     <Modal
       statusBarTranslucent
@@ -34,13 +39,22 @@ export function OverlayModal({
       {children}
       <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
       <DoubleTapGuard />
-      <ClosingGuard />
+      <ClosingGuard isClosing={isClosing} />
+      {isClosing && <LetTouchesThrough />}
     </Modal>
   );
 }
 
-/** The window fades out before it is removed. Only then can a slow double tap reach the page below. */
-function ClosingGuard() {
-  useEffect(() => ignoreNextTapHere, []);
+/**
+ * On phones, a closing window takes all touches until it is removed. Only then can a slow double tap reach the page
+ * below. In a browser, the user may already have touched that page.
+ */
+function ClosingGuard({ isClosing }: { isClosing: boolean }) {
+  useEffect(() => {
+    const touch = lastTouch();
+    return () => {
+      if (!isClosing || lastTouch() === touch) ignoreNextTapHere();
+    };
+  }, [isClosing]);
   return null;
 }

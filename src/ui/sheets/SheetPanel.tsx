@@ -49,7 +49,7 @@ export function SheetPanel({
   const { attach, overlap } = useKeyboardOverlap();
   const [isAtTop, setIsAtTop] = useState(true);
   const isFixed = share !== undefined;
-  const { openness, drawerStyle, scrimStyle, setLength, pull, letGo } = motion;
+  const { isClosing, openness, drawerStyle, scrimStyle, setLength, pull, letGo } = motion;
 
   const pullDown = () =>
     Gesture.Pan()
@@ -67,7 +67,10 @@ export function SheetPanel({
       ref={attach}
       // Only browsers use this mark: Escape then also closes the sheet from one of its fields.
       {...{ dataSet: { sheet: '' } }}
-      style={[styles.screen, { paddingTop: top + spacing[6], paddingBottom: overlap }]}
+      style={[
+        styles.screen,
+        { paddingTop: top + spacing[6], paddingBottom: overlap, pointerEvents: isClosing ? 'none' : 'auto' },
+      ]}
     >
       <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
         <Scrim accessibilityLabel={`关闭${header.title}`} onPress={onClose} />

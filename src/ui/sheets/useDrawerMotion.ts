@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { motion } from '@/ui/theme';
+import { ignoreNextTapHere } from '../press/ignoredTaps';
 
 /** Keeps a drawer out of view until its length is known. */
 const FAR_AWAY = 10_000;
@@ -33,6 +34,9 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
     );
   }, [visible, isPresent, openness]);
 
+  // A closing drawer takes no touches any more, so a second tap would press what is below it.
+  useLayoutEffect(() => (visible ? ignoreNextTapHere : undefined), [visible]);
+
   const drawerStyle = useAnimatedStyle(() => {
     const distance = (1 - openness.get()) * length.get();
     return { transform: [axis === 'x' ? { translateX: distance } : { translateY: distance }] };
@@ -41,6 +45,8 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
 
   return {
     isPresent,
+    /** The drawer is sliding out of view. From now on, all touches are for the page below. */
+    isClosing: isPresent && !visible,
     openness,
     drawerStyle,
     scrimStyle,

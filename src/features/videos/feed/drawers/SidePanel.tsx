@@ -35,7 +35,7 @@ export interface SidePanelProps {
 /** Covers the right half of a fullscreen video, and more of it if the video is in portrait. */
 export function SidePanel({ visible, title, onClose, action, rotation, children }: SidePanelProps) {
   const { radius } = useTheme();
-  const { isPresent, drawerStyle, scrimStyle, setLength, pull, letGo } = useDrawerMotion({
+  const { isPresent, isClosing, drawerStyle, scrimStyle, setLength, pull, letGo } = useDrawerMotion({
     visible,
     onClose,
     axis: 'x',
@@ -63,13 +63,19 @@ export function SidePanel({ visible, title, onClose, action, rotation, children 
     .onUpdate((event) => pull(draggedDistance(event)))
     .onEnd((event, isDone) => letGo(isDone && draggedDistance(event) >= CLOSING_DRAG));
 
+  const touches = { pointerEvents: isClosing ? 'none' : 'auto' } as const;
   return (
-    <View testID="fullscreen-sheet" accessibilityViewIsModal style={styles.layer}>
-      <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
+    <View
+      testID="fullscreen-sheet"
+      accessibilityViewIsModal
+      // While the panel closes, only the guard below takes touches.
+      style={[styles.layer, isClosing && { pointerEvents: 'box-none' }]}
+    >
+      <Animated.View style={[StyleSheet.absoluteFill, scrimStyle, touches]}>
         <Scrim testID="fullscreen-sheet-scrim" accessibilityLabel={`关闭${title}`} onPress={onClose} />
       </Animated.View>
       <Animated.View
-        style={[styles.half, drawerStyle]}
+        style={[styles.half, drawerStyle, touches]}
         onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.width)}
       >
         <Surface

@@ -1,0 +1,28 @@
+import { markAsClosing } from '@/ui/sheets/LetTouchesThrough.web';
+
+/** Lets touches through the sheet to the page below. */
+function letTouchesThrough(marker: HTMLElement | null, onTouchBelow: () => void) {
+  // The navigator's own element for a page is three levels above the page's content.
+  const sheet = marker?.closest('[role=main]')?.parentElement?.parentElement?.parentElement;
+  if (!sheet) return;
+  const unmark = markAsClosing(sheet);
+  // See `PageBelowSheetMarker`.
+  const page = sheet.previousElementSibling?.querySelector<HTMLElement>('[inert]');
+  if (page) page.inert = false;
+  const onTouch = ({ target }: PointerEvent) => {
+    if (!sheet.contains(target as Node)) onTouchBelow();
+  };
+  document.addEventListener('pointerdown', onTouch, { capture: true });
+  return () => {
+    unmark();
+    document.removeEventListener('pointerdown', onTouch, { capture: true });
+  };
+}
+
+interface ClosingSheetProps {
+  onTouchBelow: () => void;
+}
+
+export const ClosingSheet = ({ onTouchBelow }: ClosingSheetProps) => (
+  <div hidden ref={(marker) => letTouchesThrough(marker, onTouchBelow)} />
+);
