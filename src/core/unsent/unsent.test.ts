@@ -156,6 +156,47 @@ test('a session that expires late in another browser tab does not delete the nex
   expect(drafts.get('new')?.text).toBe('bo’s');
 });
 
+test.each<[string, (fields: Fields<'subject' | 'text'>) => unknown, string]>([
+  [
+    'a form that deletes its empty draft when it closes',
+    (fields) => fields.change('chat', (draft) => (draft?.text ? draft : null)),
+    '主题,半条',
+  ],
+  [
+    'a change of the other text',
+    (fields) => fields.change('chat', (draft) => ({ text: draft?.text ?? '', subject: '新' })),
+    '新,半条',
+  ],
+  [
+    'an undelivered text',
+    (fields) => fields.restore('chat', { subject: '', text: '没发出去' }),
+    '主题,半条,没发出去',
+  ],
+])('while the stored texts cannot be read, %s does not replace them', async (_what, change, expected) => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
+  const options = {
+    key: DEVICE_KEYS.supportDrafts,
+    texts: ['subject', 'text'] as const,
+    getUserId: () => 'ann',
+  };
+  createFields(options).write('chat', { subject: '主题', text: '半条' });
+  await jest.advanceTimersByTimeAsync(0);
+
+  const read = jest.mocked(AsyncStorage.getItem);
+  for (let time = 0; time < 6; time += 1) read.mockRejectedValueOnce(new Error('locked'));
+  const fields = createFields(options);
+  fields.load();
+  await jest.advanceTimersByTimeAsync(400);
+  change(fields);
+  await jest.advanceTimersByTimeAsync(60_000);
+
+  const restarted = createFields(options);
+  await restarted.load();
+  const { draft, sent } = restarted.field('chat');
+  expect([draft?.subject, draft?.text, ...sent.map((each) => each.draft.text)].join()).toBe(expected);
+  jest.useRealTimers();
+});
+
 test('a sent text with a status that only a later version knows is listed as failed', async () => {
   const key = DEVICE_KEYS.messageDrafts;
   const stored = { draft: { text: '没发出去', key: 'a' }, status: 'held' };
@@ -180,7 +221,9 @@ test.each<[string, boolean, (fields: Fields<'subject' | 'text'>) => unknown]>([
 ])('before a sign-out, %s counts as unsent: %s', async (_what, isUnsent, write) => {
   await AsyncStorage.clear();
   const options = { texts: ['subject', 'text'] as const, getUserId: () => 'ann' };
-  write(createFields({ ...options, key: `${DEVICE_KEYS.supportDrafts}:new` }));
+  const fields = createFields({ ...options, key: `${DEVICE_KEYS.supportDrafts}:new` });
+  await fields.load();
+  write(fields);
   await new Promise(setImmediate);
   expect(await hasUnsentText()).toBe(isUnsent);
 });

@@ -25,8 +25,12 @@ export const storedFiles = createDrafts({
   getUserId: getCurrentUserId,
 });
 
+/** About two seconds. */
+const MAX_READS = 8;
+
 async function readStored(conversationRef: string): Promise<PendingFile[]> {
-  await storedFiles.load();
+  // Without the stored files, the next change would delete them.
+  for (let reads = 0; reads < MAX_READS && !storedFiles.hasRead(); reads += 1) await storedFiles.load();
   const stored: PendingFile[] = JSON.parse(storedFiles.get(conversationRef)?.items ?? '[]');
   return Promise.all(
     stored.map(async (item): Promise<PendingFile> => {
