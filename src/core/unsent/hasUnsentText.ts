@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/isRecord';
+import { serverClock } from '@/core/operations';
 import { readStoredRecords } from '@/core/storage/deleteStoredRecords';
 import { DEVICE_KEYS, DRAFT_KEYS } from '@/core/storage/keys';
 import { waitAtMost } from '@/core/waitAtMost';
@@ -14,7 +15,9 @@ function hasText(draft: unknown): boolean {
   // Sent texts with the status "restored" are back in their fields.
   if (Array.isArray(draft)) return draft.some((sent) => isRecord(sent) && sent.status !== 'restored');
   if (!isRecord(draft)) return false;
-  const { key: _, ...texts } = draft;
+  const { key: _, expiresAt, ...texts } = draft;
+  // The server no longer accepts this text.
+  if (expiresAt && Number(expiresAt) < serverClock.now()) return false;
   return Object.values(texts).some((text) => typeof text === 'string' && text.trim() !== '');
 }
 

@@ -20,6 +20,7 @@ import { isCommentEditable } from './commentTimes';
 import { blockCommentAuthor, deleteComment, reportComment, unblockCommentAuthor } from './commentWrites';
 import type { CommentsAccess } from './useCommentsAccess';
 import { describeCommentWriteFailure } from './writeFailure';
+import { deleteEdit } from './writing';
 
 const COMMENT_REPORT_OPTIONS: [CommentReportReason, string][] = [
   ['spam', '举报垃圾内容'],
@@ -92,6 +93,7 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
   const remove = () =>
     attempt('delete', async (withKey) => {
       await withKey('delete', (key) => deleteComment(page, comment.id, key));
+      deleteEdit(page, comment.id);
       showToast('评论已删除');
     });
   const report = (reason: CommentReportReason) => {

@@ -24,7 +24,14 @@ import {
 import { clearLikes, pressLike } from './likes';
 import { useCommentsAccess } from './useCommentsAccess';
 import { useSending } from './useSending';
-import { beginEdit, beginReply, dropEmptyReply, removePublished, writingIn } from './writing';
+import {
+  beginEdit,
+  beginReply,
+  deleteExpiredEdits,
+  dropEmptyReply,
+  removePublished,
+  writingIn,
+} from './writing';
 
 const ORDERS: { value: CommentOrder; label: string }[] = [
   { value: 'hot', label: '热' },
@@ -64,6 +71,7 @@ function Comments({ page }: { page: PageRef }) {
   useEffect(() => {
     // The app may have ended while the comments were open, and then an empty reply is still stored.
     cancelEmptyReply();
+    deleteExpiredEdits();
     return () => {
       cancelEmptyReply();
       resetCommentLists();

@@ -19,11 +19,14 @@ export function relativeTime(iso: string, now: number): string {
   return days < 30 ? `${days} 天前` : localDay(iso);
 }
 
+type EditTimes = Pick<PublicComment, 'editableUntil' | 'createdAt'>;
+
+/** In epoch milliseconds; NaN when unknown. */
+export const endOfEdits = ({ editableUntil, createdAt }: EditTimes): number =>
+  Date.parse(editableUntil ?? '') || Date.parse(createdAt) + EDIT_WINDOW_MS;
+
 /** Whether to offer an edit. The server decides whether it is allowed. */
-export function isCommentEditable(
-  { editableUntil, createdAt }: Pick<PublicComment, 'editableUntil' | 'createdAt'>,
-  now = serverClock.now(),
-): boolean {
-  const end = Date.parse(editableUntil ?? '') || Date.parse(createdAt) + EDIT_WINDOW_MS;
+export function isCommentEditable(comment: EditTimes, now = serverClock.now()): boolean {
+  const end = endOfEdits(comment);
   return Number.isNaN(end) || now < end;
 }

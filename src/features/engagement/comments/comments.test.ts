@@ -2,6 +2,7 @@ import { act } from 'react-test-renderer';
 import { callServer } from '@/core/callServer';
 import type { PageRef } from '@/core/content/pageRef';
 import type { PublicComment } from '@/core/contract/records/engagement';
+import { hasUnsentText } from '@/core/unsent';
 import { type Phone, startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { useCommentReplies, useComments } from './commentLists';
@@ -12,6 +13,8 @@ import {
   beginEdit,
   beginReply,
   cancelReplyOrEdit,
+  deleteEdit,
+  deleteExpiredEdits,
   dropEmptyReply,
   removePublished,
   sendWriting,
@@ -209,6 +212,45 @@ test('quotation marks inside of a quote differ from those around it', () => {
   writeText(PAGE, '');
   addQuote(PAGE, '他只说了一句「不急」。');
   expect(writingIn(PAGE).text).toBe('「他只说了一句『不急』。」\n');
+});
+
+test('an unsaved edit continues at the next edit of its comment, until it is cancelled or the comment deleted', async () => {
+  writeText(PAGE, '第一条');
+  const first = await publish();
+  writeText(PAGE, '第二条');
+  const second = await publish();
+  writeText(PAGE, '写到一半');
+
+  beginEdit(PAGE, first);
+  writeText(PAGE, '第一条，改了一半');
+  beginEdit(PAGE, second);
+  expect(typed()).toBe('第二条');
+  writeText(PAGE, '第二条，改了一半');
+  beginReply(PAGE, first);
+  expect(typed()).toBe('写到一半');
+  beginEdit(PAGE, first);
+  expect(typed()).toBe('第一条，改了一半');
+  cancelReplyOrEdit(PAGE);
+  beginEdit(PAGE, first);
+  expect(typed()).toBe('第一条');
+
+  beginEdit(PAGE, second);
+  expect(typed()).toBe('第二条，改了一半');
+  deleteEdit(PAGE, second.id);
+  expect(typed()).toBe('写到一半');
+  writeText(PAGE, '');
+  expect(await hasUnsentText()).toBe(false);
+
+  beginEdit(PAGE, { ...first, editableUntil: new Date(Date.now() + 100).toISOString() });
+  writeText(PAGE, '来不及保存');
+  beginReply(PAGE, second);
+  dropEmptyReply(PAGE);
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(await hasUnsentText()).toBe(false);
+  await deleteExpiredEdits();
+  beginEdit(PAGE, first);
+  expect(typed()).toBe('第一条');
+  cancelReplyOrEdit(PAGE);
 });
 
 test('typed text survives a reply, an edit and an expired session, but is not shown to another user', async () => {
