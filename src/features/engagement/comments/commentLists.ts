@@ -116,17 +116,20 @@ export function addReply(userId: string, parentId: string, reply: PublicComment)
   );
 }
 
-/** Returns the comment as it was fetched last: its author may have edited it on another device. */
-export function latestOf(userId: string, comment: PublicComment): PublicComment {
+/** All comments in the cached lists, those that were fetched last first. */
+export function cachedComments(userId: string): PublicComment[] {
   const cache = services().queryClient.getQueryCache();
   const lists = LISTS.flatMap((operationId) =>
     cache.findAll({ queryKey: queryKeys.userPrefix(userId, operationId) }),
   );
-  const readings = lists
+  return lists
     .sort((one, other) => other.state.dataUpdatedAt - one.state.dataUpdatedAt)
-    .map(({ state }) => commentsIn(state.data as CommentPages | undefined));
-  return readings.flat().find(({ id }) => id === comment.id) ?? comment;
+    .flatMap(({ state }) => commentsIn(state.data as CommentPages | undefined));
 }
+
+/** Returns the comment as it was fetched last: its author may have edited it on another device. */
+export const latestOf = (userId: string, comment: PublicComment): PublicComment =>
+  cachedComments(userId).find(({ id }) => id === comment.id) ?? comment;
 
 export const refetchComments = (userId: string): Promise<unknown> => refetchUserRecords(userId, ...LISTS);
 

@@ -155,6 +155,8 @@ test.each<[string, 'request' | 'response', string, typeof beginReply | null, boo
   ['a comment that the server does not have', 'request', '雪停了', null, true],
   ['a comment that the server has only from an earlier day', 'request', 'earlier', null, true],
   ['a reply with the text of a new comment', 'request', '雪', beginReply, true],
+  ['a comment with the text of the one before', 'request', '雪', null, true],
+  ['a published comment with the text of the one before', 'response', '雪', null, false],
 ])('after a lost response, the loaded comments decide about %s', async (_what, drop, text, begin, stays) => {
   const earlier = by((await openOrder('new')).result.comments, '林间');
   writeText(PAGE, '雪');
@@ -171,6 +173,20 @@ test.each<[string, 'request' | 'response', string, typeof beginReply | null, boo
   const { replies } = await (await renderHook(useCommentReplies, fresh.id)).settled();
   await removePublished(PAGE, replies, fresh.id);
   expect(await unconfirmed()).toBe(stays ? 1 : 0);
+});
+
+test('of two comments with the same text, one published comment confirms only one', async () => {
+  for (const drop of ['request', 'response'] as const) {
+    await phone.server.fault({ on: 'createComment', times: 9, drop });
+    writeText(PAGE, '雪');
+    await sendWriting(PAGE);
+    await phone.server.clearFaults();
+  }
+  expect(await unconfirmed()).toBe(2);
+  const { comments } = await (await openOrder('new')).settled();
+  await removePublished(PAGE, comments);
+  await removePublished(PAGE, comments);
+  expect(await unconfirmed()).toBe(1);
 });
 
 test.each<[string, (comment: PublicComment) => void, string]>([
