@@ -27,8 +27,8 @@ export function ManageCard({ job }: { job: ResearchJob }) {
   const update = (body: Body<'updateResearchJob'>) =>
     run(async () => {
       await callServer('updateResearchJob', { params: { researchJobId: job.id }, body });
-      // Keep a title that is being typed when only the pin has changed.
-      if ('title' in body) setTitle('');
+      // Keep a title that was typed meanwhile.
+      if ('title' in body) setTitle((now) => (now.trim() === body.title ? '' : now));
       showToast('任务信息已更新');
     });
   const saveTitle = () => update({ title: title.trim() });
