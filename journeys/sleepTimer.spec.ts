@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { PHONE } from '../scripts/browser.mjs';
 import { expect, test } from './app';
 
 /** Records every change of volume of the page's players, and when they pause. */
@@ -26,6 +27,7 @@ async function listen(page: Page) {
 
 test('the sleep timer fades the music out while the user reads, and the music starts again at full volume', async ({
   page,
+  touch,
 }) => {
   await page.clock.install();
   const { heard, volumes } = await listen(page);
@@ -34,9 +36,20 @@ test('the sleep timer fades the music out while the user reads, and the music st
   await expect.poll(volumes).toEqual([1]);
   await page.getByRole('button', { name: '静澜，打开正在播放' }).click();
   await page.getByRole('button', { name: '睡眠定时' }).click();
+  // In a low window, the choices scroll. Scrolling back to the first one does not close them.
+  await page.setViewportSize({ width: 360, height: 280 });
+  await touch.swipe({ x: 180, y: 250 }, { x: 180, y: 100 });
+  await expect(page.getByRole('radio', { name: '睡眠定时 自定义' })).toBeInViewport({ ratio: 1 });
+  await touch.swipe({ x: 180, y: 150 }, { x: 180, y: 270 });
+  await expect(page.getByRole('radio', { name: '睡眠定时 15 分钟' })).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize(PHONE.viewport);
   await page.getByRole('radio', { name: '睡眠定时 自定义' }).click();
+  const minutes = page.getByLabel('自定义睡眠定时分钟数');
+  await minutes.fill('900');
+  await page.getByRole('button', { name: '设定自定义睡眠定时' }).click();
+  await expect(page.getByText('请输入 1–480 分钟')).toBeVisible();
   // A full-width digit, as Chinese keyboards type it.
-  await page.getByLabel('自定义睡眠定时分钟数').fill('１');
+  await minutes.fill('１');
 
   // From here on, the clock of the page moves only when the test moves it. The music plays in real time.
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));

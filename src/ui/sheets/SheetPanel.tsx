@@ -98,7 +98,11 @@ export function SheetPanel({
               <DrawerHeader {...header} />
             </View>
           </GestureDetector>
-          <GestureDetector gesture={pullDown().enabled(contentPulls ?? isAtTop)}>
+          <GestureDetector
+            gesture={pullDown().enabled(contentPulls ?? isAtTop)}
+            // Otherwise browsers would not scroll the ScrollView.
+            touchAction={contentPulls === undefined ? 'auto' : undefined}
+          >
             {contentPulls === undefined ? (
               <ScrollView
                 style={styles.content}
