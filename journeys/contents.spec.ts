@@ -72,6 +72,9 @@ test('the wiki is searched in the loaded pages and on the server, and a page ope
   await expect(page.getByText('已加载的内容里没有匹配')).toBeVisible();
   await page.getByRole('button', { name: '搜索全部知识库' }).tap();
   await expect(card(page, '柳树，条目')).toContainText('台风过后');
+  // After this search, other words are again looked for in the loaded pages first.
+  await field.fill('台风茶');
+  await expect(page.getByRole('button', { name: '搜索全部知识库' })).toBeVisible();
 
   await field.fill('兜圈子');
   await field.press('Enter');

@@ -22,7 +22,9 @@ test('a question about a video survives the sign-in, and a link in the reply ope
   await page.getByRole('button', { name: '发送问题' }).click();
   await expect(page.getByTestId('dm-message-list').getByText('这篇文章')).toBeVisible();
   await expect(page.getByRole('link', { name: /这篇文章/ })).toHaveCount(0);
-  await page.getByRole('link', { name: '打开私信 去看看他的主页' }).click();
+  await expect(page.getByRole('link', { name: '打开私信 去看看他的主页' })).toBeVisible();
+  // This one is in a list.
+  await page.getByRole('link', { name: '打开私信 周游' }).click();
   await expect(page.getByRole('button', { name: '查看 周游 的资料' }).first()).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('textbox', { name: '问一个问题' })).toBeVisible();

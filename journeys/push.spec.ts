@@ -80,6 +80,14 @@ test('a tapped notification opens its page once, and does not change a page that
   await expect(page).toHaveURL('/videos');
 });
 
+test('a user who has refused notifications finds the way to the settings of the system', async ({ page }) => {
+  await page.addInitScript(() => Object.defineProperty(Notification, 'permission', { get: () => 'denied' }));
+  await signIn(page, 'lin');
+  await page.goto('/me/notifications');
+  await expect(page.getByText('系统权限尚未开启')).toBeVisible();
+  await expect(page.getByRole('button', { name: '前往系统设置' })).toBeVisible();
+});
+
 test('notifications are allowed and switched off by kind, and a sign-out ends them on this phone', async ({
   context,
   control,

@@ -233,6 +233,20 @@ test('the page buttons continue into the next chapter of a book, and back', asyn
   await expect(page.getByRole('button', { name: '第 4 章 回来' })).toBeVisible();
 });
 
+test('a chapter of a book from the server opens, also when the server is slow', async ({ control, page }) => {
+  await signIn(page, 'lin');
+  for (const [on, what, chapter] of [
+    ['getPublicEbookToc', '目录', 1],
+    ['getEbookReadingChapter', '章节', 3],
+  ] as const) {
+    await control.fault({ on, delayMs: 60_000, times: 9 });
+    await page.goto(`/contents/ebooks/notes-by-the-well/${chapter}`);
+    await expect(page.getByRole('progressbar', { name: `正在打开${what}` })).toBeVisible();
+    await control.clearFaults();
+    await expect(page.getByRole('button', { name: new RegExp(`^目录，.* · ${chapter} / 3$`) })).toBeVisible();
+  }
+});
+
 test('a book opens again at the same line after an expired session, a new text size and a notification', async ({
   control,
   page,

@@ -207,7 +207,10 @@ test('a members-only video requires a sign-in, and can be retried after an error
   await feed.tap('登录');
   await feed.sees('暂不可播');
   await control.clearFaults();
+  await control.fault({ on: 'createNativePlaybackGrant', times: 9, delayMs: 60_000 });
   await feed.tap('重试');
+  await expect(page.getByRole('progressbar', { name: '准备播放' })).toBeVisible();
+  await control.clearFaults();
   await feed.start();
   await feed.plays('《诗经》里的人在采什么');
 

@@ -205,7 +205,7 @@ test('a paused members-only video requests no new grant until it continues', asy
   const asked = async () => (await control.requests()).map(({ target }) => target);
   // The access token has expired, too, and is refreshed.
   await expect.poll(asked).toContain('refreshToken');
-  await expect(page.getByText('准备播放')).toBeHidden();
+  await expect(page.getByRole('progressbar', { name: '准备播放' })).toBeHidden();
   await expect(page.getByRole('button', { name: /^暂停/ })).toBeHidden();
   expect(await asked()).not.toContain('createNativePlaybackGrant');
 

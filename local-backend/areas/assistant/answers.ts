@@ -12,7 +12,7 @@ const QUIET_EVENING = `# 给晚上留一段空白
 
 - 不评价今天过得好不好
 - 不计划明天
-- 听见什么，就让它是什么
+- 听见什么，就让它是什么，像[周游](https://quillspire.example/u/zhouyou_walks/)那样
 
 想把它变成习惯，可以写一行提醒：
 

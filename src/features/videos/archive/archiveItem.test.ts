@@ -1,3 +1,5 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { queryKeys } from '@/core/cache/queryKeys';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import { fetchPublicVideos } from './archiveApi';
@@ -8,12 +10,12 @@ async function open(id: string, { listAgeMs }: { listAgeMs?: number } = {}) {
   const { app, server } = await startPhone();
   if (listAgeMs !== undefined) {
     const page = await fetchPublicVideos();
-    const items = page.items.map((item) => ({ ...item, title: '旧题目' }));
-    app.queryClient.setQueryData(
-      catalogOptions.queryKey,
-      { ...page, items },
-      { updatedAt: Date.now() - listAgeMs },
-    );
+    const cache = (queryKey: QueryKey, title: string, updatedAt: number) => {
+      const items = page.items.map((item) => ({ ...item, title }));
+      app.queryClient.setQueryData(queryKey, { ...page, items }, { updatedAt });
+    };
+    cache(queryKeys.public('listPublicVideos', { page: 1 }), '更旧的题目', Date.now() - 2 * listAgeMs);
+    cache(catalogOptions.queryKey, '旧题目', Date.now() - listAgeMs);
     await server.clearRequests();
   }
   const view = await renderHook(useArchiveItem, id);
