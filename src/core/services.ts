@@ -189,6 +189,12 @@ export function createServices(overrides: ServicesOverrides = {}): Services {
     onError: telemetry.captureException,
   });
 
+  session.store.subscribe(({ status, end }, before) => {
+    if (status === before.status) return;
+    telemetry.track('auth_transition', { from: before.status, to: status });
+    if (status === 'anonymous' && end) telemetry.log('info', 'session_ended', { reason: end });
+  });
+
   trackAccountDeletion(queryClient, (userId) => currentUserIdOf(session) === userId);
 
   const request = createGuardedStreamRequest({

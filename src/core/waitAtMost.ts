@@ -10,3 +10,10 @@ export async function waitAtMost(limitMs: number, work: Promise<unknown>): Promi
     clearTimeout(timer);
   }
 }
+
+/** The same for work whose failure changes nothing. Never rejects. */
+export const waitUntilSettled = (limitMs: number, work: Promise<unknown>): Promise<void> =>
+  waitAtMost(
+    limitMs,
+    work.catch(() => {}),
+  );

@@ -2,7 +2,7 @@ import { isRecord } from '@/core/isRecord';
 import { serverClock } from '@/core/operations';
 import { readStoredRecords } from '@/core/storage/deleteStoredRecords';
 import { DEVICE_KEYS, DRAFT_KEYS } from '@/core/storage/keys';
-import { waitAtMost } from '@/core/waitAtMost';
+import { waitUntilSettled } from '@/core/waitAtMost';
 
 const TIME_LIMIT_MS = 1_000;
 
@@ -28,7 +28,7 @@ export async function hasUnsentText(): Promise<boolean> {
     records = stored;
   });
   // A sign-out must not wait for storage that does not answer.
-  await waitAtMost(TIME_LIMIT_MS, read).catch(() => {});
+  await waitUntilSettled(TIME_LIMIT_MS, read);
   const drafts = records.filter(isRecord).flatMap((record) => [record.entries, record.anonymous]);
   return drafts.filter(isRecord).flatMap(Object.values).some(hasText);
 }

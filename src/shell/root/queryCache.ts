@@ -1,7 +1,7 @@
 import { persistQueryClientRestore, persistQueryClientSave } from '@tanstack/react-query-persist-client';
 import { createPersistOptions, shouldPersistQuery } from '@/core/cache/persistence';
 import type { Services } from '@/core/services';
-import { waitAtMost } from '@/core/waitAtMost';
+import { waitUntilSettled } from '@/core/waitAtMost';
 
 type Cache = Pick<Services, 'config' | 'queryClient'>;
 
@@ -17,7 +17,7 @@ const snapshotOptions = ({ config, queryClient }: Cache) =>
 /** Restores the server data that was cached in the last run. Ignores data that cannot be read. */
 export async function restoreQueryCache(cache: Cache): Promise<void> {
   if (isDisabled(cache)) return;
-  await waitAtMost(READ_LIMIT_MS, persistQueryClientRestore(snapshotOptions(cache))).catch(() => {});
+  await waitUntilSettled(READ_LIMIT_MS, persistQueryClientRestore(snapshotOptions(cache)));
 }
 
 /** Saves the query cache whenever it has new data for the next start. Returns a function that stops this. */
