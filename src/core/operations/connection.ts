@@ -10,7 +10,7 @@ import { onNetworkChange } from '@/core/reachability';
 /** The longest wait for the next chunk of a response. The whole response may take longer. */
 export const MAX_SILENCE_MS = 30_000;
 
-/** How long a connection may be without data before the request fails. The caller may change it meanwhile. */
+/** How long a connection may be without data before the request fails. */
 export interface SilenceLimits {
   ms: number;
   /** The limit after the phone has changed to another network, because the old connection may be dead. */
@@ -26,6 +26,8 @@ export interface Connection {
   /** The body of the response, chunk by chunk. */
   chunks(response: Response, errorOptions?: TransportErrorOptions): AsyncGenerator<Uint8Array, void>;
   text(response: Response, errorOptions?: TransportErrorOptions): Promise<string>;
+  /** Changes the limits for the next silence. */
+  setLimits(limits: SilenceLimits): void;
   /** Aborts the request, and whatever is still being read. */
   abort(): void;
   /** Removes the listener from the caller's signal. Call it when the request has ended. */
@@ -35,8 +37,9 @@ export interface Connection {
 /** Gives a request a time limit for each silence. A phone itself would wait for ever. */
 export function openConnection(
   caller?: AbortSignal | null,
-  limits: SilenceLimits = { ms: MAX_SILENCE_MS },
+  initialLimits: SilenceLimits = { ms: MAX_SILENCE_MS },
 ): Connection {
+  let limits = initialLimits;
   const controller = new AbortController();
   const { signal } = controller;
   const abort = () => controller.abort();
@@ -86,6 +89,9 @@ export function openConnection(
 
   return {
     signal,
+    setLimits(next) {
+      limits = next;
+    },
     abort,
     close: () => caller?.removeEventListener('abort', abort),
     waitFor: (promise, errorOptions) => limitSilence(() => promise, errorOptions),

@@ -59,7 +59,6 @@ const LIMITS_AFTER_FINISH: SilenceLimits = { ms: 10_000, onNewNetworkMs: 0 };
 async function* readEvents(
   response: Response,
   connection: Connection,
-  limits: SilenceLimits,
   signal?: AbortSignal,
 ): AsyncGenerator<ChatStreamEvent, void> {
   const parser = createSseParser();
@@ -69,7 +68,7 @@ async function* readEvents(
     if (!data) return null;
     const part = parseChatStreamData(data);
     hasContent ||= part.type === 'text-delta' ? Boolean(part.delta) : ENDINGS.includes(part.type);
-    if (part.type === 'finish') Object.assign(limits, LIMITS_AFTER_FINISH);
+    if (part.type === 'finish') connection.setLimits(LIMITS_AFTER_FINISH);
     return { kind: 'part', part };
   };
   try {
@@ -110,8 +109,7 @@ export function createChatStreamTransport({
 }): ChatStreamTransport {
   return {
     async open({ operationId, path, body, signal }) {
-      const limits = { ...REPLY_SILENCE_LIMITS };
-      const connection = openConnection(signal, limits);
+      const connection = openConnection(signal, REPLY_SILENCE_LIMITS);
       const pendingResponse = request({
         operationId,
         path,
@@ -132,7 +130,7 @@ export function createChatStreamTransport({
         connection.close();
         throw new TransportError('unknown', { status: response.status, operationId });
       }
-      return { events: readEvents(response, connection, limits, signal) };
+      return { events: readEvents(response, connection, signal) };
     },
   };
 }

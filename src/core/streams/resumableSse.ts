@@ -49,6 +49,7 @@ export interface ResumableSseTransport {
 
 /** How long a stream may be silent if the server sends no regular heartbeats. */
 export const MAX_FEED_SILENCE_MS = 300_000;
+const SILENCE_LIMITS = { ms: MAX_FEED_SILENCE_MS, onNewNetworkMs: 0 };
 /**
  * Heartbeats are comments at a regular interval. Comments that follow each other faster belong to the start of the
  * stream.
@@ -139,8 +140,7 @@ export function createResumableSseTransport({
     async function run(): Promise<void> {
       let attempt = 0;
       while (!signal.aborted) {
-        const limits = { ms: MAX_FEED_SILENCE_MS, onNewNetworkMs: 0 };
-        const connection = openConnection(signal, limits);
+        const connection = openConnection(signal, SILENCE_LIMITS);
         let failure: unknown;
         onStatus?.(attempt === 0 ? 'connecting' : 'reconnecting');
         try {
@@ -165,7 +165,7 @@ export function createResumableSseTransport({
           const silenceLimitAfter = createHeartbeatMonitor();
           for await (const chunk of connection.chunks(response)) {
             const frames = parser.feed(chunk);
-            limits.ms = silenceLimitAfter(parser.heartbeats);
+            connection.setLimits({ ...SILENCE_LIMITS, ms: silenceLimitAfter(parser.heartbeats) });
             await emit(frames);
             if (signal.aborted) break;
           }

@@ -38,7 +38,12 @@ const isId = (text: string, at: number) =>
 const valueAt = (text: string, at: number, end: number) =>
   text.slice(text.charCodeAt(at) === SPACE ? at + 1 : at, end);
 
-/** Parses the body of a "text/event-stream" response. Its chunks may end anywhere, even within a character. */
+/**
+ * Parses the body of a "text/event-stream" response. Its chunks may end anywhere, even within a character.
+ *
+ * The package `eventsource-parser` cannot do this. It drops events without data, such as a bare "reset", after which the
+ * app has to refetch. It returns an event's ID only with the event that has set it, and accepts IDs with spaces.
+ */
 export function createSseParser(): SseParser {
   const decoder = new TextDecoder();
   const pending: { [Key in keyof SseFrame]: SseFrame[Key] | null } = {
