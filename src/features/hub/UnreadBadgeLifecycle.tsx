@@ -20,7 +20,7 @@ const dismissAll = (kind: 'message' | 'notice') =>
   dismissNotifications(({ type }) => COUNTED_AS[type as PushNotificationType] === kind);
 
 /** How long the unread counts wait for the event stream. */
-const STREAM_LIMIT_MS = 10_000;
+const STREAM_LIMIT_MS = 1_000;
 
 /** Shows the unread count on the app icon, on phones that support this. */
 function showOnAppIcon(count: number): void {
