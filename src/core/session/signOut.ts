@@ -14,7 +14,7 @@ interface SignOutOptions {
   ownSteps: SignOutSteps;
   onError(error: unknown): void;
   /** The user counts as signed out. Only the sign-out itself still uses the tokens. */
-  onBegin(): void;
+  onBegin(end: SessionEnd): void;
   /** Nothing needs the tokens any more. */
   dropTokens(session: ActiveSession): void;
   /** The next user can sign in. */
@@ -41,7 +41,7 @@ export function createSignOut({
     session.isSigningOut = true;
     if (end === 'signed-out') closeUserScope();
     else suspendUserScope();
-    onBegin();
+    onBegin(end);
     const deleted = storedSession.delete(session);
     if (session.userId) storedSession.setPreviousUser(session.userId);
     return waitUntilSettled(STEP_LIMIT_MS, deleted);

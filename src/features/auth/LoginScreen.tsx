@@ -8,6 +8,7 @@ import { services, useCurrentUserId } from '@/core/services';
 import { goBack } from '@/shell/goBack';
 import type { LoginParams } from '@/shell/session/loginIntent';
 import { replayIntent, takeLoginReason } from '@/shell/session/requestLogin';
+import { useExpiredReason } from '@/shell/session/useExpiredReason';
 import { useAndroidBackHandler } from '@/shell/useAndroidBackHandler';
 import { useAction } from '@/ui/form/useAction';
 import { toastStore } from '@/ui/toastStore';
@@ -18,7 +19,8 @@ import { useSingleVerificationResend } from './useSingleVerificationResend';
 
 /** Signs the user in, and then continues with the action that needed it. */
 export function LoginScreen({ intentPath, intentParams }: LoginParams) {
-  const [reason] = useState(takeLoginReason);
+  const [requestedReason] = useState(takeLoginReason);
+  const reason = useExpiredReason() ?? requestedReason;
   const [email, setEmail] = useState(() => getRememberedEmail() ?? '');
   const [password, setPassword] = useState('');
   const login = useAction();

@@ -25,8 +25,8 @@ export const SERVER_IN_MAINTENANCE = { title: '服务暂时不可用', hint: '�
 /** For a write that was never sent. */
 export const NOT_SENT = '网络不可用，检查网络后重试';
 
-const SIGN_IN_AGAIN = '登录状态已失效，请重新登录';
-const TEXT_IS_KEPT = '登录状态已失效，写好的内容已保留，请重新登录后再试';
+export const describeExpiredSession = (isTextKept: boolean): string =>
+  isTextKept ? '登录状态已失效，写好的内容已保留，请重新登录后再试' : '登录状态已失效，请重新登录';
 
 const BEING_DELETED = '账号删除申请处理中';
 
@@ -40,13 +40,13 @@ const isBeingDeleted = (error: unknown): boolean =>
 /** Returns why a write cannot have happened. Null for errors that need the screen's own text. */
 export function describeUnsentError(error: unknown): string | null {
   if (wasNeverSent(error)) return isServerUnavailable(error) ? '服务暂时不可用，请稍后重试' : NOT_SENT;
-  if (isSessionExpired(error)) return SIGN_IN_AGAIN;
+  if (isSessionExpired(error)) return describeExpiredSession(false);
   return isBeingDeleted(error) ? `${BEING_DELETED}，撤销申请后才能继续` : null;
 }
 
 /** Like `describeUnsentError`, for a text that the device keeps until it is sent. */
 export const describeUnsentText = (error: unknown): string | null =>
-  isSessionExpired(error) ? TEXT_IS_KEPT : describeUnsentError(error);
+  isSessionExpired(error) ? describeExpiredSession(true) : describeUnsentError(error);
 
 /** An error that was caused by a missing network is no longer shown once the device is online again. */
 export const isOutdatedError = (error: unknown, isOnline: boolean): boolean =>

@@ -2,10 +2,12 @@ import { useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { encodePageRef, type PageRef } from '@/core/content/pageRef';
 import { screenRoute } from '@/core/navigation';
+import { getCurrentUserId } from '@/core/services';
 import { MessageBubble } from '@/features/chat/bubbles/MessageBubble';
 import { MessageList, type MessageListHandle } from '@/shell/conversation';
 import { SheetPage } from '@/shell/SheetPage';
 import { requestLogin } from '@/shell/session/requestLogin';
+import { useIsMounted } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import { askAboutPage } from './askAboutPage';
 import { announcementOf, isComplete, PageAnswer, PageReply } from './PageReply';
@@ -24,17 +26,23 @@ export function PageChat({ page }: { page: PageRef }) {
   const { userId, assistant } = chat;
   const list = useRef<MessageListHandle>(null);
 
+  const isMounted = useIsMounted();
+  const signIn = () =>
+    requestLogin('登录后向助理提问', {
+      pathname: screenRoute('PAGE_CHAT'),
+      params: { pageRef: encodePageRef(page) },
+    });
+
   async function ask(question: string) {
     if (userId === null) {
       restorePageQuestion(page, question);
-      requestLogin('登录后向助理提问', {
-        pathname: screenRoute('PAGE_CHAT'),
-        params: { pageRef: encodePageRef(page) },
-      });
+      signIn();
     }
     if (!userId || chat.isBusy) return;
     list.current?.scrollToNewest();
     await askAboutPage(userId, page, question);
+    // The session has expired. The question is in the field again after the next sign-in.
+    if (getCurrentUserId() === null && isMounted()) signIn();
   }
 
   function renderRow(row: PageChatRow | typeof SUGGESTIONS) {
