@@ -55,7 +55,7 @@ test("a start restores the session, and loads the user's records and capabilitie
   const first = startApp(device);
   expect(await bootstrapApp(first)).toMatchObject({ ok: true, authenticated: false, error: null });
   await signIn(first);
-  // After a sign-in, both the sign-in screen and the app load these records.
+  // After a sign-in, the sign-in screen and the app both call this. They share the requests.
   await Promise.all([hydrateAuthenticatedRoot(first), hydrateAuthenticatedRoot(first)]);
   expect(await statusesOf('getMe')).toEqual([200]);
 

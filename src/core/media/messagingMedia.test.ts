@@ -73,7 +73,7 @@ jest.mock('expo-audio', () => ({
 
 const { maxImageBytes, maxOtherBytes } = MESSAGING_ATTACHMENT_LIMITS;
 
-/** The beginning of a file in each format, with a chunk that fills the rest. */
+/** The first bytes of a file in each format. Those of images say that everything after them is image data. */
 const BEGINNINGS = {
   png: '\x89PNG\r\n\x1a\n\xff\xff\xff\xffIDAT',
   jpeg: '\xff\xd8',

@@ -12,7 +12,7 @@ import { type AnchorRect, useAnchor } from './useAnchor';
 
 export interface ConversationHeaderAction {
   icon: IconGlyph;
-  /** Has to be different for each action. */
+  /** Also the React key: unique within `actions`. */
   label: string;
   /** Gets the position of the button, for a menu beside it. */
   onPress(anchor: AnchorRect): void;

@@ -102,7 +102,7 @@ test('only the visible pages are refetched, and none that has just been loaded',
   await scrollTo('a', 'b');
   expect(load.mock.calls).toEqual([['cd'], ['ef'], ['ab']]);
 
-  // The message of this cursor was deleted, so the server rejects the cursor. The page after it returns another one.
+  // The server rejects a cursor whose message was deleted. Then fetch the newer page again: it returns a valid cursor.
   load.mockClear();
   load.mockRejectedValueOnce(new ApiError({ status: 422, code: 'INVALID_CURSOR' }));
   await act(() => thread.result.refetchOlder());

@@ -34,7 +34,7 @@ export function closeOnBrowserBack(): void {
     if (isReturning) {
       isReturning = false;
       event.stopImmediatePropagation();
-      // Some pages always have a handler, even when nothing is open over them. Then go back after all.
+      // A registered handler may decline, because nothing is open over its page. Then leave the page, as the user wanted.
       if (!closeTopWindow() && !pressBack()) history.go(navigation.currentEntry?.key === addedKey ? -2 : -1);
     } else if (stepsBack > 0 && (hasOpenWindow() || backHandlers.length > 1)) {
       isReturning = true;

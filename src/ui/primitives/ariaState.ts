@@ -1,4 +1,4 @@
 import type { PressableProps } from 'react-native';
 
-/** Phones announce `accessibilityState` themselves. */
+/** Phones read `accessibilityState`. Browsers need `aria-*` attributes in its place. */
 export const ariaState = (_: PressableProps): PressableProps => ({});

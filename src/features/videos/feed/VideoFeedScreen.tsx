@@ -47,7 +47,7 @@ export function VideoFeedScreen({
     item: activeItem,
     position: feed.position,
     // Fullscreen cannot show why a playlist is empty or has failed to load. It closes then.
-    isPossible: focused && !feed.restoreMissed && (items.length > 0 || pages.isLoading),
+    isPossible: focused && !feed.isRequestedVideoMissing && (items.length > 0 || pages.isLoading),
   });
   // Until the height of the list is known, only a poster is rendered. The value is deferred, so that the poster is on
   // the screen before the list is created.
@@ -154,7 +154,7 @@ interface FeedViewportProps {
 
 /** The list of videos, or the reason why it cannot be shown. */
 function FeedViewport({ feed, intent, children }: FeedViewportProps) {
-  if (feed.restoreMissed && intent) {
+  if (feed.isRequestedVideoMissing && intent) {
     return <UnlistedVideo archiveId={intent.archiveId} onOpened={() => feed.goToPlaylistIndex(0)} />;
   }
   const { items, query } = feed.pages;

@@ -27,7 +27,7 @@ async function openFeed(intent: FeedIntent | null = null) {
   const view = await renderHook((isFocused: boolean) => useFeed(intent, '', isFocused), true);
   const { until } = view;
   const run = (action: (feed: typeof view.result) => unknown) => act(async () => void action(view.result));
-  await until(({ activeItem, restoreMissed }) => activeItem || restoreMissed);
+  await until(({ activeItem, isRequestedVideoMissing }) => activeItem || isRequestedVideoMissing);
   return { view, until, run };
 }
 
@@ -36,11 +36,11 @@ test.each([
   ['that was deleted is not found', 999_999, { id: undefined, missed: true, lookups: 1 }],
 ])('an item %s', async (_, archiveId, expected) => {
   const { view } = await openFeed({ requestId: 'a', playlistId: SERIAL, archiveId });
-  const { activeItem, restoreMissed, jump, activeIndex } = view.result;
+  const { activeItem, isRequestedVideoMissing, jump, activeIndex } = view.result;
   await view.settled();
   const firstPages = /[?&]page=1(?!.*&q=)/;
   const lookups = (await server.requests()).filter(({ path }) => !firstPages.test(path));
-  expect({ id: activeItem?.id, missed: restoreMissed, lookups: lookups.length }).toEqual(expected);
+  expect({ id: activeItem?.id, missed: isRequestedVideoMissing, lookups: lookups.length }).toEqual(expected);
   expect(jump.page).toBe(activeIndex);
 });
 

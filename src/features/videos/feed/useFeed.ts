@@ -61,7 +61,8 @@ export function useFeed(intent: FeedIntent | null, color: string, isFocused = tr
     order === 'desc' ? [pages.newerCount, olderCount] : [olderCount, pages.newerCount];
   const activeIndex = navigation.keepItemIn(items);
   // While the feed searches for a video, and when it has not found it, the first one is only a placeholder.
-  const activeItem = restoreTarget || navigation.restoreMissed ? null : (items[activeIndex] ?? null);
+  const activeItem =
+    restoreTarget || navigation.isRequestedVideoMissing ? null : (items[activeIndex] ?? null);
 
   const [jump, setJump] = useState<PageJump>({ page: 0 });
   const [awaitsFirstPlay, setAwaitsFirstPlay] = useState(true);

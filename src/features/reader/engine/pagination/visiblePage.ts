@@ -172,7 +172,7 @@ export function positionOf(view: VisiblePage): ReadingPosition {
   return { ratio: isLast ? 1 : ratio, place: page.start, words: wordsOf(page) };
 }
 
-/** The place at which the page at `ratio` starts. */
+/** The offset in the text at which the page at `ratio` starts. */
 export function placeOfRatio(
   ratio: number,
   { page, before, after, isCounted, paginator }: VisiblePage,

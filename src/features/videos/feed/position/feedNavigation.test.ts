@@ -16,7 +16,7 @@ const intent = { playlistId: 2, videoId: 20 };
 const summary = (navigation: FeedNavigation, playlists = PLAYLISTS) => ({
   at: playlistIndexOf(navigation, playlists),
   searchesFor: navigation.restoreTarget?.videoId ?? null,
-  missed: navigation.restoreMissed,
+  missed: navigation.isRequestedVideoMissing,
 });
 
 test.each([

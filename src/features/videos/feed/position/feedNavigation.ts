@@ -19,7 +19,7 @@ export interface FeedNavigation {
   pendingIntent: FeedPosition | null;
   /** Whether another screen has asked for the target. Only then is the user told when it cannot be found. */
   isExplicit: boolean;
-  restoreMissed: boolean;
+  isRequestedVideoMissing: boolean;
   /** Where the user was before the playlist changed. After an accidental swipe, they can return there. */
   previousPosition: FeedPosition | null;
 }
@@ -35,7 +35,7 @@ export const startNavigation = (intent: FeedPosition | null): FeedNavigation => 
   restoreTarget: intent,
   pendingIntent: intent,
   isExplicit: intent !== null,
-  restoreMissed: false,
+  isRequestedVideoMissing: false,
   previousPosition: null,
 });
 
@@ -74,7 +74,7 @@ export function openPlaylist(
   savedPosition: (playlistId: number) => FeedPosition | null,
 ): FeedNavigation {
   const at = wrapIndex(index, playlists.length);
-  const isShown = !navigation.pendingIntent && !navigation.restoreMissed;
+  const isShown = !navigation.pendingIntent && !navigation.isRequestedVideoMissing;
   if (isShown && at === playlistIndexOf(navigation, playlists)) return navigation;
   const playlistId = playlists[at]?.id ?? null;
   const recentPosition =
@@ -113,5 +113,5 @@ export const finishRestore = (navigation: FeedNavigation, isFound: boolean): Fee
   restoreTarget: null,
   pendingIntent: null,
   isExplicit: false,
-  restoreMissed: navigation.restoreMissed || (!isFound && navigation.isExplicit),
+  isRequestedVideoMissing: navigation.isRequestedVideoMissing || (!isFound && navigation.isExplicit),
 });

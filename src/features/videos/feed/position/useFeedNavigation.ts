@@ -35,8 +35,7 @@ export function useFeedNavigation(
     playlistIndex,
     isUntouched: navigation.isUntouched,
     restoreTarget: navigation.restoreTarget,
-    /** Whether the requested video was not found. */
-    restoreMissed: navigation.restoreMissed,
+    isRequestedVideoMissing: navigation.isRequestedVideoMissing,
     goToPlaylistIndex,
     goToPlaylistDelta: (delta: number) => goToPlaylistIndex(playlistIndex + delta),
     /** The user has touched the feed. From now on, a newer video does not replace the active one. */
