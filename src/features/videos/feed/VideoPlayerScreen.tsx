@@ -17,12 +17,11 @@ import { type CaptionLanguage, nextCaptionLanguage } from '../player/captions/ca
 import { usePublicCaptions } from '../player/captions/useCaptions';
 import { VideoStage } from '../player/stage/VideoStage';
 import { calculateFeedGeometry, MIN_TOUCH_TARGET } from '../player/stageGeometry';
-import { ExternalWatchRow } from './ExternalWatchRow';
-import { ReadScriptLink } from './item/ReadScriptLink';
 import { unifiedFeedIntent } from './position/feedIntent';
 import { useWatchProgress } from './progress/useWatchProgress';
+import { VideoLinkRow } from './VideoLinkRow';
 import { VideoLookupStatus } from './VideoLookupStatus';
-import { hasScriptDestination, youtubePoster } from './videoLinks';
+import { youtubePoster } from './videoLinks';
 
 /** Shows one free video. A members-only video is opened in the feed instead, which requests the playback grants. */
 export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string; focused?: boolean }) {
@@ -80,8 +79,9 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
         <Text role="title2" numberOfLines={2}>
           {item.title}
         </Text>
-        <ExternalWatchRow item={item} preferred={preferredProvider} />
-        {hasScriptDestination(item) ? <ReadScriptLink title={item.title} onPress={readScript} /> : null}
+        <View style={{ marginTop: spacing[2] }}>
+          <VideoLinkRow item={item} preferredProvider={preferredProvider} onReadScript={readScript} />
+        </View>
       </View>
     </View>
   );

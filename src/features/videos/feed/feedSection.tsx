@@ -90,6 +90,7 @@ function Content() {
               onAskAi={index === 0 ? noop : undefined}
               onOpenEpisodes={() => setOpen('episodes')}
               top={96}
+              isOverVideo
             />
           </SampleVideo>
         </View>
@@ -105,7 +106,13 @@ function Content() {
               totalItems={240}
               {...picker}
             />
-            <ActionRail {...actions} commentCount={7} onOpenEpisodes={() => setOpen('panel')} top={40} />
+            <ActionRail
+              {...actions}
+              commentCount={7}
+              onOpenEpisodes={() => setOpen('panel')}
+              top={40}
+              isOverVideo
+            />
           </SampleVideo>
         </View>
       </View>

@@ -2,6 +2,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon, type IconGlyph, Pressable44 } from '@/ui/primitives';
 import { PauseIcon, PlayIcon, SkipBackIcon, SkipForwardIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
+import { SymbolDisc } from './SymbolDisc';
 import { VIDEO_SEEK_ACCENT_TOKEN } from './seek/seekControl';
 
 interface TransportIconProps {
@@ -31,7 +32,9 @@ const SkipButton = ({ icon, label, testID, onPress }: SkipButtonProps) => (
     onPress={onPress}
     style={styles.skip}
   >
-    <TransportIcon icon={icon} size={36} enabled={Boolean(onPress)} />
+    <SymbolDisc size={48}>
+      <TransportIcon icon={icon} size={36} enabled={Boolean(onPress)} />
+    </SymbolDisc>
   </Pressable44>
 );
 
@@ -69,7 +72,9 @@ export function TransportControls({
         onPress={onToggle}
         style={styles.toggle}
       >
-        <TransportIcon icon={playing ? PauseIcon : PlayIcon} size={56} />
+        <SymbolDisc size={68}>
+          <TransportIcon icon={playing ? PauseIcon : PlayIcon} size={56} />
+        </SymbolDisc>
       </Pressable44>
       <SkipButton icon={SkipForwardIcon} label="播放下一集" testID={`${idPrefix}-next`} onPress={onNext} />
     </View>

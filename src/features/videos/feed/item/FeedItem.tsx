@@ -21,6 +21,7 @@ import { VideoPlaceholder } from './VideoPlaceholder';
 
 const RAIL_MARGIN = 8;
 const FULLSCREEN_RAIL_TOP = 72;
+const ABOVE_SEEK_BAR = 6;
 
 /** The stage's props that the page sets itself. The feed passes all others. */
 type PageStageProps =
@@ -113,8 +114,12 @@ export function FeedItem({
   const isRenewing = stagedId === item.id && (member?.kind === 'loading' || member?.kind === 'idle');
   const fullscreenInsets = isFullscreen ? rotatedInsets(insets, rotation) : insets;
   const fullscreenRailTop = FULLSCREEN_RAIL_TOP + fullscreenInsets.top;
-  const fullscreenHeight = rotatedSize(useSafeAreaFrame(), rotation).height - fullscreenInsets.bottom;
-  const fullscreenRail = useRailHeight(buttonCount, fullscreenHeight - fullscreenRailTop - spacing[3]);
+  const fullscreenRailBottom = fullscreenInsets.bottom + ABOVE_SEEK_BAR;
+  const fullscreenHeight = rotatedSize(useSafeAreaFrame(), rotation).height;
+  const fullscreenRail = useRailHeight(
+    buttonCount,
+    fullscreenHeight - fullscreenRailTop - fullscreenRailBottom - spacing[3],
+  );
   const actions = {
     playlistColor: playlist.color,
     playlistName: playlist.nameZh,
@@ -161,10 +166,11 @@ export function FeedItem({
             <ActionRail
               {...actions}
               hasSwatch={fullscreenRail.hasSwatch}
+              isOverVideo
               rotation={rotation}
               top={fullscreenRailTop}
               right={RAIL_MARGIN + fullscreenInsets.right}
-              bottom={fullscreenInsets.bottom}
+              bottom={fullscreenRailBottom}
             />
           }
         />
@@ -190,6 +196,7 @@ export function FeedItem({
       <ActionRail
         {...actions}
         hasSwatch={layout.rail.hasSwatch}
+        isOverVideo={layout.rail.isOverVideo}
         hidden={isFullscreen}
         top={layout.rail.top}
         right={RAIL_MARGIN + insets.right}

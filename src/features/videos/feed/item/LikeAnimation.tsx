@@ -3,7 +3,7 @@ import { StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { FadeOut, ZoomIn } from 'react-native-reanimated';
 import { Icon } from '@/ui/primitives';
 import { HeartIcon } from '@/ui/primitives/icons';
-import { motion, palette } from '@/ui/theme';
+import { iconography, motion, palette } from '@/ui/theme';
 
 const SHOWN_MS = 700;
 
@@ -23,7 +23,9 @@ export function LikeAnimation({ frame }: { frame: ViewStyle }) {
       exiting={FadeOut.duration(motion.standard)}
       style={[styles.sign, frame]}
     >
-      <Icon icon={HeartIcon} size={96} tone="danger" filled />
+      {/* Its dark edge is visible on a bright video. */}
+      <Icon icon={HeartIcon} size={96} color={palette.sooty} strokeWidth={1.5 * iconography.stroke} />
+      <Icon icon={HeartIcon} size={96} tone="danger" filled style={styles.upper} />
     </Animated.View>
   );
 }
@@ -36,6 +38,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     pointerEvents: 'none',
-    filter: `drop-shadow(0 0 3px ${palette.sooty})`,
   },
+  upper: { position: 'absolute' },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/primitives';
 import { ListIcon, ShareIcon, SparklesIcon, SpeechBubbleIcon } from '@/ui/primitives/icons';
-import { palette, spacing } from '@/ui/theme';
+import { radius, spacing, useTheme } from '@/ui/theme';
 import type { ContentRotation } from '../../player/rotation/gravityRotation';
 import { RailButton, railItemStyle } from './RailButton';
 import { SleepTimerRailItem } from './SleepTimerRailItem';
@@ -18,6 +18,8 @@ interface ActionRailProps {
   onOpenEpisodes: () => void;
   /** Whether there is enough space to show the playlist's colour. */
   hasSwatch?: boolean;
+  /** The actions are on top of the video, not below it. */
+  isOverVideo?: boolean;
   /** The rotation of the fullscreen video below. */
   rotation?: ContentRotation;
   /** Distances from the edges of the page. */
@@ -37,19 +39,21 @@ export function ActionRail({
   onShare,
   onOpenEpisodes,
   hasSwatch = true,
+  isOverVideo = false,
   rotation,
   top,
   right = 8,
   bottom = 0,
   hidden = false,
 }: ActionRailProps) {
+  const { colors } = useTheme();
   const count = commentCount === null ? '' : String(commentCount);
   return (
     <View
       testID="video-action-rail"
       style={[styles.column, { top, right, bottom: bottom + spacing[3] }, hidden && styles.hidden]}
     >
-      <View style={styles.items}>
+      <View style={[styles.items, isOverVideo && { backgroundColor: colors['caption.overlay'] }]}>
         {hasSwatch ? (
           <View
             accessible
@@ -82,10 +86,6 @@ const styles = StyleSheet.create({
   // On a short page, the buttons extend over the video above, and not beyond the bottom of the page.
   column: { position: 'absolute', justifyContent: 'flex-end' },
   hidden: { display: 'none' },
-  // The shadows keep thin lines visible on a bright video.
-  items: {
-    flexGrow: 1,
-    filter: `drop-shadow(0 0 1px ${palette.sooty}) drop-shadow(0 0 3px ${palette.sooty})`,
-  },
+  items: { flexGrow: 1, borderRadius: radius.sheet },
   swatch: { width: 24, height: 24, borderRadius: 12 },
 });

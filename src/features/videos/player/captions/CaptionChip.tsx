@@ -1,7 +1,7 @@
-import { View } from 'react-native';
 import { Icon, Pressable44 } from '@/ui/primitives';
 import { CaptionsIcon, CaptionsOffIcon } from '@/ui/primitives/icons';
-import { spacing, useTheme } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
+import { SymbolDisc } from '../SymbolDisc';
 import { touchTargetBox, touchTargetOffset } from '../stageGeometry';
 import { type CaptionLanguage, captionLabel } from './captions';
 
@@ -24,7 +24,6 @@ export function CaptionChip({
   right = spacing[4],
   testID = 'video-caption-toggle',
 }: CaptionChipProps) {
-  const { colors } = useTheme();
   const offset = touchTargetOffset(SIZE);
   return (
     <Pressable44
@@ -34,23 +33,13 @@ export function CaptionChip({
       onPress={onPress}
       style={[touchTargetBox(), { position: 'absolute', top: top - offset, right: right - offset }]}
     >
-      <View
-        testID={`${testID}-chip`}
-        style={{
-          width: SIZE,
-          height: SIZE,
-          borderRadius: SIZE / 2,
-          alignItems: 'center',
-          justifyContent: 'center',
-          backgroundColor: colors['quiet.fill'],
-        }}
-      >
+      <SymbolDisc testID={`${testID}-chip`} size={SIZE}>
         <Icon
           icon={language ? CaptionsIcon : CaptionsOffIcon}
           size={22}
           tone={language ? 'primary' : 'secondary'}
         />
-      </View>
+      </SymbolDisc>
     </Pressable44>
   );
 }

@@ -12,7 +12,7 @@ import { adjustable } from '@/ui/press/adjustable';
 import { seekKeys } from '@/ui/press/seekKeys';
 import { Text } from '@/ui/primitives';
 import { scaledType } from '@/ui/primitives/scaledType';
-import { components, palette, useTheme } from '@/ui/theme';
+import { components, palette, radius, useTheme } from '@/ui/theme';
 import type { ContentRotation } from '../rotation/gravityRotation';
 import { MIN_TOUCH_TARGET } from '../stageGeometry';
 import {
@@ -27,6 +27,8 @@ import { useSeekGesture } from './useSeekGesture';
 
 const { progress: TRACK, progressDragging: TRACK_SCRUBBING } = components.videoFeed;
 const THUMB = 12;
+/** The dark edge around the track and the thumb, which keeps them visible on a bright video. */
+const EDGE = 1.5;
 /**
  * Distance of the preview from the bottom of the control. In fullscreen, there is space for two lines of captions
  * between them.
@@ -93,8 +95,11 @@ export function VideoSeekControl({
     durationSec > 0 ? ((previewSec.get() ?? playedSec.get()) / durationSec) * width : 0,
   );
   const playedStyle = useAnimatedStyle(() => ({ transform: [{ translateX: playedWidth.get() }] }));
-  const thumbStyle = useAnimatedStyle(() => ({ transform: [{ translateX: playedWidth.get() - THUMB / 2 }] }));
-  const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN] };
+  const thumbStyle = useAnimatedStyle(() => ({
+    transform: [{ translateX: playedWidth.get() - THUMB / 2 - EDGE }],
+  }));
+  const trackHeight = isScrubbing ? TRACK_SCRUBBING : TRACK;
+  const accent = { backgroundColor: colors[VIDEO_SEEK_ACCENT_TOKEN], borderColor: colors['quiet.fill'] };
 
   const stepSec = VIDEO_SEEK_ACCESSIBILITY_STEP_SEC;
   const seek = (seconds: number) => {
@@ -126,15 +131,22 @@ export function VideoSeekControl({
         style={[styles.control, { height }]}
       >
         <View
-          testID={`${testID}-track`}
-          style={[styles.track, { bottom: trackBottom, height: isScrubbing ? TRACK_SCRUBBING : TRACK }]}
-        >
+          style={[
+            styles.edge,
+            {
+              bottom: trackBottom - EDGE,
+              height: trackHeight + 2 * EDGE,
+              backgroundColor: colors['quiet.fill'],
+            },
+          ]}
+        />
+        <View testID={`${testID}-track`} style={[styles.track, { bottom: trackBottom, height: trackHeight }]}>
           <Animated.View testID={`${testID}-played`} style={[styles.played, accent, playedStyle]} />
         </View>
         {durationSec > 0 ? (
           <Animated.View
             testID={`${testID}-thumb`}
-            style={[styles.thumb, accent, { bottom: trackBottom - 5 }, thumbStyle]}
+            style={[styles.thumb, accent, { bottom: trackBottom - 5 - EDGE }, thumbStyle]}
           />
         ) : null}
         {isScrubbing ? (
@@ -197,8 +209,16 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     right: 0,
+    borderRadius: radius.pill,
     overflow: 'hidden',
     backgroundColor: palette[VIDEO_SEEK_TRACK_PALETTE],
+    pointerEvents: 'none',
+  },
+  edge: {
+    position: 'absolute',
+    left: -EDGE,
+    right: -EDGE,
+    borderRadius: radius.pill,
     pointerEvents: 'none',
   },
   /** Moves into the track from its left. */
@@ -206,9 +226,10 @@ const styles = StyleSheet.create({
   thumb: {
     position: 'absolute',
     left: 0,
-    width: THUMB,
-    height: THUMB,
-    borderRadius: THUMB / 2,
+    width: THUMB + 2 * EDGE,
+    height: THUMB + 2 * EDGE,
+    borderRadius: THUMB / 2 + EDGE,
+    borderWidth: EDGE,
     pointerEvents: 'none',
   },
   bubble: {

@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
 import { delayedFadeIn } from '@/ui/delayedFadeIn';
@@ -6,7 +6,9 @@ import { useIsOnline } from '@/ui/hooks';
 import { Icon, Text } from '@/ui/primitives';
 import { PlayIcon } from '@/ui/primitives/icons';
 import { useTheme } from '@/ui/theme';
+import { SymbolDisc } from '../SymbolDisc';
 import type { Stage } from './createStage';
+import { LoadingDisc } from './StageSpinner';
 
 const CAPTIONS = {
   unavailable: '站内视频暂不可用，可从平台观看',
@@ -48,9 +50,11 @@ export function StagePanel({ stage, hasPoster }: StagePanelProps) {
       ]}
     >
       {isWaiting ? (
-        <ActivityIndicator aria-hidden size="large" color={colors['caption.ink']} />
+        <LoadingDisc />
       ) : (
-        <Icon icon={PlayIcon} size={32} tone={tone} />
+        <SymbolDisc size={56} fill="caption.overlay">
+          <Icon icon={PlayIcon} size={32} tone={tone} />
+        </SymbolDisc>
       )}
       {problem && (
         <Text tone={tone} align="center">
