@@ -129,10 +129,10 @@ const styles = StyleSheet.create({
     minHeight: 52,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: spacing[2],
+    gap: spacing[3],
     paddingVertical: spacing[2],
     paddingRight: spacing[2],
   },
   title: { flex: 1, justifyContent: 'center' },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: spacing[2] },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: spacing[3] },
 });

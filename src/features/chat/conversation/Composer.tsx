@@ -43,23 +43,23 @@ export function Composer({
     <ConversationComposerChrome>
       {notice}
       <View style={styles.row}>
-        <View ref={ref} collapsable={false} style={styles.side}>
-          <Pressable44
-            ref={opener}
-            visualSize={ICON_SIZE}
-            accessibilityLabel="快捷命令"
-            onPress={() => measure(onCommands)}
-          >
-            <Icon icon={SlashIcon} />
-          </Pressable44>
-        </View>
-        {onAttach && (
-          <View style={styles.side}>
+        <View style={styles.side}>
+          <View ref={ref} collapsable={false}>
+            <Pressable44
+              ref={opener}
+              visualSize={ICON_SIZE}
+              accessibilityLabel="快捷命令"
+              onPress={() => measure(onCommands)}
+            >
+              <Icon icon={SlashIcon} />
+            </Pressable44>
+          </View>
+          {onAttach && (
             <Pressable44 visualSize={ICON_SIZE} accessibilityLabel="附件" onPress={onAttach}>
               <Icon icon={PaperclipIcon} />
             </Pressable44>
-          </View>
-        )}
+          )}
+        </View>
         <MessageField label="消息输入框" placeholder={placeholder} value={text} onChangeText={onChangeText} />
         {reconnect ? null : (
           <Pressable44 accessibilityLabel="发送" disabled={disabled} onPress={onSend}>
@@ -83,7 +83,8 @@ const ICON_SIZE = 24;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing[2] },
-  side: { minHeight: components.input.height, justifyContent: 'center' },
+  /** The gap keeps the touch areas of the two symbols apart. */
+  side: { minHeight: components.input.height, flexDirection: 'row', alignItems: 'center', gap: spacing[5] },
   send: {
     width: components.input.height,
     height: components.input.height,

@@ -89,7 +89,8 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
           options={hasAssistant ? FILTERS : FILTERS.filter(({ value }) => value !== 'ai')}
           value={filter}
           onChange={setFilter}
-          style={{ marginHorizontal: spacing.pageMargin, marginBottom: spacing[3] }}
+          // The margin above keeps the touch areas apart from those of the header.
+          style={{ marginTop: spacing[1], marginBottom: spacing[3], marginHorizontal: spacing.pageMargin }}
         />
         {failedLists.map((failed) => (
           <ListError key={failed.label} label={failed.label} onRetry={() => failed.query.refetch()} />

@@ -56,20 +56,22 @@ export function NoteList({ userId, search }: NoteListProps) {
       )}
       // The header scrolls with the notes, so that small phones have room for writing a note.
       ListHeaderComponent={
-        // The gap keeps the touch areas of the two rows of chips apart.
         <View style={{ gap: spacing[3], paddingBottom: spacing[3] }}>
-          <FilterChips
-            options={NOTE_KIND_FILTERS}
-            selected={kind}
-            onSelect={setKind}
-            accessibilityLabel="类型筛选"
-          />
-          <FilterChips
-            options={NOTE_SOURCE_FILTERS}
-            selected={source}
-            onSelect={setSource}
-            accessibilityLabel="来源筛选"
-          />
+          {/* The gap keeps the touch areas of the two rows of chips apart. */}
+          <View style={{ gap: spacing[5] }}>
+            <FilterChips
+              options={NOTE_KIND_FILTERS}
+              selected={kind}
+              onSelect={setKind}
+              accessibilityLabel="类型筛选"
+            />
+            <FilterChips
+              options={NOTE_SOURCE_FILTERS}
+              selected={source}
+              onSelect={setSource}
+              accessibilityLabel="来源筛选"
+            />
+          </View>
           {/* The list keeps the visible rows in place. Further down, the user would not see the new note. */}
           <NewNote userId={userId} onSend={() => list.current?.scrollToTop({ animated: false })} />
         </View>

@@ -71,23 +71,26 @@ export function ReaderTopBar({
         ) : null}
         {subtitle && !hasToc ? place : null}
       </View>
-      {hasToc ? (
+      {/* The gap keeps the touch areas of the two symbols apart. */}
+      <View style={{ flexDirection: 'row', gap: spacing[5] }}>
+        {hasToc ? (
+          <BarButton
+            icon={ListIcon}
+            label="目录"
+            hint={TOC_HINT}
+            expanded={tocExpanded}
+            onPress={onToggleToc}
+          />
+        ) : null}
         <BarButton
-          icon={ListIcon}
-          label="目录"
-          hint={TOC_HINT}
-          expanded={tocExpanded}
-          onPress={onToggleToc}
+          ref={typographyButton}
+          icon={LetterTIcon}
+          label="阅读设置"
+          hint="调整背景、字号与排版"
+          expanded={typographyExpanded}
+          onPress={onToggleTypography}
         />
-      ) : null}
-      <BarButton
-        ref={typographyButton}
-        icon={LetterTIcon}
-        label="阅读设置"
-        hint="调整背景、字号与排版"
-        expanded={typographyExpanded}
-        onPress={onToggleTypography}
-      />
+      </View>
     </Surface>
   );
 }
