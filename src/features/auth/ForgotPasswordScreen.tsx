@@ -6,7 +6,7 @@ import { useCurrentUserId } from '@/core/services';
 import { useMe } from '@/features/me/useMe';
 import { goBack } from '@/shell/goBack';
 import { MeScreen } from '@/shell/MeScreen';
-import { Field, Form, Headline, Note, Submit } from '@/ui/form';
+import { Form, Headline, LabelledField, Note, Submit } from '@/ui/form';
 import { EMAIL_FIELD } from '@/ui/form/fieldPresets';
 import { useAction } from '@/ui/form/useAction';
 import { AuthErrorBlock } from './AuthErrorBlock';
@@ -55,7 +55,7 @@ export function ForgotPasswordScreen() {
             <Note centred>{sentTo}</Note>
           </>
         ) : (
-          <Field
+          <LabelledField
             ref={field}
             label="邮箱"
             preset={EMAIL_FIELD}

@@ -9,7 +9,7 @@ import { goBack } from '@/shell/goBack';
 import { OpenInBrowserAction } from '@/shell/links/OpenInBrowserAction';
 import { usePendingLink } from '@/shell/links/usePendingLink';
 import { MeScreen } from '@/shell/MeScreen';
-import { Field, Form, Headline, Note, Submit } from '@/ui/form';
+import { Form, Headline, LabelledField, Note, Submit } from '@/ui/form';
 import { LATIN_CODE_FIELD, NEW_PASSWORD_FIELD } from '@/ui/form/fieldPresets';
 import { useAction } from '@/ui/form/useAction';
 import { Text } from '@/ui/primitives';
@@ -63,7 +63,7 @@ export function ResetPasswordScreen() {
           </Text>
         ) : (
           <>
-            <Field
+            <LabelledField
               label="一次性重置凭证"
               preset={LATIN_CODE_FIELD}
               value={token}
@@ -74,7 +74,7 @@ export function ResetPasswordScreen() {
               returnKeyType="next"
               onSubmit={() => passwordField.current?.focus()}
             />
-            <Field
+            <LabelledField
               ref={passwordField}
               label="新密码"
               preset={NEW_PASSWORD_FIELD}

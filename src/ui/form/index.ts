@@ -3,6 +3,7 @@ export { Field } from './Field';
 export { FieldButton } from './FieldButton';
 export { Form } from './Form';
 export { Labelled } from './Labelled';
+export { LabelledField } from './LabelledField';
 export { MessageField } from './MessageField';
 export { SearchField } from './SearchField';
 export { SendButton } from './SendButton';

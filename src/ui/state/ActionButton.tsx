@@ -44,7 +44,7 @@ export function ActionButton({
       <ButtonFace
         label={shown}
         fill={filled ? 'primary.fill' : 'quiet.fill'}
-        tone={isOff ? 'disabled' : filled ? 'inverse' : 'primary'}
+        tone={busy ? 'secondary' : disabled ? 'disabled' : filled ? 'inverse' : 'primary'}
         // On a card of the same colour, only the border shows that this is a button.
         hairline={!filled}
         style={{ flexGrow: 1, minHeight: height }}

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { MeScreen } from '@/shell/MeScreen';
-import { Field, Form, Note, Submit } from '@/ui/form';
+import { Form, LabelledField, Note, Submit } from '@/ui/form';
 import { CURRENT_PASSWORD_FIELD, EMAIL_FIELD } from '@/ui/form/fieldPresets';
 import { AccountLinks } from '../AccountLinks';
 import { AuthErrorBlock } from '../AuthErrorBlock';
@@ -37,7 +37,7 @@ export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: 
             <AppleSignInControl />
           </ProviderControlBoundary>
           {google === 'first' ? googleControl : null}
-          <Field
+          <LabelledField
             label="邮箱"
             preset={EMAIL_FIELD}
             value={credentials.email}
@@ -45,7 +45,7 @@ export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: 
             returnKeyType="next"
             onSubmit={() => passwordField.current?.focus()}
           />
-          <Field
+          <LabelledField
             ref={passwordField}
             label="密码"
             preset={CURRENT_PASSWORD_FIELD}

@@ -5,7 +5,7 @@ import type { RegistrationRequest, UniqueIdAvailability } from '@/core/contract/
 import { normalizeEntry, plainUniqueId } from '@/core/contract/typedText';
 import { Availability } from '@/features/profile/Availability';
 import { MeScreen } from '@/shell/MeScreen';
-import { ErrorBlock, Field, FieldButton, Form, Labelled, Submit } from '@/ui/form';
+import { ErrorBlock, FieldButton, Form, LabelledField, Submit } from '@/ui/form';
 import { EMAIL_FIELD, LATIN_CODE_FIELD, NEW_PASSWORD_FIELD } from '@/ui/form/fieldPresets';
 import { useAction } from '@/ui/form/useAction';
 import { AuthErrorBlock } from '../AuthErrorBlock';
@@ -74,58 +74,50 @@ export function RegisterForm(props: RegisterFormProps) {
   return (
     <MeScreen testID="AUTH_REGISTER" title="注册" keyboardAvoiding>
       <Form>
-        <Labelled label="邮箱" problem={problemOf('email')}>
-          <Field
-            label="邮箱"
-            placeholder=""
-            preset={EMAIL_FIELD}
-            value={props.email}
-            onChangeText={props.onChangeEmail}
-            returnKeyType="next"
-            onSubmit={() => passwordField.current?.focus()}
-          />
-        </Labelled>
-        <Labelled label="密码" problem={problemOf('password')}>
-          <Field
-            ref={passwordField}
-            label="密码"
-            placeholder=""
-            preset={NEW_PASSWORD_FIELD}
-            value={password}
-            onChangeText={setPassword}
-            returnKeyType="next"
-            onSubmit={() => uniqueIdField.current?.focus()}
-          />
-        </Labelled>
-        <Labelled label="唯一 ID" problem={problemOf('uniqueId')}>
-          <Field
-            ref={uniqueIdField}
-            label="唯一 ID"
-            placeholder=""
-            preset={LATIN_CODE_FIELD}
-            value={uniqueId}
-            onChangeText={(text) => {
-              setUniqueId(text);
-              setChecked(null);
-              check.clearError();
-            }}
-            onSubmit={checkUniqueId}
-          />
-        </Labelled>
+        <LabelledField
+          label="邮箱"
+          problem={problemOf('email')}
+          preset={EMAIL_FIELD}
+          value={props.email}
+          onChangeText={props.onChangeEmail}
+          returnKeyType="next"
+          onSubmit={() => passwordField.current?.focus()}
+        />
+        <LabelledField
+          ref={passwordField}
+          label="密码"
+          problem={problemOf('password')}
+          preset={NEW_PASSWORD_FIELD}
+          value={password}
+          onChangeText={setPassword}
+          returnKeyType="next"
+          onSubmit={() => uniqueIdField.current?.focus()}
+        />
+        <LabelledField
+          ref={uniqueIdField}
+          label="唯一 ID"
+          problem={problemOf('uniqueId')}
+          preset={LATIN_CODE_FIELD}
+          value={uniqueId}
+          onChangeText={(text) => {
+            setUniqueId(text);
+            setChecked(null);
+            check.clearError();
+          }}
+          onSubmit={checkUniqueId}
+        />
         <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
         {/* Ignore a response for an ID that has been edited since. */}
         {checked?.text === uniqueId ? <Availability {...checked} /> : null}
         <AuthErrorBlock error={check.error} title="无法检查唯一 ID" />
-        <Labelled label="推荐码（可选）" problem={problemOf('referralCode')}>
-          <Field
-            label="推荐码（可选）"
-            placeholder=""
-            preset={LATIN_CODE_FIELD}
-            value={props.referral}
-            onChangeText={props.onChangeReferral}
-            onSubmit={register}
-          />
-        </Labelled>
+        <LabelledField
+          label="推荐码（可选）"
+          problem={problemOf('referralCode')}
+          preset={LATIN_CODE_FIELD}
+          value={props.referral}
+          onChangeText={props.onChangeReferral}
+          onSubmit={register}
+        />
         <ErrorBlock error={failure()} />
         <Submit label="创建账号" pending={registration.pending} onPress={register} />
       </Form>

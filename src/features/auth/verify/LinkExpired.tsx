@@ -3,7 +3,7 @@ import type { TextInput } from 'react-native';
 import { callServer } from '@/core/callServer';
 import { normalizeEntry } from '@/core/contract/typedText';
 import { useMe } from '@/features/me/useMe';
-import { Field, Headline, Note, Submit } from '@/ui/form';
+import { Headline, LabelledField, Note, Submit } from '@/ui/form';
 import { EMAIL_FIELD } from '@/ui/form/fieldPresets';
 import { useAction } from '@/ui/form/useAction';
 import { AuthErrorBlock } from '../AuthErrorBlock';
@@ -39,7 +39,7 @@ export function LinkExpired() {
     <>
       <Headline>链接已失效</Headline>
       <Note centred>验证链接可能已过期，或已被更新的一封验证邮件替换。可以重新提交一次验证邮件请求。</Note>
-      <Field
+      <LabelledField
         ref={field}
         label="邮箱"
         preset={EMAIL_FIELD}

@@ -4,7 +4,7 @@ import { callServer } from '@/core/callServer';
 import { normalizeEntry } from '@/core/contract/typedText';
 import { ApiError } from '@/core/operations';
 import { MeScreen } from '@/shell/MeScreen';
-import { Field, Form, Headline, Note, Submit } from '@/ui/form';
+import { Form, Headline, LabelledField, Note, Submit } from '@/ui/form';
 import { LATIN_CODE_FIELD } from '@/ui/form/fieldPresets';
 import { useAction } from '@/ui/form/useAction';
 import { AuthErrorBlock } from '../AuthErrorBlock';
@@ -40,7 +40,7 @@ export function VerifyEmailByHand() {
             <Note centred>返回登录后，可继续完成登录。</Note>
           </>
         ) : (
-          <Field
+          <LabelledField
             label="一次性验证凭证"
             preset={LATIN_CODE_FIELD}
             value={token}

@@ -22,7 +22,7 @@ export function ReplyDraftRow({ isDrafting, onDraft }: ReplyDraftRowProps) {
         style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[1], minHeight: minHitTarget }}
       >
         <Icon icon={SparklesIcon} size={16} tone={isDrafting ? 'tertiary' : 'ai'} />
-        <Text role="caption" tone={isDrafting ? 'disabled' : 'link'}>
+        <Text role="caption" tone={isDrafting ? 'secondary' : 'link'}>
           {isDrafting ? '起草中…' : 'AI 起草'}
         </Text>
       </Pressable44>
