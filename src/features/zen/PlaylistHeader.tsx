@@ -156,7 +156,7 @@ function HeaderButton({
             width: w,
             height: h,
             backgroundColor: colors[primary ? 'primary.fill' : 'quiet.fill'],
-            borderColor: colors['quiet.border'],
+            borderColor: colors[selected ? 'accent.playing' : 'quiet.border'],
             opacity: disabled ? 0.4 : 1,
           },
         ]}

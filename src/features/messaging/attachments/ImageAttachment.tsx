@@ -74,7 +74,7 @@ export function ImageAttachment(props: AttachmentProps) {
           </Text>
         </Pressable44>
       ) : null}
-      {selected && <SelectedMark />}
+      {selected && <SelectedMark isOnPicture />}
     </Pressable>
   );
 }

@@ -28,7 +28,7 @@ export function TimerChip({ label, accessibilityLabel, selected, onPress }: Time
             minHeight: components.button.heightSm,
             paddingHorizontal: spacing[3],
             backgroundColor: colors['quiet.fill'],
-            borderColor: colors['quiet.border'],
+            borderColor: colors[selected ? 'accent.playing' : 'quiet.border'],
           },
         ]}
       >

@@ -8,7 +8,7 @@ import {
 } from 'react-native';
 import type { ArchiveItem } from '@/core/contract/records/videos';
 import { Icon, Pressable44, Text } from '@/ui/primitives';
-import { SortAscendingIcon, SortDescendingIcon } from '@/ui/primitives/icons';
+import { CheckIcon, SortAscendingIcon, SortDescendingIcon } from '@/ui/primitives/icons';
 import { swipeToCloseStyle } from '@/ui/sheets/swipeToCloseStyle';
 import { components, spacing, useTheme } from '@/ui/theme';
 import type { FeedOrder } from '../../archive/archiveOrder';
@@ -144,11 +144,12 @@ function EpisodeRow({ item: { title, episodeNumber }, current, onPress }: Episod
       accessibilityState={{ selected: current }}
       aria-current={current}
       onPress={onPress}
-      style={styles.row}
+      style={[styles.row, styles.episode]}
     >
-      <Text role="callout" tone={current ? 'playing' : 'primary'} numberOfLines={1}>
+      <Text role="callout" tone={current ? 'playing' : 'primary'} numberOfLines={1} style={styles.name}>
         {isEpisode ? `EP${String(episodeNumber).padStart(2, '0')} · ${title}` : title}
       </Text>
+      {current ? <Icon icon={CheckIcon} size={20} tone="playing" /> : null}
     </Pressable44>
   );
 }
@@ -169,5 +170,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   loaded: { paddingHorizontal: spacing.pageMargin, paddingBottom: spacing[2] },
   order: { flexDirection: 'row', alignItems: 'center', gap: spacing[1], paddingHorizontal: 0 },
+  episode: { flexDirection: 'row', alignItems: 'center', gap: spacing[3] },
+  name: { flex: 1 },
   row: { justifyContent: 'center', height: ROW_HEIGHT, paddingHorizontal: spacing.pageMargin },
 });

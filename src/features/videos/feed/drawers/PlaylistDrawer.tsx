@@ -3,7 +3,8 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { useFontScale } from '@/ui/hooks';
-import { Pressable44, Surface, Text } from '@/ui/primitives';
+import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
+import { CheckIcon } from '@/ui/primitives/icons';
 import { swipeToCloseStyle } from '@/ui/sheets/swipeToCloseStyle';
 import { spacing, useTheme } from '@/ui/theme';
 import { SheetShell } from './SheetShell';
@@ -82,6 +83,7 @@ function PlaylistCard({ playlist, height, current, onPress }: PlaylistCardProps)
         <Text role="micro" tone="secondary" tabular>
           {playlist.itemCount} 条
         </Text>
+        {current ? <Icon icon={CheckIcon} size={16} style={styles.tick} /> : null}
       </Surface>
     </Pressable44>
   );
@@ -110,5 +112,6 @@ const styles = StyleSheet.create({
     gap: spacing[1],
     paddingHorizontal: spacing[4],
   },
+  tick: { position: 'absolute', top: spacing[2], right: spacing[2] },
   bar: { width: 20, height: 4, borderRadius: 2, marginBottom: spacing[1] },
 });
