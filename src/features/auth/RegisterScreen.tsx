@@ -1,13 +1,13 @@
 import { useState } from 'react';
+import { useKeptField } from './register/keptRegistration';
 import { RegisterForm } from './register/RegisterForm';
 import { RegisterSuccess } from './register/RegisterSuccess';
 import { getRememberedEmail } from './rememberedEmail';
 
 /** Creates an account. The user is not signed in yet, because the email has to be verified first. */
 export function RegisterScreen({ referralCode = '' }: { referralCode?: string }) {
-  const [email, setEmail] = useState(() => getRememberedEmail() ?? '');
-  /** A typed referral code applies until another link brings another code. */
-  const [typed, setTyped] = useState({ linkCode: referralCode, referral: referralCode });
+  const [email, setEmail] = useKeptField('email', getRememberedEmail() ?? '');
+  const [referral, setReferral] = useKeptField('referral', { linkCode: referralCode, text: referralCode });
   const [registered, setRegistered] = useState<{ email: string; verificationEmailSent: boolean } | null>(
     null,
   );
@@ -28,8 +28,8 @@ export function RegisterScreen({ referralCode = '' }: { referralCode?: string })
     <RegisterForm
       email={email}
       onChangeEmail={setEmail}
-      referral={typed.linkCode === referralCode ? typed.referral : referralCode}
-      onChangeReferral={(referral) => setTyped({ linkCode: referralCode, referral })}
+      referral={referral.linkCode === referralCode ? referral.text : referralCode}
+      onChangeReferral={(text) => setReferral({ linkCode: referralCode, text })}
       onRegistered={setRegistered}
     />
   );

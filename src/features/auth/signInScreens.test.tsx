@@ -143,6 +143,26 @@ test('an error disappears when its text is corrected, and a registration shows o
   expect(shown()).toEqual(['这个唯一 ID 已被占用。', '注册失败']);
 });
 
+test('a half-filled registration is still there after the user has left it, without the password, until it succeeds', async () => {
+  const register = holdAnswers('register');
+  open('/register');
+  const texts = { 邮箱: 'an@quillspire.example', '唯一 ID': 'an_by_the_lake', '推荐码（可选）': 'FRIEND' };
+  for (const [label, text] of Object.entries(texts)) type(label, text);
+  type('密码', 'a long secret');
+  const shown = () =>
+    [...Object.keys(texts), '密码'].map((label) => screen.getByLabelText(label).props.value);
+  const reopen = () => {
+    act(() => router.replace('/login'));
+    act(() => router.replace('/register'));
+  };
+  reopen();
+  expect(shown()).toEqual([...Object.values(texts), '']);
+  await press('创建账号');
+  await register.settle(0, 'resolve', { verificationEmailSent: true });
+  reopen();
+  expect(shown()).toEqual([texts.邮箱, '', '', '']);
+});
+
 test('the code of a newer referral link replaces the previous one, even one that was typed', () => {
   open('/register');
   const follow = (ref: string) => act(() => router.setParams({ ref }));

@@ -12,6 +12,7 @@ import { AuthErrorBlock } from '../AuthErrorBlock';
 import { authError } from '../authError';
 import { rememberEmail } from '../rememberedEmail';
 import { describeFieldProblems } from './describeFieldProblems';
+import { forgetRegistration, useKeptField } from './keptRegistration';
 
 interface RegisterFormProps {
   email: string;
@@ -23,7 +24,7 @@ interface RegisterFormProps {
 
 export function RegisterForm(props: RegisterFormProps) {
   const [password, setPassword] = useState('');
-  const [uniqueId, setUniqueId] = useState('');
+  const [uniqueId, setUniqueId] = useKeptField('uniqueId', '');
   const [checked, setChecked] = useState<(UniqueIdAvailability & { text: string }) | null>(null);
   const check = useAction();
   const registration = useAction();
@@ -54,6 +55,7 @@ export function RegisterForm(props: RegisterFormProps) {
         callServer('register', { body: request, key }),
       );
       rememberEmail(request.email);
+      forgetRegistration();
       props.onRegistered({ email: request.email, verificationEmailSent });
     });
 

@@ -1,0 +1,26 @@
+import { useState } from 'react';
+import { createUserSlot } from '@/core/session/userSlot';
+
+interface Registration {
+  email: string;
+  uniqueId: string;
+  /** A typed referral code applies until another link brings another code. */
+  referral: { linkCode: string; text: string };
+}
+
+// What the user has typed into the form and not sent, except for the password. Like the email address, it is never
+// stored on the device.
+
+const slot = createUserSlot<Partial<Registration>>({ timeToLiveMs: Number.POSITIVE_INFINITY });
+
+/** The content of a field. It is still there when the user leaves the form and returns. */
+export function useKeptField<Name extends keyof Registration>(name: Name, initial: Registration[Name]) {
+  const [value, setValue] = useState(() => slot.peek()?.[name] || initial);
+  const change = (next: Registration[Name]) => {
+    slot.set({ ...slot.peek(), [name]: next });
+    setValue(next);
+  };
+  return [value, change] as const;
+}
+
+export const forgetRegistration = slot.clear;
