@@ -3,6 +3,7 @@ import type { ArchivePlaylist } from '@/core/contract/records/videos';
 import { isTemporary } from '@/core/operations';
 import type { EngagementEventQueue } from '@/features/engagement/engagementEventQueue';
 import type { CaptionLanguage } from '../player/captions/captions';
+import type { VideoPause } from '../player/stage/videoStageProps';
 import { indexFromOffset } from '../player/stageGeometry';
 import type { FeedDrawer } from './drawers/useFeedDrawer';
 import type { FeedFullscreen } from './fullscreen/useFeedFullscreen';
@@ -53,10 +54,11 @@ export function FeedList({
   const isActive = focused && activeItem !== null && size.height > 0;
   const isPlaying = isActive && !isMoving;
   const [isScrubbing, setIsScrubbing] = useState(false);
-  const [pausedId, setPausedId] = useState<number | null>(null);
-  const isPaused = activeItem !== null && pausedId === activeItem.id;
-  usePlaybackPrefetch({ items, index: activeIndex, enabled: isActive, isPaused });
-  const video = useActiveVideo(activeItem, isPlaying, isPaused, language);
+  const [paused, setPaused] = useState<{ videoId: number; hasPlayer: boolean } | null>(null);
+  const isPaused = activeItem !== null && paused?.videoId === activeItem.id;
+  const isPausedWithPlayer = isPaused && paused.hasPlayer;
+  usePlaybackPrefetch({ items, index: activeIndex, enabled: isActive, isPaused: isPausedWithPlayer });
+  const video = useActiveVideo(activeItem, isPlaying, isPausedWithPlayer, language);
   const hasPublicFile = !activeItem || (activeItem.access !== 'members' && Boolean(activeItem.links.video));
   const adjacentVideos = useAdjacentVideos(activeItem?.id, hasPublicFile);
   const actions = useItemActions(events, fullscreen.setIsSharing);
@@ -65,13 +67,19 @@ export function FeedList({
   const { kind, error } = video.memberPlayback;
   const hasNoGrant =
     kind === 'login-required' || kind === 'flag-off' || (kind === 'error' && !isTemporary(error));
-  const skipUnplayable = useEffectEvent(feed.skipUnplayable);
+  const skipUnplayable = useEffectEvent(() => {
+    if (!isPaused) feed.skipUnplayable();
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each video
   useEffect(() => {
     if (isPlaying && hasNoGrant) skipUnplayable();
   }, [isPlaying, hasNoGrant, activeItem?.id]);
 
-  const onPausedChange = (next: boolean) => setPausedId(next && activeItem ? activeItem.id : null);
+  const onPauseChange = (videoId: number, next: VideoPause) =>
+    setPaused((current) => {
+      if (next !== 'none') return { videoId, hasPlayer: next === 'withPlayer' };
+      return current?.videoId === videoId ? null : current;
+    });
 
   function activatePage(page: number) {
     const item = items[page];
@@ -120,9 +128,10 @@ export function FeedList({
             actions={actions}
             activeVideo={
               isActivePage
-                ? { ...video, isPlaying, onBufferChange: adjacentVideos.onBufferChange, onPausedChange }
+                ? { ...video, isPlaying, isPaused, onBufferChange: adjacentVideos.onBufferChange }
                 : null
             }
+            onPauseChange={onPauseChange}
             // Under a sheet, the active video is paused but keeps its player.
             isReady={focused ? isActive && isNext : isVisible && isActivePage}
             language={language}

@@ -2,7 +2,7 @@ import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem, ArchivePlaylist } from '@/core/contract/records/videos';
 import { type CaptionCue, type CaptionLanguage, nextCaptionLanguage } from '../../player/captions/captions';
 import { useMemberPlayback } from '../../player/members/useMemberPlayback';
-import type { FullscreenReason, VideoStageProps } from '../../player/stage/videoStageProps';
+import type { FullscreenReason, VideoPause, VideoStageProps } from '../../player/stage/videoStageProps';
 import { FeedEpisodes } from '../drawers/FeedEpisodes';
 import type { FeedDrawer } from '../drawers/useFeedDrawer';
 import type { FeedFullscreen } from '../fullscreen/useFeedFullscreen';
@@ -15,8 +15,9 @@ import { FeedItem } from './FeedItem';
 const NO_CUES: readonly CaptionCue[] = [];
 
 /** State and callbacks that only the active video has. */
-interface ActivePageVideo extends ActiveVideo, Pick<VideoStageProps, 'onBufferChange' | 'onPausedChange'> {
+interface ActivePageVideo extends ActiveVideo, Pick<VideoStageProps, 'onBufferChange'> {
   isPlaying: boolean;
+  isPaused: boolean;
 }
 
 interface FeedPageProps {
@@ -34,6 +35,8 @@ interface FeedPageProps {
   language: CaptionLanguage | null;
   onLanguage: (language: CaptionLanguage | null) => void;
   onScrubbingChange: (isScrubbing: boolean) => void;
+  /** Also called for a page that is no longer active, because its video is not paused then. */
+  onPauseChange: (videoId: number, pause: VideoPause) => void;
 }
 
 /** A page of the list. The pages beside the active one get props that do not change, so they do not render again. */
@@ -50,6 +53,7 @@ export function FeedPage({
   language,
   onLanguage,
   onScrubbingChange,
+  onPauseChange,
 }: FeedPageProps) {
   const memberVideoId = item.access === 'members' ? youtubeIdOf(item) : null;
   const cachedPlayback = useMemberPlayback(memberVideoId, false);
@@ -95,13 +99,14 @@ export function FeedPage({
       isSelected={isActivePage}
       preload={isReady}
       preloadForContinuity={index === feed.activeIndex + 1}
-      autoplay={!feed.awaitsFirstPlay}
+      // A members video gets a new stage after an error. If it was paused before, it stays paused.
+      autoplay={!feed.awaitsFirstPlay && !activeVideo?.isPaused}
       onUserPlay={feed.onUserPlay}
       resumeAtSec={resumeFor(item.id)}
       getResumeAtSec={() => getResumeAtSec(item.id)}
       onProgress={(...progress) => report(item.id, ...progress)}
       onBufferChange={activeVideo?.onBufferChange}
-      onPausedChange={activeVideo?.onPausedChange}
+      onPauseChange={(pause) => onPauseChange(item.id, pause)}
       onScrubbingChange={onScrubbingChange}
       cues={activeVideo?.cues ?? NO_CUES}
       captionLanguage={language}

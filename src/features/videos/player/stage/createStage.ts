@@ -69,7 +69,12 @@ export function createStage(host: StageHost) {
     },
     onDamaged: () => reportToCaller(),
   });
-  const reportToCaller = createCallerReports({ view, inputs: () => inputs, isDamaged: failed.isDamaged });
+  const reportToCaller = createCallerReports({
+    view,
+    inputs: () => inputs,
+    isDamaged: failed.isDamaged,
+    isPaused: () => playback.isPaused(),
+  });
   const playback = createPlayback({
     view,
     inputs: () => inputs,
