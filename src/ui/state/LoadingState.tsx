@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { delayedFadeIn } from '@/ui/delayedFadeIn';
-import { Skeleton, Text } from '@/ui/primitives';
+import { Skeleton, Text, type TextProps } from '@/ui/primitives';
 import { useTheme } from '@/ui/theme';
 import { ActionButton } from './ActionButton';
 
@@ -63,7 +63,8 @@ export function LoadingState({ label = '加载中', rows = 3, onRetry, children 
   );
 }
 
-function LongWait({ onRetry }: Pick<LoadingStateProps, 'onRetry'>) {
+/** Says that loading takes longer than usual, once that is the case. */
+export function LongWait({ onRetry, ...text }: Pick<LoadingStateProps, 'onRetry'> & TextProps) {
   const [isLong, setIsLong] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsLong(true), SLOW_AFTER_MS);
@@ -72,7 +73,7 @@ function LongWait({ onRetry }: Pick<LoadingStateProps, 'onRetry'>) {
   if (!isLong) return null;
   return (
     <>
-      <Text role="caption" tone="secondary" align="center" accessibilityLiveRegion="polite">
+      <Text role="caption" tone="secondary" align="center" accessibilityLiveRegion="polite" {...text}>
         比平时慢，还在加载…
       </Text>
       {onRetry ? <ActionButton variant="quiet" label="重试" onPress={onRetry} /> : null}

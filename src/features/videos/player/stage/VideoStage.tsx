@@ -9,6 +9,7 @@ import { rotatedStageStyle } from '../rotation/gravityRotation';
 import { FullscreenFrame } from './FullscreenFrame';
 import { InlineControls } from './InlineControls';
 import { InlineFrame } from './InlineFrame';
+import { SlowLoadingNotice } from './SlowLoadingNotice';
 import { StagePanel } from './StagePanel';
 import { StagePicture } from './StagePicture';
 import { useSpaceBar } from './useSpaceBar';
@@ -81,6 +82,7 @@ export function VideoStage(props: VideoStageProps) {
         ) : (
           <InlineFrame {...common} />
         )}
+        <SlowLoadingNotice stage={stage} uri={props.uri} autoplay={props.autoplay} />
       </View>
       {!isFullscreen && (
         <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, transition.inline]}>

@@ -1,17 +1,17 @@
 import type { StagePlayer } from './stagePlayer';
 
-/** Calls `onStall` when a player takes too long to load. */
-export function createLoadingWatch(onStall: (player: StagePlayer) => void) {
+/** Calls `onStall` when a player takes longer to load than `limitMs`. */
+export function createLoadingWatch(limitMs: number, onStall: () => void) {
   let watched: StagePlayer | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   return {
     /** Called whenever the stage changes, with null when no player is loading. */
-    watch(player: StagePlayer | null, limitMs: number): void {
+    watch(player: StagePlayer | null): void {
       if (player === watched) return;
       clearTimeout(timer);
       watched = player;
-      if (player) timer = setTimeout(() => onStall(player), limitMs);
+      if (player) timer = setTimeout(onStall, limitMs);
     },
     stop: () => clearTimeout(timer),
   };
