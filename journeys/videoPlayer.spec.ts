@@ -214,6 +214,42 @@ test('a paused members-only video requests no new grant until it continues', asy
   await expect.poll(() => hasPlayed(1)).toBe(true);
 });
 
+test('autoplay does not leave a paused members-only video when its grant is rejected', async ({
+  control,
+  page,
+}) => {
+  await page.clock.install();
+  await signIn(page, 'lin');
+  await page.goto('/videos/huxi-000005');
+  await page.getByRole('button', { name: '播放视频' }).tap();
+  const playing = () =>
+    page.evaluateHandle(() => [...document.querySelectorAll('video')].find((video) => !video.paused));
+  const positionOf = async () => (await playing()).evaluate((video) => video?.currentTime ?? 0);
+  await expect.poll(positionOf).toBeGreaterThan(0.5);
+  await (await playing()).evaluate((video) => {
+    if (video) video.currentTime = video.duration - 0.2;
+  });
+  await page.getByRole('button', { name: '暂停数到十，再从一数起' }).tap();
+  await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
+
+  await control.fault({ on: 'createNativePlaybackGrant', times: 99, status: 403 });
+  await control.advanceClock(15 * 60_000);
+  await page.clock.fastForward(15 * 60_000);
+  // The stream of an expired grant breaks off.
+  const breakStreams = () =>
+    page.evaluate(() => {
+      for (const video of document.querySelectorAll('video')) video.dispatchEvent(new Event('error'));
+    });
+  const notice = page.getByRole('alert').getByText('暂不可播');
+  await expect(async () => {
+    await breakStreams();
+    await expect(notice).toBeVisible({ timeout: 500 });
+  }).toPass();
+  await page.clock.runFor(10_000);
+  await expect(notice).toBeVisible();
+  expect(await positionOf()).toBe(0);
+});
+
 test('a broken video offers a retry, and a missing one the other platforms', async ({ page }) => {
   await page.goto('/videos/qita-000003');
   await expect(page.getByText('视频加载失败，点击重试')).toBeVisible();
