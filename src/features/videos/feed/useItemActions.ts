@@ -13,6 +13,7 @@ import { sharePublicPage } from '@/shell/share';
 import { describeWriteError } from '@/ui/state/describeError';
 import { showToast } from '@/ui/toastStore';
 import { feedRouteOf } from './position/feedIntent';
+import { signInToWatch } from './start/signInToWatch';
 
 /** Returns the public address of a video, or the reason why it cannot be shared. */
 function shareUrlOf(item: ArchiveItem): { url: string } | { problem: string } {
@@ -74,8 +75,10 @@ export function useItemActions(events: EngagementEventQueue, onSharing: (isShari
       return false;
     },
 
-    requestMemberLogin: (item: ArchiveItem) =>
-      requestLogin('登录后观看会员内容', feedRouteOf(item, `member-${item.id}`)),
+    requestMemberLogin(item: ArchiveItem) {
+      signInToWatch.setState({ archiveId: item.id });
+      requestLogin('登录后观看会员内容', feedRouteOf(item, `member-${item.id}`));
+    },
   };
 }
 
