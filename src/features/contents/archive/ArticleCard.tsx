@@ -90,7 +90,7 @@ const COVER = { width: 128, height: 72 };
 const styles = StyleSheet.create({
   card: { marginHorizontal: spacing.pageMargin },
   face: { flexDirection: 'row', gap: spacing[2], padding: spacing[2] },
-  bar: { width: BAR, height: COVER.height, borderRadius: 2 },
+  bar: { width: BAR, borderRadius: 2 },
   cover: {
     ...COVER,
     alignItems: 'center',
