@@ -9,4 +9,5 @@ export { ConversationNotice } from './ConversationNotice';
 export { MessageList } from './MessageList';
 export type { MessageListHandle } from './messageListProps';
 export { type AnchorRect, useAnchor } from './useAnchor';
+export { useReservedSubtitle } from './useReservedSubtitle';
 export { useThread } from './useThread';

@@ -10,6 +10,7 @@ import {
   ConversationNotice,
   MessageList,
   type MessageListHandle,
+  useReservedSubtitle,
 } from '@/shell/conversation';
 import { PopoverBackground } from '@/shell/popover';
 import { MoreIcon } from '@/ui/primitives/icons';
@@ -49,6 +50,7 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
   const data = useConversation(userId, conversationRef, focused);
   const { query, conversation, messages, older, loadOlder, refetchAll } = data;
   useClearMissingTranscripts(userId);
+  const reservedSubtitle = useReservedSubtitle(query);
   const list = useRef<MessageListHandle>(null);
   const [hit, setHit] = useState<Hit | null>(null);
   const search = useConversationSearch(conversationRef, setHit);
@@ -106,7 +108,9 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
         <ConversationHeader
           back
           title={conversation?.title || '私信'}
-          subtitle={!conversation ? '' : counterpart && composer.canReply ? '可私信' : undefined}
+          subtitle={
+            !conversation ? reservedSubtitle : counterpart && composer.canReply ? '可私信' : undefined
+          }
           avatarUrl={peerAvatarUrl}
           onTitlePress={openProfile}
           actions={
