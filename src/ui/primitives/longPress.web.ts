@@ -6,7 +6,11 @@ import type { FollowUp } from './longPress';
  * is now under it. Ignores that click.
  */
 export function ignoreRelease(): void {
-  const ignore = (event: Event) => event.stopPropagation();
+  const ignore = (event: Event) => {
+    event.stopPropagation();
+    // Links would still be followed.
+    event.preventDefault();
+  };
   const end = new AbortController();
   const options = { capture: true, once: true, signal: end.signal };
   window.addEventListener('click', ignore, options);

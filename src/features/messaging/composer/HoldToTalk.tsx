@@ -1,9 +1,10 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { recordPress } from '@/core/lastPress';
 import { keyPressProps } from '@/ui/press/keyPressProps';
 import { Text } from '@/ui/primitives';
+import { ignoreRelease } from '@/ui/primitives/longPress';
 import { components, useTheme } from '@/ui/theme';
 import type { VoiceNote } from './createVoiceNote';
 
@@ -17,8 +18,16 @@ interface HoldToTalkProps {
 export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
   const { colors, radius } = useTheme();
   const { isRecording, elapsedMs, isCancelling } = useStore(voiceNote.store);
-  // If the button disappears while it is pressed, no release event follows: stop the recording.
-  useEffect(() => voiceNote.cancel, [voiceNote]);
+  const isHeld = useRef(false);
+  // If the button disappears while it is pressed, no release event follows: stop the recording. In a browser, lifting the
+  // finger would press what is below it by then.
+  useEffect(
+    () => () => {
+      if (isHeld.current) ignoreRelease();
+      voiceNote.cancel();
+    },
+    [voiceNote],
+  );
   const seconds = Math.ceil(elapsedMs / 1000);
   const label = isCancelling ? '松开取消' : isRecording ? `松开发送 ${seconds}″` : '按住 说话';
   const spoken = isCancelling ? '松开取消语音' : isRecording ? '松开发送语音' : '按住说话';
@@ -46,10 +55,19 @@ export function HoldToTalk({ voiceNote, mayRecord }: HoldToTalkProps) {
       // A pressable would lose a finger that slides off it.
       onStartShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
-      onResponderGrant={({ nativeEvent }) => press(nativeEvent.pageY)}
+      onResponderGrant={({ nativeEvent }) => {
+        isHeld.current = true;
+        press(nativeEvent.pageY);
+      }}
       onResponderMove={({ nativeEvent }) => voiceNote.move(nativeEvent.pageY)}
-      onResponderRelease={voiceNote.release}
-      onResponderTerminate={voiceNote.cancel}
+      onResponderRelease={() => {
+        isHeld.current = false;
+        voiceNote.release();
+      }}
+      onResponderTerminate={() => {
+        isHeld.current = false;
+        voiceNote.cancel();
+      }}
       style={[
         styles.button,
         { borderRadius: radius.input, backgroundColor: colors[isCancelling ? 'danger.fill' : 'input.bg'] },
