@@ -26,8 +26,7 @@ const PAGE_SIZE = 20;
 /** A search for this never ends: every page returns the same cursor. */
 const ENDLESS_QUERY = '兜圈子';
 
-/** The page that contains all kinds of formatting. */
-const SHOWPIECE: Omit<Page, 'updatedAt'> = {
+const FIRST_PAGE: Omit<Page, 'updatedAt'> = {
   id: 'w0',
   slug: 'pao-cha',
   title: '泡茶的次序',
@@ -39,6 +38,22 @@ const SHOWPIECE: Omit<Page, 'updatedAt'> = {
     { id: 'r2', footnoteLabel: '2', targetTitle: '看茶叶下沉' },
   ],
   linkedTitles: ['次序', '水温', '茶壶', '等待'],
+  requiresSignIn: false,
+};
+
+/** Contains all kinds of formatting, also what the app cannot show completely. */
+const LAST_PAGE: Omit<Page, 'updatedAt'> = {
+  id: 'w-last',
+  slug: 'cha-hui',
+  title: '茶会的准备',
+  summary: '五六个人喝茶，比一个人喝要多想几步。',
+  pageType: 'synthesis',
+  contentMd: readFileSync(join(__dirname, '..', 'wiki', 'cha-hui.md'), 'utf8'),
+  references: [
+    { id: 'r3', footnoteLabel: '1', targetTitle: '先淡后浓' },
+    { id: 'r4', footnoteLabel: '2', targetTitle: '猜水什么时候开' },
+  ],
+  linkedTitles: ['泡茶的次序', '茶壶'],
   requiresSignIn: false,
 };
 
@@ -60,12 +75,13 @@ const textPages = Object.entries(KINDS).flatMap(([file, pageType]) =>
 
 /** Latest update first. */
 const PAGES: Page[] = [
-  SHOWPIECE,
+  FIRST_PAGE,
   // The pages are grouped by kind. This order mixes the kinds.
   ...textPages.map((_, index) => ({
     id: `w${index + 1}`,
     ...(textPages[(index * 19) % textPages.length] as (typeof textPages)[0]),
   })),
+  LAST_PAGE,
 ].map((page, index) => ({ ...page, updatedAt: new Date(FIRST_DAY - index * 2 * DAY_MS).toISOString() }));
 
 const pagesFor = (caller: Account | null) => PAGES.filter(({ requiresSignIn }) => caller || !requiresSignIn);

@@ -20,7 +20,7 @@ export const SAMPLES: Record<string, string> = {
   'research/[researchJobId]': 'along-the-river',
   'scriptures/[slug]': 'zhi-shui',
   'videos/[videoId]': 'q7Rivr-Dusk',
-  'wiki/[slug]': 'pao-cha',
+  'wiki/[slug]': 'cha-hui',
 };
 
 /**

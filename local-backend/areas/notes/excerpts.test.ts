@@ -5,7 +5,7 @@ import { unwrap } from '@/core/operations';
 import { adaptWikiPageOwnerReader } from '@/features/reader/engine/ownerDocument/ownerReaders';
 import { type Phone, startPhone } from '@/testing/phone';
 
-const SLUG = 'pao-cha';
+const SLUG = 'cha-hui';
 const PAGE: PageRef = { surface: 'wiki', pageId: SLUG };
 
 let phone: Phone;
@@ -53,14 +53,14 @@ const save = async (body: object, key = `key-${keys++}`) =>
     .then(unwrap);
 
 test('an excerpt from a page or its table is saved once for each idempotency key', async () => {
-  const words = await excerptOf('手不乱，心里那一点着急');
+  const words = await excerptOf('比一个人喝要多想几步');
   const [first, again] = [await save(words, 'once'), await save(words, 'once')];
   expect(again).toEqual(first);
   await save(await excerptOf('白茶\t90 ℃'));
   const cells = await excerptOf('白茶\t90 ℃');
   await save({ ...cells, selector: { ...cells.selector, exact: '白茶 90\u00a0℃' } });
   expect((await phone.server.savedExcerpts()).map(({ body }) => body)).toEqual([
-    '手不乱，心里那一点着急',
+    '比一个人喝要多想几步',
     '白茶\t90 ℃',
     '白茶 90\u00a0℃',
   ]);
@@ -82,13 +82,13 @@ test.each<[string, string, (excerpt: SelectionExcerptRequest) => void]>([
     ({ source }) => (source.captureProof = source.captureProof.replace(/^1/, '2')),
   ],
 ])('an excerpt %s is rejected', async (_, code, change) => {
-  const excerpt = await excerptOf('泡茶没有秘诀');
+  const excerpt = await excerptOf('五六个人坐在一起喝茶');
   change(excerpt);
   await expect(save(excerpt)).rejects.toMatchObject({ code });
 });
 
 test('a capture proof is valid for one user only', async () => {
-  const excerpt = await excerptOf('泡茶没有秘诀');
+  const excerpt = await excerptOf('五六个人坐在一起喝茶');
   await phone.signIn('zhou');
   await expect(save(excerpt)).rejects.toMatchObject({ code: 'CAPTURE_PROOF_INVALID' });
   await phone.signIn('lin');
@@ -96,18 +96,18 @@ test('a capture proof is valid for one user only', async () => {
 
 test('excerpts are rejected after their proof has expired, and after the page was revised or recalled', async () => {
   await phone.server.setCaptureLife(60);
-  const late = await excerptOf('泡茶没有秘诀');
+  const late = await excerptOf('五六个人坐在一起喝茶');
   await phone.server.advanceClock(60_000);
   await expect(save(late)).rejects.toMatchObject({ status: 409, code: 'SOURCE_REVISION_CHANGED' });
 
-  const former = await excerptOf('泡茶没有秘诀');
+  const former = await excerptOf('五六个人坐在一起喝茶');
   await phone.server.revisePage(PAGE);
   await expect(save(former)).rejects.toMatchObject({ status: 409, code: 'SOURCE_REVISION_CHANGED' });
-  const current = await excerptOf('泡茶没有秘诀');
+  const current = await excerptOf('五六个人坐在一起喝茶');
   expect(current.selector.start).toBeGreaterThan(former.selector.start);
   await save(current);
 
   await phone.server.recallPage(PAGE);
   await expect(save(current)).rejects.toMatchObject({ status: 409, code: 'SOURCE_RECALLED' });
-  await expect(excerptOf('泡茶没有秘诀')).rejects.toThrow('recalled');
+  await expect(excerptOf('五六个人坐在一起喝茶')).rejects.toThrow('recalled');
 });
