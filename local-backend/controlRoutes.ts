@@ -37,7 +37,7 @@ export function controlRoutes(
     },
     secureStoreWorks: () => testConditions.secureStoreWorks,
     setFlags: (flags) => {
-      testConditions.flags = flags;
+      state.flags = flags;
     },
     advanceClock: (ms) => state.advanceClock(ms),
     cutStreams: () => testConditions.cutStreams(),

@@ -6,7 +6,6 @@ import { proxy } from 'hono/proxy';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type { Environment } from './environment';
 import { LOCAL_PREFIXES } from './hosts';
-import type { TestConditions } from './testConditions';
 
 /** An exported web build, or a running Metro server. */
 export type AppSource = { directory: string } | { devServer: string };
@@ -24,36 +23,33 @@ export function servedApp(source: AppSource): Hono<Environment> {
     c.body(worker, 200, { 'Content-Type': 'text/javascript', 'Cache-Control': 'no-cache' }),
   );
 
-  const scripts = ({ secureStoreWorks, flags }: TestConditions) =>
+  const scripts = ({ testConditions, state: { flags } }: Environment['Variables']) =>
     [
-      secureStoreWorks ? '' : failingStore,
+      testConditions.secureStoreWorks ? '' : failingStore,
       Object.keys(flags).length > 0 ? `const FLAGS = ${JSON.stringify(flags)};\n${flagSwitch}` : '',
       start,
     ].join('');
 
   /** Runs our start-up script first. That one starts the scripts of the app. */
-  const page = (html: string, testConditions: TestConditions) =>
+  const page = (html: string, variables: Environment['Variables']) =>
     html
       .replace(/<script src="([^"]+)" defer><\/script>/g, (_, src) => {
         return `<link rel="preload" as="script" href="${src}"><script type="text/plain" data-postponed="${src}"></script>`;
       })
-      .replace('<head>', () => `<head><script>${scripts(testConditions)}</script>`);
+      .replace('<head>', () => `<head><script>${scripts(variables)}</script>`);
 
   if ('devServer' in source) {
     routes.all('*', async (c) => {
       const { pathname, search } = new URL(c.req.url);
       const response = await proxy(source.devServer + pathname + search, { raw: c.req.raw });
       if (!response.headers.get('content-type')?.startsWith('text/html')) return response;
-      return c.html(
-        page(await response.text(), c.var.testConditions),
-        response.status as ContentfulStatusCode,
-      );
+      return c.html(page(await response.text(), c.var), response.status as ContentfulStatusCode);
     });
     return routes;
   }
 
   const index = (c: Context<Environment>) =>
-    c.html(page(readFileSync(join(source.directory, 'index.html'), 'utf8'), c.var.testConditions));
+    c.html(page(readFileSync(join(source.directory, 'index.html'), 'utf8'), c.var));
   routes.get('/', index);
   routes.get('/index.html', index);
   routes.use(

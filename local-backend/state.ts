@@ -1,3 +1,4 @@
+import type { FlagKey } from '@/core/config/flagDefinitions';
 import { createAccountEmails } from './accountEmails';
 import { type Accounts, createSampleUsers } from './accounts';
 import { createDeletions } from './deletions';
@@ -31,6 +32,8 @@ export function createState({ writingPaceMs = 30 }: StateOptions = {}) {
   accountEmails.send('verify', users.wei, now());
 
   return {
+    /** Feature flags that differ from their released values. */
+    flags: {} as Partial<Record<FlagKey, boolean>>,
     writingPaceMs,
     now,
     /** How far tests have moved the clock forward. */

@@ -1,6 +1,5 @@
 import type { ServerResponse } from 'node:http';
 import { setTimeout } from 'node:timers/promises';
-import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { Fault, NetworkConditions } from './control';
 
 /** The faults and other conditions that a test has set with `createControl`. */
@@ -15,7 +14,6 @@ export function createTestConditions() {
     network: {} as NetworkConditions,
     minimumVersion: null as string | null,
     secureStoreWorks: true,
-    flags: {} as Partial<Record<FlagKey, boolean>>,
 
     /** Counts the request, and returns whether it is dropped. */
     dropsNext(): boolean {

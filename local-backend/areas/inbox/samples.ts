@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { FlagKey } from '@/core/config/flagDefinitions';
 import { ROOT_WEB_ORIGIN } from '@/core/contract/origins';
 import { textContent } from '../../bytes';
 import type { StoredFile, StoredMessage, StoredThread } from './storedThread';
@@ -22,27 +23,28 @@ function file(filename: string, text: string): StoredFile {
 }
 
 /** A notification that contains only a template key: the app has the text. */
-const notice = (key: string, hoursAgo: number, read = 1): SampleThread => ({
+const notice = (key: string, hoursAgo: number, flag?: FlagKey): SampleThread => ({
   hoursAgo,
-  read,
+  flag,
+  read: 1,
   template: { key },
   messages: [{ template: { key } }],
 });
 
-const WEEKLY = [
-  '雨声',
-  '早市',
-  '旧信',
-  '晒书',
-  '慢车',
-  '灯塔',
-  '竹影',
-  '初雪',
-  '渡口',
-  '麦田',
-  '夜航',
-  '春茶',
-];
+const WEEKLY = {
+  雨声: '下雨的晚上，屋檐替我们说了很多话。',
+  早市: '卖豆腐的人，比太阳先到。',
+  旧信: '有些话，隔了十年才读懂。',
+  晒书: '书摊在太阳底下，字也伸了伸懒腰。',
+  慢车: '每站都停的车，看得见每一站的人。',
+  灯塔: '它不去找船，只是一直亮着。',
+  竹影: '风把竹子写在墙上，写完又擦掉。',
+  初雪: '第一场雪很轻，轻得没有人去关窗。',
+  渡口: '船在对岸的时候，就是坐下来的时候。',
+  麦田: '风没有脚印，麦子替它留着。',
+  夜航: '看不见岸的时候，先看星星。',
+  春茶: '头一泡，敬给等了一个冬天的人。',
+};
 
 /** A thread of every kind. */
 export const SAMPLE_THREADS: SampleThread[] = [
@@ -87,22 +89,21 @@ export const SAMPLE_THREADS: SampleThread[] = [
   {
     hoursAgo: 30,
     source: 'campaign',
-    title: '四月的读书会',
+    title: '下个月的读书会',
     read: 1,
     cta: { label: '查看活动', target: `${ROOT_WEB_ORIGIN}/wiki/pao-cha/` },
     messages: [
       {
         bodyMd:
-          '四月我们一起读《雨中的茶》。\n\n每周六晚上八点，在线上，不用准备什么，带一杯热的就好。\n\n第一次来的朋友可以只听。',
+          '下个月我们一起读《雨季茶事》。\n\n每周六晚上八点，在线上，不用准备什么，带一杯热的就好。\n\n第一次来的朋友可以只听。',
       },
     ],
   },
-  notice('research_failed', 48),
-  notice('research_completed', 50),
-  notice('reward_redeemed', 70),
-  notice('credit_topup_completed', 75),
-  notice('referral_reward_earned', 90),
-  notice('something_new', 100),
+  notice('research_failed', 48, 'ai_features'),
+  notice('research_completed', 50, 'ai_features'),
+  notice('reward_redeemed', 70, 'reward_token_redemption'),
+  notice('credit_topup_completed', 75, 'ai_features'),
+  notice('referral_reward_earned', 90, 'ai_features'),
   {
     hoursAgo: 130,
     source: 'campaign',
@@ -128,14 +129,15 @@ export const SAMPLE_THREADS: SampleThread[] = [
     source: 'partner',
     title: '来自合作书店的问候',
     read: 1,
-    messages: [{ bodyMd: '春天好。' }],
+    messages: [{ bodyMd: '店里到了一架旧书，路过的时候进来坐坐，茶是免费的。' }],
   },
-  ...WEEKLY.map((word, index) => ({
+  ...Object.entries(WEEKLY).map(([word, bodyMd], index) => ({
     hoursAgo: 400 + index * 168,
     source: 'campaign',
     title: `每周一信：${word}`,
     read: 1,
-    messages: [{ bodyMd: `这一周的信写的是${word}。` }],
+    messages: [{ bodyMd }],
   })),
   notice('welcome', 2500),
+  notice('something_new', 2600),
 ];

@@ -1,3 +1,4 @@
+import type { FlagKey } from '@/core/config/flagDefinitions';
 import type { InboxAttachment, InboxMessage, InboxThread } from '@/core/contract/records/inbox';
 import type { Conversation, StoredAttachment } from '../messaging/messagingStore';
 
@@ -20,6 +21,8 @@ export interface StoredThread
   /** A ticket to which the user can still reply. */
   isOpen: boolean;
   createdAt: number;
+  /** The thread exists only while this feature is switched on. */
+  flag?: FlagKey;
   /** Set when the thread is a conversation with the platform. */
   conversation?: Conversation;
 }

@@ -55,7 +55,7 @@ export const inbox = defineState((state) => {
   const own = {
     /** Notifications, tickets, and conversations with the platform. */
     of: (accountId: string): StoredThread[] => [
-      ...ownThreadsOf(accountId),
+      ...ownThreadsOf(accountId).filter(({ flag }) => !flag || state.flags[flag]),
       ...messaging(state)
         .allOf(accountId)
         .filter(({ conversation }) => conversation.kind === 'platform')
