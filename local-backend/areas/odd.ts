@@ -25,7 +25,9 @@ const TEXTS = [
   '👨‍👩‍👧‍👦🏴󠁧󠁢󠁥󠁮󠁧󠁿',
 ];
 
-const ANSWER = `价格：<100 元的便宜，>500 元的贵；2*3*4=24，user_name 是 \`Array<string>\`。
+const ANSWER = `# 价目表
+
+价格：<100 元的便宜，>500 元的贵；2*3*4=24，user_name 是 \`Array<string>\`。
 
 1. 先烧水
 - 不要烧开

@@ -1,8 +1,6 @@
 // Replies of the assistant. Together they contain all the formatting that the app has to render.
 
-const QUIET_EVENING = `# 给晚上留一段空白
-
-先把要做的事放下，再谈安静。可以这样开始：
+const QUIET_EVENING = `先把要做的事放下，再谈安静。可以这样开始：
 
 1. 把手机放到另一个房间，屏幕朝下；
 2. 烧一壶水，等它响，不做别的；
