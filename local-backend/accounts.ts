@@ -169,7 +169,7 @@ export function createSampleUsers(now: number): Record<SampleUser, Account> {
     }),
     zhou: user('zhou', {
       preferences: { displayName: '周游' },
-      profile: { uniqueId: 'zhouyou_walks' },
+      profile: { uniqueId: 'zhouyou_walks', avatarUrl: mediaUrl('kite.jpg') },
       credits: createCredits({ free: 300, reward: 100 }, now),
       createdAt: '2026-01-20T14:00:00.000Z',
     }),

@@ -177,7 +177,10 @@ export function addSampleConversations(store: MessagingStore, state: Pick<State,
   meOf(withQing, lin).read = 2;
 
   // Images at both ends, and more than three pages without any in between.
-  const yuan = createUser('顾远', 'guyuan_photo', { about: '拍河，拍雾，也拍早餐。' });
+  const yuan = createUser('顾远', 'guyuan_photo', {
+    about: '拍河，拍雾，也拍早餐。',
+    avatarUrl: mediaUrl('boat.jpg'),
+  });
   const album = createChat([yuan, lin], [], 0, 'guyuan');
   const names = IMAGES.map((name) => `${name}.jpg`);
   const quiet = [...SMALL_TALK, ...SMALL_TALK, ...SMALL_TALK].slice(0, 105);
@@ -190,7 +193,7 @@ export function addSampleConversations(store: MessagingStore, state: Pick<State,
   meOf(album, lin).pinned = true;
 
   const withBookshop = createChat(
-    [createUser('旧书店', 'jiushu_dian'), lin],
+    [createUser('旧书店', 'jiushu_dian', { avatarUrl: mediaUrl('candle.jpg') }), lin],
     ['书给您留着了。', '谢谢！周末来取。', '@voice 2'],
     3 * DAY_MS,
   );
@@ -204,7 +207,7 @@ export function addSampleConversations(store: MessagingStore, state: Pick<State,
   meOf(old, lin).archived = true;
   const closed = createChat(
     [createUser('路过的人', 'luguo_ren'), lin],
-    ['在吗？', '请问您是？', '点这个链接有好礼'],
+    ['在吗？', '请问您是？', '没什么，随便问问。'],
     12 * DAY_MS,
   );
   meOf(closed, lin).hasBlocked = true;
