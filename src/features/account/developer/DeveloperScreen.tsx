@@ -80,7 +80,10 @@ function Keys({ list: { maxActiveKeys, items }, showSecret }: KeysProps) {
       );
       // The server returns the secret only once, and it is not stored anywhere.
       if (secret && isMounted()) showSecret(secret);
-      else showToast(`API key${keyPrefix && ` ${keyPrefix}…`} 已创建，但没有收到它的内容，请吊销后重新创建`);
+      else {
+        const created = `API key${keyPrefix && ` ${keyPrefix}…`} 已创建`;
+        showToast(`${created}，但没有收到它的内容，请吊销后重新创建`, { durationMs: 6000 });
+      }
     });
   }
 
