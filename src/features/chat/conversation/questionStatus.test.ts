@@ -74,7 +74,12 @@ test.each<
 const RESTORED = { textStatus: 'restored' } as const;
 const LISTED = { textStatus: 'failed' } as const;
 const UNCERTAIN = { status: 'uncertain', ending: 'uncertain' } as const;
-const UNSENT = { status: 'uncertain', ending: 'unsent', notSentReason: '网络不可用' } as const;
+const UNSENT = {
+  status: 'uncertain',
+  ending: 'unsent',
+  notSentReason: '网络不可用',
+  wasOffline: true,
+} as const;
 
 /** "ask": the next question can be sent. "check": sending only checks what has become of the last one. */
 type Permission = 'ask' | 'ask, check' | 'check' | 'wait';

@@ -101,8 +101,11 @@ test('each question is shown once in its place, with its reply or the reason why
   // The server has a reply, but it may be incomplete.
   expect(await ask('断开')).toBe(false);
   expect(await ask('短')).toBe(false);
+  await server.fault({ on: 'sendPageChatMessage', status: 503, details: { retryAfterSeconds: 1 } });
+  expect(await ask('维护')).toBe(true);
   expect(shown()).toEqual([
     ...['短', 'A', '拒绝', 'refused', '没钱', 'error', '丢了', 'uncertain', '断开', 'uncertain', '短', 'A'],
+    ...['维护', 'uncertain'],
   ]);
 });
 
