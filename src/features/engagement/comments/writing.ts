@@ -177,15 +177,16 @@ export function beginReply(page: PageRef, comment: PublicComment): void {
 
 export function beginEdit(page: PageRef, comment: PublicComment): void {
   keepEdit(page);
-  const text = leftEdits.get(comment.id)?.text ?? comment.body;
+  const left = leftEdits.get(comment.id);
   change(page, (writing) => ({
     ...about('edit', comment),
-    text,
+    text: left?.text ?? comment.body,
     original: comment.body,
     aside: ownText(writing),
     expiresAt: String(endOfEdits(comment) || ''),
   }));
-  leftEdits.write(comment.id, null);
+  // Otherwise the device's storage may not have been read yet, and may contain one.
+  if (left) leftEdits.write(comment.id, null);
 }
 
 /** Deletes the edits that the server no longer accepts, because the user cannot open them either. */
