@@ -7,7 +7,7 @@ import { MessageBubble } from '@/features/chat/bubbles/MessageBubble';
 import { MessageList, type MessageListHandle } from '@/shell/conversation';
 import { SheetPage } from '@/shell/SheetPage';
 import { requestLogin } from '@/shell/session/requestLogin';
-import { useIsMounted } from '@/ui/hooks';
+import { useIsVisible } from '@/ui/hooks';
 import { spacing } from '@/ui/theme';
 import { askAboutPage } from './askAboutPage';
 import { announcementOf, isComplete, PageAnswer, PageReply } from './PageReply';
@@ -26,7 +26,7 @@ export function PageChat({ page }: { page: PageRef }) {
   const { userId, assistant } = chat;
   const list = useRef<MessageListHandle>(null);
 
-  const isMounted = useIsMounted();
+  const isVisible = useIsVisible();
   const signIn = () =>
     requestLogin('登录后向助理提问', {
       pathname: screenRoute('PAGE_CHAT'),
@@ -42,7 +42,7 @@ export function PageChat({ page }: { page: PageRef }) {
     list.current?.scrollToNewest();
     await askAboutPage(userId, page, question);
     // The session has expired. The question is in the field again after the next sign-in.
-    if (getCurrentUserId() === null && isMounted()) signIn();
+    if (getCurrentUserId() === null && isVisible()) signIn();
   }
 
   function renderRow(row: PageChatRow | typeof SUGGESTIONS) {
