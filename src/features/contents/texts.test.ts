@@ -32,7 +32,7 @@ test('signed-in users can save excerpts of every wiki page, scripture and chapte
     return adaptEbookReadingChapterOwnerReader(chapter, chapter.content);
   });
 
-  expect([wiki.length, scriptures.length, book.length]).toEqual([47, 25, 3]);
+  expect([wiki.length, scriptures.length, book.length]).toEqual([48, 25, 3]);
   const results = await Promise.all([...wiki, ...scriptures, ...book]);
   expect(results.filter(({ kind }) => kind === 'copy-only')).toEqual([]);
 });
