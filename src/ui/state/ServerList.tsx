@@ -1,5 +1,5 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { recordPress } from '@/core/lastPress';
 import { useBottomInset } from '@/ui/hooks';
@@ -10,14 +10,11 @@ import { ListEnd } from './ListEnd';
 import { QueryStatus, type StateTexts } from './QueryStatus';
 import { RefreshNotice } from './RefreshNotice';
 import { SearchAnnouncement } from './SearchAnnouncement';
-import { getScrollPosition, saveScrollPosition } from './scrollPositions';
 import { listEnd, type ServerPages, type ServerQuery, viewOf } from './serverQuery';
+import { AT_TOP, useListPosition } from './useListPosition';
 import { useLoadAhead } from './useLoadAhead';
 import { useRefetchVisibleRows } from './useRefetchVisibleRows';
 import { useRefetchWhenVisible } from './useRefetchWhenVisible';
-
-/** In points. This close to the top, a new first row is shown instead of being kept out of view. */
-const AT_TOP = 8;
 
 export interface ServerListHandle {
   /** Without an animation, rows that are added right afterwards cannot stop it. */
@@ -83,8 +80,6 @@ export function ServerList<Item>({
 }: ServerListProps<Item>) {
   const inset = useBottomInset();
   const rows = useRef<FlashListRef<Item>>(null);
-  /** The list is scrolling by itself, to a stored position or to a row. A touch ends this. */
-  const isAutoScrolling = useRef(false);
   const [isAtTop, setIsAtTop] = useState(true);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const isReady = viewOf(query, items.length === 0) === 'ready';
@@ -94,60 +89,14 @@ export function ServerList<Item>({
     shownItems.length === items.length && shownItems.every((item, index) => item === items[index]);
   if (!isSame) setShownItems(items);
 
-  const newest = useRef(items);
-  useEffect(() => {
-    newest.current = items;
-  });
-  async function bringToTop(key: string) {
-    const index = newest.current.findIndex((item) => keyExtractor(item) === key);
-    const top = rows.current?.getLayout(index)?.y;
-    if (!rows.current || top === undefined) return;
-    const distance = rows.current.getFirstItemOffset() + top - rows.current.getAbsoluteLastScrollOffset();
-    if (Math.abs(distance) > AT_TOP) await rows.current.scrollToIndex({ index, animated: true });
-  }
+  const position = useListPosition({ list: rows, items, keyExtractor, name, isReady });
   useImperativeHandle(ref, () => ({
     scrollToTop({ animated } = { animated: true }) {
-      isAutoScrolling.current = false;
+      position.stopAutoScroll();
       rows.current?.scrollToOffset({ offset: 0, animated });
     },
-    async scrollToRow(key) {
-      isAutoScrolling.current = true;
-      await bringToTop(key);
-      // During an animated scroll, the list ignores that rows above or its own height have changed. So the row may have
-      // ended up elsewhere: scroll to it once more.
-      if (isAutoScrolling.current) await bringToTop(key);
-    },
+    scrollToRow: position.scrollToRow,
   }));
-
-  const restorePosition = useEffectEvent(async () => {
-    const position = name === undefined ? undefined : getScrollPosition(name);
-    if (!position) return;
-    const index = items.findIndex((item) => keyExtractor(item) === position.rowKey);
-    if (index < 0) return;
-    isAutoScrolling.current = true;
-    await rows.current?.scrollToIndex({ index, viewOffset: position.offset, animated: false });
-    if (!isAutoScrolling.current) return;
-    // The list scrolls no further than to the last row, although there may be content below it.
-    const top = rows.current?.getLayout(index)?.y;
-    if (!rows.current || top === undefined) return;
-    const offset = rows.current.getFirstItemOffset() + top + position.offset;
-    rows.current.scrollToOffset({ offset, animated: false });
-  });
-  useEffect(() => {
-    if (isReady) void restorePosition();
-  }, [isReady]);
-
-  function savePosition(offset: number) {
-    if (name === undefined || !rows.current) return;
-    const index = rows.current.getFirstVisibleIndex();
-    const item = items[index];
-    const top = rows.current.getLayout(index)?.y;
-    if (offset <= AT_TOP || !item || top === undefined) saveScrollPosition(name, null);
-    else {
-      const within = offset - rows.current.getFirstItemOffset() - top;
-      saveScrollPosition(name, { rowKey: keyExtractor(item), offset: within });
-    }
-  }
 
   const onNearEnd = useLoadAhead(query, items.length);
   useRefetchWhenVisible(query);
@@ -177,13 +126,11 @@ export function ServerList<Item>({
         contentContainerStyle={{ flexGrow: 1, paddingBottom: isReady ? inset + spacing[6] : 0 }}
         maintainVisibleContentPosition={{ disabled: isAtTop }}
         scrollEventThrottle={64}
-        onTouchStart={() => {
-          isAutoScrolling.current = false;
-        }}
+        onTouchStart={position.stopAutoScroll}
         onScroll={({ nativeEvent }) => {
           const { y } = nativeEvent.contentOffset;
           setIsAtTop(y <= AT_TOP);
-          savePosition(y);
+          position.save(y);
           onScrolled();
         }}
         onEndReached={onNearEnd}

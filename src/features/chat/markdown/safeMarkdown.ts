@@ -103,7 +103,10 @@ function paragraphText(lines: Line[]): string {
         .join('\n');
 }
 
-/** Null if no text is left without the tags. `before` is the same block from the previous call. Only its last item may have changed since. */
+/**
+ * Returns null if no text is left without the tags. `before` is the same block from the previous call. Only its last item
+ * may have changed since.
+ */
 function blockOf(
   { kind, lines }: Section,
   isPartial: boolean,
