@@ -16,9 +16,10 @@ function hasText(draft: unknown): boolean {
   if (Array.isArray(draft)) return draft.some((sent) => isRecord(sent) && sent.status !== 'restored');
   if (!isRecord(draft)) return false;
   const { key: _, expiresAt, ...texts } = draft;
-  // The server no longer accepts this text.
-  if (expiresAt && Number(expiresAt) < serverClock.now()) return false;
-  return Object.values(texts).some((text) => typeof text === 'string' && text.trim() !== '');
+  const isExpired = !!expiresAt && Number(expiresAt) < serverClock.now();
+  // The server no longer accepts an expired edit. A comment that the user began before the edit can still be sent.
+  const unsent = isExpired ? [texts.aside] : Object.values(texts);
+  return unsent.some((text) => typeof text === 'string' && text.trim() !== '');
 }
 
 /** Whether a sign-out would delete texts that were not sent or saved, also those from earlier days. */

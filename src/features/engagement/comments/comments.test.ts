@@ -267,6 +267,15 @@ test('an unsaved edit continues at the next edit of its comment, until it is can
   beginEdit(PAGE, first);
   expect(typed()).toBe('第一条');
   cancelReplyOrEdit(PAGE);
+
+  // The comment that was begun before the edit can still be sent.
+  writeText(PAGE, '写到一半');
+  beginEdit(PAGE, { ...first, editableUntil: new Date(Date.now() - 1).toISOString() });
+  await new Promise(setImmediate);
+  expect(await hasUnsentText()).toBe(true);
+  cancelReplyOrEdit(PAGE);
+  expect(typed()).toBe('写到一半');
+  writeText(PAGE, '');
 });
 
 test('typed text survives a reply, an edit and an expired session, but is not shown to another user', async () => {
