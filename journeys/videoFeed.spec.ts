@@ -137,10 +137,13 @@ test('a series continues to its last episode, and opens again at the last watche
 
   await feed.choose(5);
   await feed.plays('亡羊补牢：补的是哪一块木板');
+  // The user has paused this one, and now opens it again.
+  await feed.choose(1);
+  await feed.plays('守株待兔：兔子没有再来的那些天');
   await page.reload();
   await feed.open('寓言新讲');
   await feed.start();
-  await feed.plays('亡羊补牢：补的是哪一块木板');
+  await feed.plays('守株待兔：兔子没有再来的那些天');
 });
 
 test('fullscreen ends when the user swipes to an empty series', async ({ page, touch }) => {

@@ -55,6 +55,8 @@ export function FeedList({
   const isPlaying = isActive && !isMoving;
   const [isScrubbing, setIsScrubbing] = useState(false);
   const [paused, setPaused] = useState<{ videoId: number; hasPlayer: boolean } | null>(null);
+  // A video that the user opens again plays. Its former page may be gone, and did not report that then.
+  if (paused && activeItem && paused.videoId !== activeItem.id) setPaused(null);
   const isPaused = activeItem !== null && paused?.videoId === activeItem.id;
   const isPausedWithPlayer = isPaused && paused.hasPlayer;
   usePlaybackPrefetch({ items, index: activeIndex, enabled: isActive, isPaused: isPausedWithPlayer });
