@@ -38,7 +38,8 @@ export function OverlayModal({
     >
       {children}
       <ToastOverlayHost extraBottomOffset={toastBottomOffset} />
-      <DoubleTapGuard />
+      {/* From the moment the window begins to close, a second tap would press the page below. */}
+      <DoubleTapGuard key={isClosing ? 'closing' : 'open'} />
       <ClosingGuard isClosing={isClosing} />
       {isClosing && <LetTouchesThrough />}
     </Modal>
