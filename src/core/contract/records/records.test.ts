@@ -47,17 +47,18 @@ test('records without a required field are dropped, and other missing fields get
   expect(stats.items.map(({ commentCount }) => commentCount)).toEqual([null, 3]);
   const me = await read('getMe', { id: 'lin', displayName: 7, personalization: { reader: null } });
   expect(me).toMatchObject({ displayName: null, personalization: { reader: { font: null } } });
-  const deletions = await Promise.all(
-    [undefined, 'queued', 'processing', 'cancelled'].map((status) =>
-      read('getMe', { id: 'lin', accountDeletion: { requestId: 'a', status } }),
-    ),
-  );
-  expect(deletions.map(({ accountDeletion }) => accountDeletion?.status)).toEqual([
-    'pending',
-    'pending',
-    'processing',
-    'cancelled',
-  ]);
+  for (const [status, known] of [
+    [undefined, 'pending'],
+    ['queued', 'pending'],
+    ['processing', 'processing'],
+    ['cancelled', 'cancelled'],
+  ]) {
+    const { accountDeletion } = await read('getMe', {
+      id: 'lin',
+      accountDeletion: { requestId: 'a', status },
+    });
+    expect(accountDeletion?.status).toBe(known);
+  }
   const settings = { schedule: { mode: 'always' }, replyCooldownSeconds: 60 };
   expect(await read('getManagedDmSettings', settings)).toMatchObject(settings);
   const { tracks } = await read('getZenMusicPlaylist', { tracks: [{ id: 'a' }, { audioUrl: 'b' }, null] });
