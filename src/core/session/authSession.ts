@@ -277,10 +277,7 @@ export function createAuthSession(options: AuthSessionOptions): AuthSession {
     refreshOnce,
     refreshPausedForMs: refreshPause.remainingMs,
 
-    async signIn(fetchTokens) {
-      const tokens = await signInOrder.fetchTokens(fetchTokens);
-      return tokens !== null && applyTokens(tokens);
-    },
+    signIn: (fetchTokens) => signInOrder.signIn(fetchTokens, applyTokens),
     applyTokens,
 
     setMessagingProfileComplete(value, generation) {

@@ -22,14 +22,20 @@ export function createSignInOrder() {
       return follow();
     },
 
-    /** Returns null when a newer sign-in or a sign-out has started meanwhile. */
-    async fetchTokens<Tokens>(fetch: () => Promise<Tokens>): Promise<Tokens | null> {
+    /**
+     * Calls `apply` with the tokens, or returns false when a newer sign-in or a sign-out has started meanwhile. `apply`
+     * has to call `begin` at once, because the tokens of an older sign-in may arrive at the same moment.
+     */
+    async signIn<Tokens>(
+      fetch: () => Promise<Tokens>,
+      apply: (tokens: Tokens) => Promise<boolean>,
+    ): Promise<boolean> {
       const signIn = Symbol();
       const isUnchanged = follow();
       pending.add(signIn);
       try {
         const tokens = await fetch();
-        return isUnchanged() && [...pending].at(-1) === signIn ? tokens : null;
+        return isUnchanged() && [...pending].at(-1) === signIn ? apply(tokens) : false;
       } finally {
         pending.delete(signIn);
       }
