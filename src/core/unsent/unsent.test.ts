@@ -197,6 +197,15 @@ test.each<[string, (fields: Fields<'subject' | 'text'>) => unknown, string]>([
   jest.useRealTimers();
 });
 
+test('a link to a conversation "constructor" finds an empty field', () => {
+  const options = { key: DEVICE_KEYS.messageDrafts, texts: ['text'], getUserId: () => 'ann' } as const;
+  const fields = createFields(options);
+  expect(fields.field('constructor')).toEqual({ draft: undefined, sent: [] });
+  fields.write('constructor', { text: '你好' });
+  fields.submit('constructor');
+  expect(fields.field('constructor').sent).toMatchObject([{ draft: { text: '你好' } }]);
+});
+
 test('a sent text with a status that only a later version knows is listed as failed', async () => {
   const key = DEVICE_KEYS.messageDrafts;
   const stored = { draft: { text: '没发出去', key: 'a' }, status: 'held' };
