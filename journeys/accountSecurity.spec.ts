@@ -89,6 +89,11 @@ test('an unsaved name survives a token refresh, a change of language and an expi
   const english = page.getByRole('radio', { name: 'English' });
   await english.tap();
   await expect(english).toBeChecked();
+  // A language that the server rejects is not shown as chosen.
+  await control.fault({ on: 'updateMyPreferences', status: 403 });
+  await page.getByRole('radio', { name: '繁體中文' }).tap();
+  await expect(page.getByText('保存失败，请重试')).toBeVisible();
+  await expect(english).toBeChecked();
   await expect(name).toHaveValue('林中');
 
   await control.expireAccessTokens();

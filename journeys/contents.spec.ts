@@ -88,4 +88,10 @@ test('the wiki is searched in the loaded pages and on the server, and a page ope
     await touch.swipe({ x: 320, y: 250 }, { x: 60, y: 250 });
     expect(Number(await place.getAttribute('aria-valuenow'))).toBeGreaterThan(5);
   }).toPass({ intervals: [300], timeout: 15_000 });
+
+  // The first step back closes the reader, and the second one its page.
+  await page.goBack();
+  await expect(page.getByRole('button', { name: '进入阅读模式' })).toBeVisible();
+  await page.goBack();
+  await expect(card(page, '泡茶的次序')).toBeVisible();
 });

@@ -58,8 +58,8 @@ test('research is available as soon as it is switched on', async () => {
 test('the list of jobs is refetched less often while nothing changes, and never when no job is running', () => {
   const job = (status: string, minute: number) =>
     ({ status, updatedAt: new Date(minute * 60_000).toISOString() }) as ResearchJob;
-  const looks = [0, 1, 3, 60].map((minute) =>
-    refetchDelay([job('running', 0), job('succeeded', 60)], minute * 60_000),
+  const looks = [90, 91, 93, 150].map((minute) =>
+    refetchDelay([job('running', 30), job('running', 90), job('succeeded', 150)], minute * 60_000),
   );
   expect(looks).toEqual([10_000, 60_000, 180_000, 300_000]);
   expect(refetchDelay([job('succeeded', 0)], 0)).toBe(false);
