@@ -1,7 +1,9 @@
 import { onlineManager } from '@tanstack/react-query';
 import { callServer } from '@/core/callServer';
 import type { Note } from '@/core/contract/records/notes';
+import { useUserPages } from '@/core/serverQueries';
 import { type Phone, startPhone } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
 import { toastStore } from '@/ui/toastStore';
 import { noteSelectionStore, toggleNote } from '../noteSelectionStore';
 import type { DeletionOutcome, UndoOutcome } from './deleteNotes';
@@ -80,6 +82,17 @@ describe('on a phone', () => {
     expect(toast()?.message).toBe('已删除 2 条');
     expect(await pressToast()).toBe('已恢复');
     expect(await ids()).toEqual(before);
+  });
+
+  test('a deleted note disappears before the list is refetched, and the others stay', async () => {
+    const { result, until } = await renderHook(() => useUserPages('listNotes'), undefined);
+    const idsIn = ({ data }: typeof result) => data?.pages.flatMap(({ items }) => items.map(({ id }) => id));
+    const before = idsIn(await until(({ isSuccess }) => isSuccess)) ?? [];
+    const [first] = await list();
+    await phone.server.fault({ on: 'listNotes', times: 9, delayMs: 60_000 });
+    await deleteWithUndo([first]);
+    const after = idsIn(await until((latest) => idsIn(latest)?.length !== before.length));
+    expect(after).toEqual(before.filter((id) => id !== first.id));
   });
 
   test('a note that the server restores at once does not count as deleted', async () => {
