@@ -159,13 +159,14 @@ test('a phone starts with the newest video, and opens every screen for a signed-
   });
   for (const { route } of Object.values(SCREENS)) {
     await act(async () => router.replace(addressOf(route) as Href));
-    await act(async () => {
-      do {
+    // React renders at the end of each `act`, and reports too many updates in one of them as an endless loop.
+    do {
+      await act(async () => {
         layOut();
         await new Promise((resolve) => setTimeout(resolve, 100));
-      } while (queryClient.isFetching() > 0);
-      layOut();
-    });
+      });
+    } while (queryClient.isFetching() > 0);
+    act(layOut);
   }
   expect(errors).toEqual([]);
 

@@ -99,7 +99,7 @@ test('a long text is visible before its pages are counted, and its page numbers 
     return { page: starts.indexOf(firstInView) + 1, count: starts.length };
   };
   const reader = await open(long);
-  expect([firstWords(reader), reader.result.pageNumber]).toEqual(['第 0 盏灯在河边亮起来', null]);
+  expect([firstWords(reader), reader.results[0]?.pageNumber]).toEqual(['第 0 盏灯在河边亮起来', null]);
   await turn(reader, 1);
   // A press can come after the pages are counted, and before their number is shown.
   const { turn: turnEarly } = reader.result;
@@ -112,8 +112,11 @@ test('a long text is visible before its pages are counted, and its page numbers 
   await act(async () => reader.result.goTo({ ratio: 0.5, place }));
   const { position, pageNumber } = reader.result;
   expect([position.place, pageNumber]).toEqual([place, countedFrom(place)]);
+  const renders = reader.results.length;
   await reader.update({ fontSize: 16 });
-  expect([reader.result.position.place, reader.result.pageNumber]).toEqual([place, null]);
+  expect(reader.result.position.place).toBe(place);
+  // The new pages may have been counted since the first render.
+  expect(reader.results[renders]?.pageNumber).toBeNull();
   const smaller = countedFrom(place, 16);
   expect((await reader.until((result) => result.pageNumber)).pageNumber).toEqual(smaller);
   await turn(reader, -1);
