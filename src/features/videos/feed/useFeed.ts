@@ -72,9 +72,10 @@ export function useFeed(intent: FeedIntent | null, color: string, isFocused = tr
   const wantedId = useStore(signInToWatch, ({ archiveId }) => archiveId);
   const isWanted = Boolean(userId) && wantedId !== null && activeItem?.id === wantedId;
   const endWait = useEffectEvent(() => {
-    // The user has signed in to watch this video, or has come back without a sign-in.
+    // After the sign-in, the feed may be mounted twice. So the wish stays stored until another video is active, or until
+    // the user has come back without a sign-in.
     if (isWanted) setAwaitsFirstPlay(false);
-    signInToWatch.setState({ archiveId: null });
+    else signInToWatch.setState({ archiveId: null });
   });
   const activeId = activeItem?.id;
   useEffect(() => {
@@ -191,6 +192,7 @@ export function useFeed(intent: FeedIntent | null, color: string, isFocused = tr
     onUserPlay() {
       navigation.touch();
       setAwaitsFirstPlay(false);
+      signInToWatch.setState({ archiveId: null });
       cancelAutoplay();
     },
     selectItem,
