@@ -87,7 +87,9 @@ test('an unsaved name survives a token refresh, a change of language and an expi
   await name.fill('林中');
   await control.expireAccessTokens();
   const english = page.getByRole('radio', { name: 'English' });
+  const saved = page.waitForResponse((response) => response.request().method() === 'PATCH' && response.ok());
   await english.tap();
+  await saved;
   await expect(english).toBeChecked();
   // A language that the server rejects is not shown as chosen.
   await control.fault({ on: 'updateMyPreferences', status: 403 });
