@@ -51,7 +51,7 @@ test('an action that succeeds late does not close the form that was opened since
   control,
   page,
 }) => {
-  const tap = (name: string) => page.getByRole('button', { name }).tap();
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
   await control.setFlags({ ai_features: true });
   await signIn(page, 'lin');
   await page.goto('/chat/quiet-evenings');

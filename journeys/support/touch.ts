@@ -7,6 +7,8 @@ interface Point {
 
 const FRAME_MS = 16;
 const PAUSE_MS = 100;
+/** Time between the two taps of a double tap. */
+const SECOND_TAP_MS = 120;
 
 /** Simulates fingers that move with the speed of a hand. */
 export async function createTouch(page: Page) {
@@ -55,6 +57,17 @@ export async function createTouch(page: Page) {
 
     async hold(point: Point, durationMs = 700) {
       await move([{ from: point, to: point }], durationMs);
+    },
+
+    /** The second tap does not wait until the browser has handled the first one, so it is in time on a busy machine. */
+    async tapTwice({ x, y }: Point) {
+      const tap = () => [
+        session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] }),
+        session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+      ];
+      const first = tap();
+      await new Promise((next) => setTimeout(next, SECOND_TAP_MS));
+      await Promise.all([...first, ...tap()]);
     },
   };
 }
