@@ -19,19 +19,22 @@ const FLAGS =
 /** A comment ends before the next one starts, so that even a text full of unclosed comments is searched only once. */
 const COMMENT = '<!--(?:(?!<!--)[^])*?-->';
 
-/** "Array<string>", "<100", a name in angle brackets and a type such as "Set<Source>" are ordinary text. */
-function createTagRemover(names: string, lineBreak: string): (text: string) => string {
+/**
+ * A `<br>` becomes a line break. "Array<string>", "<100", a name in angle brackets and a type such as "Set<Source>" are
+ * ordinary text.
+ */
+function createTagRemover(names: string): (text: string) => string {
   const tag = `</?(${names})(?:\\s[\\w\\s:-]*=[^<>]*|(?:\\s+(?:${FLAGS}))*\\s*/?)>`;
   const remove = createReplacer(`${COMMENT}|${tag}`, ([found, name = '']) => {
     const isTag = name === name.toLowerCase() || name === name.toUpperCase();
     if (!isTag) return found;
-    return /^<br\b/i.test(found) ? lineBreak : '';
+    return /^<br\b/i.test(found) ? '\n' : '';
   });
   return (text) => (text.includes('<') ? remove(text) : text);
 }
 
-/** Removes HTML tags and comments from a text, but not from code in it. A `<br>` becomes a line break. */
-export const withoutTags = createTagRemover(`${COMMON_TAGS}|${OTHER_TAGS}`, '\n');
+/** Removes HTML tags and comments from a text, but not from code in it. */
+export const withoutTags = createTagRemover(`${COMMON_TAGS}|${OTHER_TAGS}`);
 
 /** Removes only the tags of formatted text. In a reply of the assistant, "<title>" and "<input>" are usually words. */
-export const withoutCommonTags = createTagRemover(COMMON_TAGS, '');
+export const withoutCommonTags = createTagRemover(COMMON_TAGS);
