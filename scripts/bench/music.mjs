@@ -5,7 +5,7 @@ import { chromiumOptions, PHONE } from '../browser.mjs';
 import { buildWeb, webBuild } from '../prepare.mjs';
 
 const MEASURED_SEC = 15;
-const ROUNDS = 2;
+const ROUNDS = 4;
 
 /** Processor time in seconds that all processes of the browser have used so far. */
 async function processorTime(browser) {
