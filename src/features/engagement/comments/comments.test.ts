@@ -269,8 +269,9 @@ test('an unsaved edit continues at the next edit of its comment, until it is can
   beginEdit(PAGE, second);
   expect(typed()).toBe('第二条，改了一半');
   deleteEdit(PAGE, second.id);
-  expect(typed()).toBe('写到一半');
+  expect(writingIn(PAGE)).toMatchObject({ text: '写到一半', kind: 'reply', commentId: first.id });
   writeText(PAGE, '');
+  dropEmptyReply(PAGE);
   expect(await hasUnsentText()).toBe(false);
 
   beginEdit(PAGE, { ...first, editableUntil: new Date(Date.now() + 100).toISOString() });
@@ -292,6 +293,19 @@ test('an unsaved edit continues at the next edit of its comment, until it is can
   cancelReplyOrEdit(PAGE);
   expect(typed()).toBe('写到一半');
   writeText(PAGE, '');
+});
+
+test('a reply that was begun before an edit is still a reply after the edit is saved', async () => {
+  writeText(PAGE, '先写的');
+  const own = await publish();
+  beginReply(PAGE, own);
+  writeText(PAGE, '只对你说');
+  beginEdit(PAGE, own);
+  writeText(PAGE, '先写的，改过');
+  await publish();
+  expect(writingIn(PAGE)).toMatchObject({ text: '只对你说', kind: 'reply', commentId: own.id });
+  writeText(PAGE, '');
+  dropEmptyReply(PAGE);
 });
 
 test('typed text survives a reply, an edit and an expired session, but is not shown to another user', async () => {

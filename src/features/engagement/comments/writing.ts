@@ -20,8 +20,10 @@ export interface Writing {
   kind: 'reply' | 'edit' | '';
   commentId: string;
   name: string;
-  /** The text that was being typed when the edit started. */
+  /** The text that was being typed when the edit started. If it was a reply, also the comment and its author. */
   aside: string;
+  asideId: string;
+  asideName: string;
   /** The comment's text before the edit. */
   original: string;
   /** When the comment can no longer be edited, in epoch milliseconds. Empty if that is unknown. */
@@ -34,6 +36,8 @@ const emptyWriting = (text = ''): Writing => ({
   commentId: '',
   name: '',
   aside: '',
+  asideId: '',
+  asideName: '',
   original: '',
   expiresAt: '',
 });
@@ -42,7 +46,7 @@ const NOTHING = { ...emptyWriting(), key: '' };
 /** One for each page. */
 const fields = createFields({
   key: DEVICE_KEYS.commentDrafts,
-  texts: ['text', 'kind', 'commentId', 'name', 'aside', 'original', 'expiresAt'],
+  texts: ['text', 'kind', 'commentId', 'name', 'aside', 'asideId', 'asideName', 'original', 'expiresAt'],
   getUserId: getCurrentUserId,
   // A quote can be added before the user signs in.
   allowsAnonymous: true,
@@ -135,10 +139,17 @@ export const writeText = (page: PageRef, text: string) => change(page, (writing)
 /** The text typed for a new comment or a reply. */
 const ownText = ({ text, kind, aside }: Writing) => (kind === 'edit' ? aside : text);
 
+/** After an edit, a reply that was begun before it is a reply again. */
+const afterEdit = ({ aside, asideId, asideName }: Writing): Writing => ({
+  ...emptyWriting(aside),
+  ...(aside && asideId && { kind: 'reply', commentId: asideId, name: asideName }),
+});
+
 const withoutEmptyReply = (writing: Writing): Writing => {
   const { kind, text, original } = writing;
   const isUntouched = kind === 'edit' ? text === original : !text.trim();
-  return kind && isUntouched ? emptyWriting(ownText(writing)) : writing;
+  if (!kind || !isUntouched) return writing;
+  return kind === 'edit' ? afterEdit(writing) : emptyWriting(text);
 };
 
 /** Cancels a reply or an edit in which nothing was typed. Otherwise the next comment would be sent as that reply. */
@@ -183,6 +194,8 @@ export function beginEdit(page: PageRef, comment: PublicComment): void {
     text: left?.text ?? comment.body,
     original: comment.body,
     aside: ownText(writing),
+    asideId: writing.kind === 'reply' ? writing.commentId : writing.asideId,
+    asideName: writing.kind === 'reply' ? writing.name : writing.asideName,
     expiresAt: String(endOfEdits(comment) || ''),
   }));
   // Otherwise the device's storage may not have been read yet, and may contain one.
@@ -206,12 +219,13 @@ export function deleteEdit(page: PageRef, commentId: string): void {
 }
 
 /** Returns to a new comment. Text that was typed for a comment or a reply is kept. */
-export const cancelReplyOrEdit = (page: PageRef) => change(page, (writing) => emptyWriting(ownText(writing)));
+export const cancelReplyOrEdit = (page: PageRef) =>
+  change(page, (writing) => (writing.kind === 'edit' ? afterEdit(writing) : emptyWriting(writing.text)));
 
 /** Sends the text. The field is then free for the next comment, or contains the text from before an edit. */
 export function sendWriting(page: PageRef): Promise<Delivery<PublicComment> | null> {
-  const { aside } = writingIn(page);
+  const before = writingIn(page);
   const sending = outbox.send(encodePageRef(page));
-  if (aside) writeText(page, aside);
+  if (before.aside) change(page, () => afterEdit(before));
   return sending;
 }
