@@ -7,6 +7,12 @@ export const SLEEP_TICK_MS = 1000;
 export const SLEEP_FADE_STEPS = 8;
 export const SLEEP_FADE_STEP_MS = 250;
 
+/**
+ * The check may come long after the deadline, because phones stop timers while nothing plays. Music that starts that
+ * late was started by the user. Before, the phone may have continued it after a call.
+ */
+const MAX_LATE_MS = 30 * 60_000;
+
 export interface SleepTimerStoreState {
   timer: SleepTimerState;
   /** The time is up, and the volume is being lowered. */
@@ -135,6 +141,7 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
     cancel: () => replaceTimer(initialSleepTimer),
 
     evaluate() {
+      const wasPlaying = lastCheck.isPlaying;
       followClock();
       const { timer } = get();
       const next = sleepTimerReducer(timer, { type: 'tick' });
@@ -145,7 +152,11 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       stopWatching();
       stopSinks.notify();
       const engine = audio();
-      if (engine) fadeOut(engine);
+      if (!engine) return;
+      const isPlaying = ['loading', 'playing'].includes(engine.getSnapshot().status);
+      // Without this, the phone may continue the music after a call.
+      if (!isPlaying) engine.pause();
+      else if (wasPlaying || next.firedAt - (timer.endsAt ?? 0) < MAX_LATE_MS) fadeOut(engine);
     },
   }));
 

@@ -121,6 +121,31 @@ test('ends when the user returns, if the timer and the player were both stopped'
   expect(store.getState()).toMatchObject({ fading: true, timer: { endsAt: null, firedAt: Date.now() } });
 });
 
+test.each([
+  ['stops after a call that ended ten minutes after the deadline', 40, 'paused'],
+  ['plays on if the user starts it in the morning', 8 * 60, 'playing'],
+])('music that was paused before the deadline %s', async (_name, minutes, status) => {
+  jest.spyOn(global, 'setInterval').mockReturnValue(0 as never);
+  const { store, engine, reportProgressAfter } = await setUp();
+  store.getState().arm(30);
+  await reportProgressAfter(10 * MINUTE, { playing: false, paused: true });
+  await reportProgressAfter((minutes - 10) * MINUTE);
+  for (let halfSecond = 0; halfSecond < 5; halfSecond += 1) await reportProgressAfter(500);
+  expect(engine.getSnapshot().status).toBe(status);
+  expect(store.getState().timer.endsAt).toBeNull();
+});
+
+test('music that the user starts just after the app has found the deadline passed is not paused', async () => {
+  const { store, engine, returnToApp } = await setUp();
+  store.getState().arm(30);
+  await engine.pause();
+  jest.setSystemTime(Date.now() + 45 * MINUTE);
+  returnToApp();
+  await engine.play();
+  jest.advanceTimersByTime(3000);
+  expect(engine.getSnapshot().status).toBe('playing');
+});
+
 test.each<[string, boolean, number, string | null]>([
   ['set forward while music plays', true, 60, '29:59'],
   ['set back while music plays', true, -60, '29:59'],
