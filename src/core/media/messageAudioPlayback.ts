@@ -1,4 +1,4 @@
-import { createAudioPlayer } from '@/core/platform/audioPlayer';
+import { createMessagePlayer } from '@/core/platform/audioPlayer';
 import { openableUrl } from '@/core/platform/files';
 import { acquireMessageAudioFocus, type MediaLease } from './mediaLeases';
 
@@ -27,7 +27,7 @@ const finiteOrZero = (seconds: number) => (Number.isFinite(seconds) ? seconds : 
 
 /** Plays an audio file of a message. Other media pause when it starts, and it pauses when they start. */
 export function createAudioPlayback(uri: string): MessageAudioPlayback {
-  const player = createAudioPlayer(UPDATE_INTERVAL_MS);
+  const player = createMessagePlayer(UPDATE_INTERVAL_MS);
   const listeners = new Set<(status: MessageAudioStatus) => void>();
   let lease: MediaLease | null = null;
   let error: string | null = null;

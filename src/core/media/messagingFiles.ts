@@ -49,7 +49,15 @@ function kindOf(contentType: MessagingContentType): MessagingPreparedFile['kind'
 const CLEANED_IMAGES = 'CleanedImages';
 
 /** Where the pickers and the recorder of a phone store their files in the cache directory, and where this module does. */
-const PICKER_DIRECTORIES = ['ImagePicker', 'DocumentPicker', 'ImageManipulator', 'Audio', CLEANED_IMAGES];
+const PICKER_DIRECTORIES = [
+  'ImagePicker',
+  'DocumentPicker',
+  'ImageManipulator',
+  // Recordings: on Android, and on iPhones.
+  'Audio',
+  'ExpoAudio',
+  CLEANED_IMAGES,
+];
 
 /** Only for a sign-out: it also deletes the files of messages that are still to be sent. */
 export const clearPickedFiles = () => Promise.all(PICKER_DIRECTORIES.map(deleteCacheDirectory));

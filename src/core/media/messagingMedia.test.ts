@@ -55,6 +55,10 @@ const mockPlayer = {
   duration: 0,
   report: (_: { error?: string }) => {},
 };
+jest.mock('react-native', () => ({
+  Platform: { OS: 'android' },
+  AppState: { addEventListener: () => ({ remove() {} }) },
+}));
 jest.mock('expo-audio', () => ({
   async setAudioModeAsync() {},
   createAudioPlayer: () =>

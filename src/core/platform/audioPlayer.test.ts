@@ -1,4 +1,4 @@
-import { createAudioPlayer } from './audioPlayer';
+import { createAudioPlayer, createMessagePlayer } from './audioPlayer';
 
 /**
  * Behaves like the package's player on Android: a second set of lock screen controls crashes the app, and loading loses
@@ -33,13 +33,32 @@ class MockPlayer {
     this.playing = playing && !isBuffering;
     Promise.resolve().then(() => this.report({ playing, isBuffering }));
   }
+  remove() {}
   load() {
     this.hasSound = false;
     this.change(true, true);
   }
 }
 
-jest.mock('expo-audio', () => ({ createAudioPlayer: () => new MockPlayer() }));
+const mockModes: object[] = [];
+jest.mock('expo-audio', () => ({
+  createAudioPlayer: () => new MockPlayer(),
+  setAudioModeAsync: async (mode: object) => void mockModes.push(mode),
+}));
+let mockLeaveApp = () => {};
+jest.mock('react-native', () => ({
+  Platform: { OS: 'android' },
+  AppState: {
+    addEventListener(_: string, listener: (state: string) => void) {
+      mockLeaveApp = () => listener('background');
+      return {
+        remove() {
+          mockLeaveApp = () => {};
+        },
+      };
+    },
+  },
+}));
 const createPlayer = () => createAudioPlayer(500) as unknown as MockPlayer;
 
 test('a player has one set of lock screen controls, which shows the current track', () => {
@@ -67,4 +86,14 @@ test.each([
   if (isPaused) player.pause();
   await null;
   expect(player).toMatchObject({ playing: !isPaused, hasSound: !isPaused });
+});
+
+test('a voice message stops when the user leaves the app, and does not continue at the return', () => {
+  const player = createMessagePlayer(200);
+  player.play();
+  mockLeaveApp();
+  expect(player.playing).toBe(false);
+  // Without this mode, the package would start the message again, and an iPhone on silent would not play it.
+  expect(mockModes.at(-1)).toMatchObject({ shouldPlayInBackground: true, playsInSilentMode: true });
+  player.remove();
 });

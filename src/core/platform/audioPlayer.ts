@@ -1,4 +1,5 @@
 import type { AudioPlayer } from 'expo-audio';
+import { AppState } from 'react-native';
 import { runningSystem } from './runningSystem';
 
 /**
@@ -18,6 +19,33 @@ export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const player = audio.createAudioPlayer(null, { updateInterval, keepAudioSessionActive: true });
   keepLockScreenControls(player);
   if (runningSystem.os === 'android') keepAudioFocus(player);
+  return player;
+}
+
+/**
+ * Creates a player for the audio of a message. It pauses when the user leaves the app. The package would do the same, but
+ * then play the message again as soon as the user returns. And an iPhone on silent would not play it at all.
+ */
+export function createMessagePlayer(updateInterval: number): AudioPlayer {
+  const { setAudioModeAsync } = require('expo-audio') as typeof import('expo-audio');
+  const player = createAudioPlayer(updateInterval);
+  const subscription = AppState.addEventListener('change', (state) => {
+    if (state === 'background') player.pause();
+  });
+  const { play, remove } = player;
+  player.play = () => {
+    // Each time, because a recording changes the mode.
+    setAudioModeAsync({
+      playsInSilentMode: true,
+      interruptionMode: 'doNotMix',
+      shouldPlayInBackground: true,
+    }).catch(() => {});
+    play.call(player);
+  };
+  player.remove = () => {
+    subscription.remove();
+    remove.call(player);
+  };
   return player;
 }
 

@@ -21,4 +21,7 @@ export function createAudioPlayer(updateInterval: number): AudioPlayer {
   return player;
 }
 
+/** In a browser, a message plays on while its tab is hidden. */
+export const createMessagePlayer = createAudioPlayer;
+
 export const nameMusicControls = (): void => {};

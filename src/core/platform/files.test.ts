@@ -1,4 +1,4 @@
-import { downloadCacheFile, fileSize, readFile, writeCacheFile } from './files';
+import { currentUri, downloadCacheFile, fileSize, readFile, writeCacheFile } from './files';
 
 const mockDisk = new Map<string, Uint8Array>();
 
@@ -69,4 +69,13 @@ test('the sign-in page of a WiFi network is not stored as the requested file', a
   await expect(download('\ufeff <!DOCTYPE html><h1>WiFi</h1>')).rejects.toThrow('a page');
   expect(mockDisk.size).toBe(0);
   await expect(download('<svg>')).resolves.toEqual({ uri: 'file:///data/cache/music/a.m4a', size: 5 });
+});
+
+test('after an update of the app on an iPhone, a file in the cache is found at its new path', () => {
+  const container = 'file:///var/mobile/Containers/Data/Application/2F1C';
+  expect(currentUri(`${container}/Library/Caches/ImagePicker/1.jpg`)).toBe(
+    'file:///data/cache/ImagePicker/1.jpg',
+  );
+  const elsewhere = 'file:///data/user/0/app/cache/ImagePicker/1.jpg';
+  expect(currentUri(elsewhere)).toBe(elsewhere);
 });

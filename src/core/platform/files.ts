@@ -83,6 +83,12 @@ export async function deleteCacheDirectory(path: string): Promise<void> {
 /** Whether the file belongs to the app, like the copies that pickers make. */
 export const isCached = (uri: string): boolean => uri.startsWith(fileSystem().Paths.cache.uri);
 
+const IPHONE_CACHE = /^file:.*\/Library\/Caches\//;
+
+/** Each update of the app gives its files on an iPhone another path. Returns the present URI of a file in the cache. */
+export const currentUri = (uri: string): string =>
+  uri.replace(IPHONE_CACHE, () => fileSystem().Paths.cache.uri.replace(/\/*$/, '/'));
+
 /** In bytes. Null if the file does not exist. */
 export async function fileSize(uri: string): Promise<number | null> {
   const { File } = fileSystem();

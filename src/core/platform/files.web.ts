@@ -111,6 +111,8 @@ export async function deleteCacheDirectory(path: string): Promise<void> {
 
 export const isCached = (uri: string): boolean => uri.startsWith(ROOT);
 
+export const currentUri = (uri: string): string => uri;
+
 export async function fileSize(uri: string): Promise<number | null> {
   return (await blobAt(uri))?.size ?? null;
 }

@@ -12,6 +12,7 @@ import { attachmentsOf, storedFiles } from './messageAttachments';
 import { uploadAttachment } from './uploadAttachment';
 
 jest.mock('@/core/platform/files', () => ({
+  currentUri: (uri: string) => uri,
   fileSize: async () => null,
   readFile: () => Promise.reject(new Error('no such file')),
   writeTemporaryFile: async (path: string) => path,

@@ -8,6 +8,7 @@ const mockFiles = new Set<string>();
 /** The image that Android returns once after a restart. */
 let mockPendingImage: string | null = null;
 jest.mock('@/core/platform/files', () => ({
+  currentUri: (uri: string) => uri,
   fileSize: async () => 3,
   readFile: async () => new TextEncoder().encode('\x7fPNG\r\n\x1a\n'),
   deleteFile: async (uri: string) => void mockFiles.delete(uri),
