@@ -5,10 +5,12 @@ const MAX_DELAY_MS = 60_000;
 
 /**
  * Calls `mark` once for each new `item` that the user has seen, and retries until that succeeds. The returned function
- * sets an item that counts as marked.
+ * sets an item that is not marked.
  */
 export function useMarkRead<Item>(item: Item | undefined, mark: (item: Item) => Promise<unknown>) {
   const marked = useRef<Item | undefined>(undefined);
+  /** An item that the user wants to stay unread. An earlier attempt may have failed, and wait for its retry. */
+  const kept = useRef<Item | undefined>(undefined);
   const [failures, setFailures] = useState(0);
   const callMark = useEffectEvent(mark);
 
@@ -16,6 +18,7 @@ export function useMarkRead<Item>(item: Item | undefined, mark: (item: Item) => 
     if (item === undefined || item === marked.current) return;
     let isCurrent = true;
     const attempt = () => {
+      if (item === kept.current) return;
       marked.current = item;
       callMark(item).then(
         () => isCurrent && setFailures(0),
@@ -32,7 +35,7 @@ export function useMarkRead<Item>(item: Item | undefined, mark: (item: Item) => 
     };
   }, [failures, item]);
 
-  return (markedItem: Item | undefined) => {
-    marked.current = markedItem;
+  return (keptItem: Item | undefined) => {
+    kept.current = keptItem;
   };
 }

@@ -34,6 +34,29 @@ test('nothing is marked as read while the app is in the background, and a lost r
   expect(markRead).toHaveBeenCalledTimes(2);
 });
 
+test.each(['before', 'after'])(
+  'a conversation that the user marks as unread %s the request fails stays unread',
+  async (when) => {
+    mockIsForeground = true;
+    let fail = () => {};
+    jest.mocked(markRead).mockImplementationOnce(
+      () =>
+        new Promise((_, reject) => {
+          fail = () => reject('lost');
+        }),
+    );
+    const messages = [from('peer', 'hello')];
+    const conversation = { conversationRef: 'suqing', unreadCount: 1, messages, focused: true };
+    const mark = await renderHook(useReadMark, conversation);
+    await act(() => jest.advanceTimersByTimeAsync(50));
+    if (when === 'before') mark.result.keepUnread();
+    await act(async () => fail());
+    if (when === 'after') mark.result.keepUnread();
+    await waitLong();
+    expect(markRead).toHaveBeenCalledTimes(1);
+  },
+);
+
 test.each([
   [
     'the newest message of the other user',
