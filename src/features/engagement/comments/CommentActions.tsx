@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { PageRef } from '@/core/content/pageRef';
 import type { CommentReportReason, PublicComment } from '@/core/contract/records/engagement';
+import { isRejection } from '@/core/operations';
 import type { WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys';
 import { newIdempotencyKey } from '@/core/operations/idempotencyKey';
 import { requestLogin } from '@/shell/session/requestLogin';
@@ -40,9 +41,9 @@ async function undoBlock(commentId: string, key = newIdempotencyKey()): Promise<
   try {
     await unblockCommentAuthor(commentId, key);
   } catch (error) {
-    const { message, exactRetryAllowed } = describeCommentWriteFailure(error, 'unblock');
+    const { message } = describeCommentWriteFailure(error, 'unblock');
     const retry = { label: '重试', onPress: () => undoBlock(commentId, key), isOnlyHere: true };
-    showToast(message, exactRetryAllowed ? { durationMs: UNDO_MS, action: retry } : undefined);
+    showToast(message, isRejection(error) ? undefined : { durationMs: UNDO_MS, action: retry });
   }
 }
 
