@@ -140,6 +140,17 @@ test('the last of several quick likes counts, and a rejected one is undone', asy
   expect(shown()).toMatchObject({ likedByMe: true, likeCount: comment.likeCount + 1 });
 });
 
+test('a like whose response was lost is shown once the comments are fetched again', async () => {
+  const list = await openOrder('hot');
+  const { id, likedByMe } = by(list.result.comments, '林间');
+  await phone.server.fault({ on: 'likeComment', drop: 'response', times: 9 });
+  await act(() => pressLike({ id, likedByMe }));
+  await list.until(({ comments }) =>
+    comments.some((each) => each.id === id && withLike(each, likesStore.getState()[id]).likedByMe),
+  );
+  await phone.server.clearFaults();
+});
+
 const typed = () => writingIn(PAGE).text;
 
 test('a comment is created once however often the response is lost, and the field stays editable', async () => {
