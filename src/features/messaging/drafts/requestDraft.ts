@@ -12,7 +12,7 @@ const withKey = createIdempotencyKeys();
 export type DraftOutcome = { draft: string } | { problem: string };
 
 /** Drafts a reply to the conversation up to its newest message. */
-export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome> {
+export async function draftReply(newest: MessagingMessage, isWanted?: () => boolean): Promise<DraftOutcome> {
   try {
     const { status, draftText } = await runDraftTask(
       newest.id,
@@ -23,6 +23,7 @@ export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome
           key,
         }),
       (replyDraftRequestId) => callServer('getMessagingReplyDraft', { params: { replyDraftRequestId } }),
+      isWanted,
     );
     if (draftText) return { draft: draftText };
     return { problem: status === 'failed' ? '草稿生成失败' : '草稿生成中，稍后再试' };
@@ -31,14 +32,20 @@ export async function draftReply(newest: MessagingMessage): Promise<DraftOutcome
   }
 }
 
-export async function draftForward({ id, conversationRef }: MessagingMessage): Promise<DraftOutcome> {
+export async function draftForward(
+  { id, conversationRef }: MessagingMessage,
+  isWanted?: () => boolean,
+): Promise<DraftOutcome> {
   try {
-    const { draftText } = await withKey({ conversationRef, id }, (key) =>
-      callServer('createMessagingForwardDraft', {
-        params: { conversationRef, messageId: id },
-        body: { targetConversationRef: conversationRef },
-        key,
-      }),
+    const { draftText } = await withKey(
+      { conversationRef, id },
+      (key) =>
+        callServer('createMessagingForwardDraft', {
+          params: { conversationRef, messageId: id },
+          body: { targetConversationRef: conversationRef },
+          key,
+        }),
+      isWanted,
     );
     return { draft: draftText };
   } catch (error) {

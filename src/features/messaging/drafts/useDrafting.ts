@@ -25,13 +25,13 @@ export function useDrafting(composer: DraftTarget) {
     isDrafting: pending,
     /** Missing while the feature is off, like `draftForward`. */
     draftReply: hasReplies
-      ? (newest: MessagingMessage) => run(async () => handleOutcome(await draftReply(newest)))
+      ? (newest: MessagingMessage) => run(async () => handleOutcome(await draftReply(newest, isMounted)))
       : undefined,
     draftForward: hasAi
       ? (message: MessagingMessage) =>
           run(async () => {
             showToast('正在生成转发草稿…');
-            handleOutcome(await draftForward(message), '转发草稿已回填，尚未发送');
+            handleOutcome(await draftForward(message, isMounted), '转发草稿已回填，尚未发送');
           })
       : undefined,
   };

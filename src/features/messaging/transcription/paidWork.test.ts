@@ -23,4 +23,12 @@ test('a task whose response was lost can be requested again, and is paid once', 
   const [draft] = await Promise.all([draftReply(newest), translate(newest), translate(newest)]);
   expect(draft).toEqual({ draft: expect.any(String) });
   expect(before - (await balance())).toBe(paid);
+
+  // The user leaves the conversation before the draft arrives, returns, and asks again.
+  const other = items[1] ?? newest;
+  const hasLeft = () => false;
+  await draftReply(other, hasLeft);
+  const paidOnce = await balance();
+  expect(await draftReply(other)).toEqual({ draft: expect.any(String) });
+  expect(await balance()).toBe(paidOnce);
 });
