@@ -66,6 +66,14 @@ test.each([
   expect(hold(samples, start)).toEqual(decisions);
 });
 
+test('after fullscreen was closed with a button, it can be opened with one in portrait', () => {
+  const upright = { turn: 'upright', rotation: 'clockwise' } as const;
+  const closed = { ...upright, fullscreen: false, overridden: true, state: { armed: true } };
+  const { state } = decideSensorFullscreen(closed);
+  const opened = { ...upright, fullscreen: true, overridden: false, state };
+  expect(decideSensorFullscreen(opened).decision.kind).toBe('none');
+});
+
 test('the rotated content fills the screen, and its insets and drags are converted', () => {
   const screen = { width: 390, height: 844 };
   const box = { width: 844, height: 390, left: -227, top: 227 };

@@ -72,7 +72,8 @@ export function decideSensorFullscreen({ turn, fullscreen, rotation, overridden,
   const noChange = { decision: { kind: 'none' }, state } as const;
   if (turn === 'unknown') return noChange;
   if (turn === 'upright') {
-    if (!fullscreen) return overridden ? { decision: { kind: 'portrait' }, state } : noChange;
+    if (!fullscreen)
+      return overridden ? { decision: { kind: 'portrait' }, state: { armed: false } } : noChange;
     return state.armed ? { decision: { kind: 'exit' }, state: { armed: false } } : noChange;
   }
   if (!fullscreen && overridden) return noChange;
