@@ -104,6 +104,32 @@ test('a second seek replaces one that is still loading, and dragging the bar doe
   await feed.plays(NEWEST);
 });
 
+test('a video that ends while the user drags its bar back does not give way to the next one', async ({
+  page,
+  touch,
+}) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/');
+  await feed.start();
+  await feed.plays(NEWEST);
+  const bar = page.getByRole('slider', { name: '视频播放进度' }).first();
+  const box = await bar.boundingBox();
+  if (!box) throw new Error('The bar is not on the screen.');
+  const at = (share: number) => ({ x: box.x + box.width * share, y: box.y + box.height / 2 });
+  const events = await page.evaluateHandle(() => {
+    const video = [...document.querySelectorAll('video')].find(({ paused }) => !paused);
+    if (!video) throw new Error('No video plays.');
+    const names: string[] = [];
+    video.addEventListener('ended', () => names.push('ended'));
+    video.currentTime = video.duration - 1.5;
+    return names;
+  });
+  await touch.swipe(at(0.95), at(0.5), 4000);
+  expect(await events.jsonValue()).toContain('ended');
+  await feed.plays(NEWEST);
+  await expect.poll(async () => Number(await bar.getAttribute('aria-valuenow'))).toBeGreaterThan(11);
+});
+
 test('a fast swipe skips no video, and the list never stops between two', async ({ page, touch }) => {
   await page.goto('/');
   const list = page.getByTestId('video-feed-list');
