@@ -30,6 +30,8 @@ export function useArticleBody(item: ArchiveItem) {
     // After a sign-in, the public text stays until the server's copy has loaded.
     initialData: () => (userId ? queryClient.getQueryData<ArticleBody>(publicKey) : undefined),
     initialDataUpdatedAt: 0,
+    // After an expired session, a public text stays open at its page.
+    placeholderData: (previous: ArticleBody | undefined) => (source === 'public' ? previous : undefined),
   });
   const body = isRetracted(query.error) ? undefined : query.data;
   return {
