@@ -27,12 +27,14 @@ export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProp
   const { isBroken, attempt, onError } = useImageRetry(uri);
   const caption = image.alt || image.title || '正文图片';
   const color = ink ?? colors['text.secondary'];
+  const canOpen = Boolean(uri) && !isBroken;
+  const hint = canOpen ? '打开全屏预览' : uri ? '暂时无法加载' : '来源未获准加载';
   return (
     <>
       <Pressable44
-        accessibilityRole={uri ? 'button' : 'summary'}
-        accessibilityLabel={uri ? `图片：${caption}。打开全屏预览` : `图片：${caption}。来源未获准加载`}
-        disabled={!uri}
+        accessibilityRole={canOpen ? 'button' : 'summary'}
+        accessibilityLabel={`图片：${caption}。${hint}`}
+        disabled={!canOpen}
         onPress={() => setOpen(true)}
       >
         <Surface
@@ -75,7 +77,7 @@ export function ReaderImageBlock({ image, ink, maxHeight }: ReaderImageBlockProp
             <Text role="caption" color={color} style={styles.text}>
               {caption}
             </Text>
-            {uri ? <Icon icon={ExpandIcon} size={16} tone="link" color={ink} /> : null}
+            {canOpen ? <Icon icon={ExpandIcon} size={16} tone="link" color={ink} /> : null}
           </View>
         </Surface>
       </Pressable44>
