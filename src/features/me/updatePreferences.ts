@@ -14,6 +14,8 @@ export async function updatePreferences(update: PreferencesUpdate, key?: string)
   } finally {
     // The models on offer depend on this setting, and are cached for minutes.
     if (update.deepResearchEnabled !== undefined) refetchUserRecords(userId, 'listModels');
+    // The messaging profile contains the name too.
+    if (update.displayName !== undefined) refetchUserRecords(userId, 'getOwnMessagingProfile');
   }
 }
 

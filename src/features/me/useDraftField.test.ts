@@ -1,7 +1,9 @@
 import { act } from 'react-test-renderer';
 import { callServer } from '@/core/callServer';
+import { useUserQuery } from '@/core/serverQueries';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
+import { savePreferences } from './updatePreferences';
 import { useDraftField } from './useDraftField';
 
 test('after a lost response, an API key is not created twice, even if the user creates others meanwhile', async () => {
@@ -29,4 +31,24 @@ test('after a lost response, an API key is not created twice, even if the user c
   expect(count).toBe(3);
   forget('脚本');
   expect(await create('脚本')).toMatchObject({ count: 4 });
+});
+
+test('a new name is shown everywhere, and what the user types during the save stays', async () => {
+  const { server } = await startPhone({ user: 'lin' });
+  const view = await renderHook((isSaving: boolean) => {
+    const me = useUserQuery('getMe').data;
+    const profile = useUserQuery('getOwnMessagingProfile').data;
+    return { me, profile, field: useDraftField('displayName', me?.displayName ?? '', isSaving) };
+  }, false);
+  await view.until(({ me, profile }) => me && profile);
+  const before = view.result.field.text;
+  await server.fault({ on: 'updateMyPreferences', delayMs: 300 });
+  await act(async () => view.result.field.change('山间'));
+  await view.update(true);
+  const saving = savePreferences({ displayName: '山间' });
+  await act(async () => view.result.field.change(before));
+  await act(() => saving);
+  await view.update(false);
+  await view.until(({ me, profile }) => me?.displayName === '山间' && profile?.displayNickname === '山间');
+  expect(view.result.field).toMatchObject({ text: before, isUnsaved: true });
 });

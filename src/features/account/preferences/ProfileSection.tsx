@@ -21,9 +21,9 @@ const textOrNull = (text: string) => (isBlank(text) ? null : text);
 /** "显示名称" is the same name as "昵称" in `ProfileFields`, saved through another operation. */
 export function ProfileSection({ me }: ProfileSectionProps) {
   const hasAi = useFlag('ai_features');
-  const name = useDraftField('displayName', me.displayName ?? '');
-  const instructions = useDraftField('instructions', me.personalInstructions ?? '');
   const { mutateAsync, isPending } = useUpdatePreferences();
+  const name = useDraftField('displayName', me.displayName ?? '', isPending);
+  const instructions = useDraftField('instructions', me.personalInstructions ?? '', isPending);
   const isTooLong = instructions.text.length > MAX_INSTRUCTIONS;
 
   function save() {

@@ -30,11 +30,11 @@ export function AnnotationEditor({ note }: { note: Note }) {
   const draft = useDraft(userId, note.id);
   const saved = note.annotation ?? '';
   const text = draft?.text ?? saved;
-  // The server already has this text, so the draft can be deleted.
-  useEffect(() => {
-    if (draft?.text === saved) writeDraft(note.id, null);
-  }, [draft, saved, note.id]);
   const { pending, run } = useAction({ onError: (error) => showToast(describeFailure(error)) });
+  // The server already has this text, so the draft can be deleted. Not during a save, which changes the server's text.
+  useEffect(() => {
+    if (!pending && draft?.text === saved) writeDraft(note.id, null);
+  }, [draft, saved, note.id, pending]);
   const save = () =>
     run(async (withKey) => {
       await saveAnnotation(userId, note, text || null, withKey);
