@@ -45,10 +45,14 @@ jest.mock('expo-audio', () => ({
   createAudioPlayer: () => new MockPlayer(),
   setAudioModeAsync: async (mode: object) => void mockModes.push(mode),
 }));
+const mockApp = { state: 'active' };
 let mockLeaveApp = () => {};
 jest.mock('react-native', () => ({
   Platform: { OS: 'android' },
   AppState: {
+    get currentState() {
+      return mockApp.state;
+    },
     addEventListener(_: string, listener: (state: string) => void) {
       mockLeaveApp = () => listener('background');
       return {
@@ -95,5 +99,10 @@ test('a voice message stops when the user leaves the app, and does not continue 
   expect(player.playing).toBe(false);
   // Without this mode, the package would start the message again, and an iPhone on silent would not play it.
   expect(mockModes.at(-1)).toMatchObject({ shouldPlayInBackground: true, playsInSilentMode: true });
+  // A message that has loaded only now does not start either.
+  mockApp.state = 'background';
+  player.play();
+  expect(player.playing).toBe(false);
+  mockApp.state = 'active';
   player.remove();
 });

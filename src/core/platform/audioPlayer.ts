@@ -34,6 +34,8 @@ export function createMessagePlayer(updateInterval: number): AudioPlayer {
   });
   const { play, remove } = player;
   player.play = () => {
+    // It may have loaded only after the user has left.
+    if (AppState.currentState === 'background') return;
     // Each time, because a recording changes the mode.
     setAudioModeAsync({
       playsInSilentMode: true,

@@ -32,7 +32,7 @@ test.each([
   ['unsupported Markdown', '# a\n> b\n---\n|c|', ['¶# a\n> b\n---\n|c|']],
 
   ['tags and comments', '<b>a</b><br/>b<!-- c > d --><img src="e">\n<div>\nf', ['¶a\nb', '¶f']],
-  ['line breaks written as tags', 'a<br>\nb\n- c<br>d', ['¶a\nb', '•c\nd']],
+  ['line breaks written as tags', 'a<br>\nb\n- c<br>d<br>', ['¶a\nb', '•c\nd']],
   ['prices', '价格：<100 元的便宜，>500 元的贵', ['¶价格：<100 元的便宜，>500 元的贵']],
   ['comparisons', 'a<b 且 b>c\n\n<p 值> < d', ['¶a<b 且 b>c', '¶<p 值> < d']],
   ['types and placeholders', 'Array<string> <姓名> <your_name>', ['¶Array<string> <姓名> <your_name>']],

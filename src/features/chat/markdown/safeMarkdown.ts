@@ -69,7 +69,7 @@ function parseSections(text: string, from: number): Section[] {
     const item = isFence ? null : LIST_ITEM.exec(words);
     const kind = isFence ? 'code' : kindOf(words, item);
     // The tags of a paragraph may continue in its next line.
-    const content = { text: item?.[2] ?? line, number: item?.[1] };
+    const content = { text: item?.[2]?.replace(/\n\s*$/, '') ?? line, number: item?.[1] };
     if (open && open.kind === kind) {
       open.lines.push(content);
       continue;

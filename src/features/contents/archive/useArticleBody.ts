@@ -31,7 +31,8 @@ export function useArticleBody(item: ArchiveItem) {
     initialData: () => (userId ? queryClient.getQueryData<ArticleBody>(publicKey) : undefined),
     initialDataUpdatedAt: 0,
     // After an expired session, a public text stays open at its page.
-    placeholderData: (previous: ArticleBody | undefined) => (source === 'public' ? previous : undefined),
+    placeholderData: (previous: ArticleBody | undefined) =>
+      source === 'public' && !queryClient.getQueryState(queryKey)?.errorUpdateCount ? previous : undefined,
   });
   const body = isRetracted(query.error) ? undefined : query.data;
   return {

@@ -19,7 +19,7 @@ export function WikiReaderScreen({ slug, opensAtWords }: WikiReaderScreenProps) 
   const query = withoutDeletedRecord(useWikiPage(slug));
   // After an expired session, the public record has to load first. Keep the open page meanwhile.
   const [last, setLast] = useState({ slug, data: query.data });
-  if (query.data && query.data !== last.data) setLast({ slug, data: query.data });
+  if ((query.data || query.error) && query.data !== last.data) setLast({ slug, data: query.data });
   const data = query.data ?? (last.slug === slug && !query.error ? last.data : undefined);
   if (data) {
     return (

@@ -8,8 +8,8 @@ export const SLEEP_FADE_STEPS = 8;
 export const SLEEP_FADE_STEP_MS = 250;
 
 /**
- * The check may come long after the deadline, because phones stop timers while nothing plays. Music that starts that
- * late was started by the user. Before, the phone may have continued it after a call.
+ * The check may come long after the deadline, because phones stop timers while nothing plays. What starts later than
+ * this was started by the user. What starts earlier may have been continued by the phone after a call, so it is stopped.
  */
 const MAX_LATE_MS = 30 * 60_000;
 
@@ -150,13 +150,14 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       if (next.firedAt === null) return;
       metadataSinks.notify(null);
       stopWatching();
-      stopSinks.notify();
+      const isStartedByUser = !wasPlaying && next.firedAt - (timer.endsAt ?? 0) >= MAX_LATE_MS;
+      if (!isStartedByUser || !playbackSources.someReturnTrue()) stopSinks.notify();
       const engine = audio();
       if (!engine) return;
       const isPlaying = ['loading', 'playing'].includes(engine.getSnapshot().status);
       // Without this, the phone may continue the music after a call.
       if (!isPlaying) engine.pause();
-      else if (wasPlaying || next.firedAt - (timer.endsAt ?? 0) < MAX_LATE_MS) fadeOut(engine);
+      else if (!isStartedByUser) fadeOut(engine);
     },
   }));
 

@@ -198,33 +198,6 @@ test('no render shows another video when the order is reversed or a new video is
   expect(new Set(view.results.map((feed) => feed.activeItem?.id))).toEqual(new Set([activeItem?.id]));
 });
 
-test('when the active video is withdrawn, the one that takes its place waits for the user', async () => {
-  const { run, until, view } = await openFeed({
-    requestId: 'a',
-    playlistId: SERIAL,
-    archiveId: episodeId(43),
-  });
-  await run(({ onUserPlay }) => onUserPlay());
-  await view.settled();
-  expect(view.result.awaitsFirstPlay).toBe(false);
-  await act(async () => {
-    services().queryClient.setQueriesData<InfiniteData<ArchivePage>>(
-      { predicate: isAllFeedQuery },
-      (data) => {
-        const without = ({ items, ...page }: ArchivePage) => ({
-          ...page,
-          items: items.filter(({ id }) => id !== episodeId(43)),
-        });
-        return data && { ...data, pages: data.pages.map(without) };
-      },
-    );
-  });
-  await until(({ activeItem }) => activeItem?.id === episodeId(42));
-  expect(view.result.awaitsFirstPlay).toBe(true);
-  await run(({ stepNext }) => stepNext());
-  expect(view.result).toMatchObject({ activeItem: { id: episodeId(41) }, awaitsFirstPlay: false });
-});
-
 test('late reports from the list of the previous playlist are ignored', async () => {
   const { run, until, view } = await openFeed();
   const { followListIndex } = view.result;

@@ -68,10 +68,6 @@ export function useFeed(intent: FeedIntent | null, color: string, isFocused = tr
     if (isFocused) setAwaitsFirstPlay(true);
   });
   useEffect(() => registerSleepTimerSink(() => onSleep()), []);
-  const { itemId } = navigation;
-  const isWithdrawn = itemId !== undefined && items.length > 0 && !items.some(({ id }) => id === itemId);
-  // The video that takes its place must not start by itself: the user may have paused.
-  if (isWithdrawn && !navigation.isUntouched && !awaitsFirstPlay) setAwaitsFirstPlay(true);
   const activeIndex = navigation.keepItemIn(items);
   // While the feed searches for a video, and when it has not found it, the first one is only a placeholder.
   const activeItem =

@@ -34,7 +34,6 @@ export function useFeedNavigation(
   return {
     playlistIndex,
     isUntouched: navigation.isUntouched,
-    itemId: navigation.itemId,
     restoreTarget: navigation.restoreTarget,
     isRequestedVideoMissing: navigation.isRequestedVideoMissing,
     goToPlaylistIndex,
