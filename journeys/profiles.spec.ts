@@ -52,12 +52,12 @@ test('a new user chooses a name and an ID, finds another user in three ways and 
   await signIn(other, 'lin');
   await other.goto('/me/profile/qr?mode=my-code');
   const picture = await other.getByRole('img', { name: '林间，linjian_reads 的个人二维码' }).screenshot();
-  await page.goto('/me/profile/qr');
-  const scan = (buffer: Buffer) =>
-    page.getByLabel('二维码图片').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
   // As if a newer build of the app had replaced the files of the open page.
   const reader = /\/jsQR-\w+\.js$/;
   await page.route(reader, (route) => route.fulfill({ status: 404 }));
+  await page.goto('/me/profile/qr');
+  const scan = (buffer: Buffer) =>
+    page.getByLabel('二维码图片').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
   await scan(picture);
   await sees('无法识别图片，请刷新页面');
   await page.unroute(reader);

@@ -1,5 +1,5 @@
-import { router } from 'expo-router';
-import { type ReactNode, useEffect, useState } from 'react';
+import { router, useNavigation, useRoute } from 'expo-router';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useRouteFocused } from '@/core/navigation';
 import type { DrawerHeaderProps } from '@/ui/sheets/DrawerHeader';
@@ -51,8 +51,16 @@ export function SheetPage({ share, footer, children, ...header }: SheetPageProps
   // The page below only continues once the sheet's route is gone. So the first touch there removes it at once.
   const [isPageTouched, setIsPageTouched] = useState(false);
   const isDone = isPageTouched || !motion.isPresent;
+  const navigation = useNavigation();
+  const { key } = useRoute();
+  const remove = useEffectEvent(() => {
+    const state = navigation.getState();
+    // Another page may have opened over the sheet. "Back" would close that one, and leave the sheet invisible.
+    if (isAlone || !state || navigation.isFocused()) goBack();
+    else navigation.dispatch({ type: 'POP', payload: { count: 1 }, source: key, target: state.key });
+  });
   useEffect(() => {
-    if (isDone) goBack();
+    if (isDone) remove();
   }, [isDone]);
   return (
     <SheetPanel {...header} share={isAlone ? 1 : share} motion={motion} onClose={close} contentPulls={false}>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useFocusedEffect } from '@/core/navigation';
 import { Page } from '@/shell/Page';
 import { returnTo } from '@/shell/returnTo';
 import { LoadingState } from '@/ui/state';
@@ -9,9 +9,9 @@ import { VideoLookupStatus } from './VideoLookupStatus';
 /** Old links to members-only videos open this screen. It finds the video and opens it in the feed. */
 export function PremiumPlayerScreen({ videoId }: { videoId: string }) {
   const { item, query } = useSingleVideo(videoId);
-  useEffect(() => {
+  useFocusedEffect(() => {
     if (item) returnTo(unifiedFeedIntent(item, 'premium'));
-  }, [item]);
+  }, item);
 
   if (!item) return <VideoLookupStatus query={query} loading="定位视频" />;
   return (

@@ -4,7 +4,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { youtubeIdOf } from '@/core/content/pageRef';
 import type { ArchiveItem } from '@/core/contract/records/videos';
-import { screenRoute } from '@/core/navigation';
+import { screenRoute, useFocusedEffect } from '@/core/navigation';
 import { MeScreenHeader } from '@/shell/MeScreenHeader';
 import { returnTo } from '@/shell/returnTo';
 import { shellStore } from '@/shell/shellStore';
@@ -32,9 +32,9 @@ export function VideoPlayerScreen({ videoId, focused = true }: { videoId: string
   const isForMembers = item?.access === 'members';
   const [headerHeight, setHeaderHeight] = useState(0);
   const [titleHeight, setTitleHeight] = useState(0);
-  useEffect(() => {
+  useFocusedEffect(() => {
     if (item?.access === 'members') returnTo(unifiedFeedIntent(item));
-  }, [item]);
+  }, item);
   useEffect(() => {
     const { setTabBarHidden } = shellStore.getState();
     setTabBarHidden(true);
