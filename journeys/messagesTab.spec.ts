@@ -116,8 +116,10 @@ test('a ticket whose response is lost is created once, gets a reply and can be f
   // No list contains archived threads, so the user needs an undo button.
   await page.getByRole('button', { name: '归档' }).click();
   await page.getByRole('button', { name: '确认归档' }).click();
+  const undo = page.getByRole('button', { name: '撤销' });
+  await expect(undo).toBeVisible();
   await control.fault({ on: 'archiveInboxThread', drop: 'request' });
-  await page.getByRole('button', { name: '撤销' }).click();
+  await undo.click();
   await page.getByRole('button', { name: '重试' }).click();
   await expect(page.getByText('已撤销归档')).toBeVisible();
 
