@@ -4,8 +4,8 @@ import { backoffDelay } from '@/core/backoffDelay';
 const MAX_DELAY_MS = 60_000;
 
 /**
- * Calls `mark` once for each new `item` that the user has seen, and retries until that succeeds. The returned function
- * sets an item that is not marked.
+ * Calls `mark` once for each new `item` that the user has seen, and retries until that succeeds. Call the returned
+ * function with an item that has to stay unmarked.
  */
 export function useMarkRead<Item>(item: Item | undefined, mark: (item: Item) => Promise<unknown>) {
   const marked = useRef<Item | undefined>(undefined);

@@ -22,9 +22,9 @@ export function useReadMark({ conversationRef, unreadCount, messages, focused }:
   // If the other user has not written anything, the conversation was marked as unread by hand.
   const newest = (lastReceived ?? messages.at(-1))?.id;
   const isDue = focused && isForeground && unreadCount > 0;
-  const setMarked = useMarkRead(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
+  const keepUnmarked = useMarkRead(isDue ? newest : undefined, (id) => markRead(conversationRef, id));
   return {
     /** Prevents the current messages from being marked as read. */
-    keepUnread: () => setMarked(newest),
+    keepUnread: () => keepUnmarked(newest),
   };
 }

@@ -4,7 +4,8 @@ import { type Job, pollUntilDone } from './pollUntilDone';
 
 /**
  * For tasks that cost credits. Until a task has ended, starting it again repeats the same request, so that the server
- * does it and charges it only once. `isOver` returns whether a new request may follow a task with this status.
+ * does it and charges it only once. `isOver` returns whether a new request may follow a task with this status. A result
+ * that is no longer wanted, because the user has left, also stays available to the same request.
  */
 export function createPaidTask(isOver: (status: string) => boolean) {
   const withKey = createIdempotencyKeys();

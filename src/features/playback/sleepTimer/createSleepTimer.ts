@@ -151,6 +151,7 @@ export function createSleepTimer({ audio, onForeground }: SleepTimerDevice) {
       metadataSinks.notify(null);
       stopWatching();
       const isStartedByUser = !wasPlaying && next.firedAt - (timer.endsAt ?? 0) >= MAX_LATE_MS;
+      // If no video plays, the sinks may still stop one that waits for the network.
       if (!isStartedByUser || !playbackSources.someReturnTrue()) stopSinks.notify();
       const engine = audio();
       if (!engine) return;
