@@ -72,18 +72,16 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   },
 ];
 
-/** A series in which every episode has a transcript. */
-const fables = readShortTexts('transcripts', 'fables.md');
-const FABLES: TranscribedVideo[] = SAMPLE_SERIES.filter(({ code }) => code === 'yuyan')
-  .flatMap(episodesOf)
-  .map((video) => ({
-    ...video,
-    write: () => fables.find(({ title }) => video.title.startsWith(title))?.body ?? '',
-  }));
+/** Episodes of the series with a short text, which is in one of these files under the start of the title. */
+const shortTexts = ['fables.md', 'talks.md'].flatMap((file) => readShortTexts('transcripts', file));
+const EPISODES: TranscribedVideo[] = SAMPLE_SERIES.flatMap(episodesOf).flatMap((video) => {
+  const text = shortTexts.find(({ title }) => video.title.startsWith(title));
+  return text ? { ...video, write: () => text.body } : [];
+});
 
 /** By video ID. */
 export const TRANSCRIPTS = new Map(
-  [...TRANSCRIBED_VIDEOS, ...FABLES].map((video) => [video.youtubeVideoId, video]),
+  [...TRANSCRIBED_VIDEOS, ...EPISODES].map((video) => [video.youtubeVideoId, video]),
 );
 
 export const scriptUrl = (youtubeVideoId: string) =>
