@@ -104,7 +104,36 @@ const REMARKS = [
   '第一！',
 ];
 
-const REPLIES = ['我也是。', '谢谢，这句话我记下了。', '下次可以试试早上。', '同问。', '抱抱。', '有道理。'];
+/** Replies to the comment about watching the video three times, oldest first. */
+const REPLIES = [
+  '我看了四遍，前三遍停在哪里，已经忘了。',
+  '我每次都停在下雪那里。',
+  '第一遍停在哪里？',
+  '我还没有看，先来看评论。',
+  '同上。',
+  '停在吃饺子那里，然后真的去煮饺子了。',
+  '北方人路过，饺子已经下锅。',
+  '我们这里吃汤圆，也可以停一停。',
+  '你们怎么都有时间看三遍？',
+  '少看一遍天气预报，就有了。',
+  '像坐船，每次靠的码头都不一样。',
+  '刚才数了一下，是五遍。',
+  '我这边不下雪，下雨。也行。',
+  '不急，慢慢停。',
+  '看完了。我停在最后，因为后面没有了。',
+  '哈哈哈。',
+  '汤圆请给我留一碗。',
+  '怎么聊到吃的了。',
+  '留了，芝麻的。',
+  '第一遍看完，停在他洗笔的地方。',
+  '我也喜欢洗笔那一下。',
+  '把这一串念给老伴听，她说你们很闲。',
+  '第六遍。这次记在纸上了。',
+  '谢谢，我也去拿一张纸。',
+  '正在画梅花，数来数去只有七十九片。',
+  '那你家的春天早到两天。',
+  '明年冬至再来这里看看。',
+];
 
 const at = <Value>(list: readonly Value[], index: number) => list[index % list.length] as Value;
 
@@ -122,17 +151,19 @@ export function writeRemarks(page: string, count: number, newest: number): Store
   );
 }
 
-/** Replies, distributed evenly between the comment and now. */
-const repliesTo = (parent: StoredComment, count: number, now: number): StoredComment[] =>
-  Array.from({ length: count }, (_, index) =>
+/** Replies of other users, distributed evenly between the comment and now. */
+function repliesTo(parent: StoredComment, bodies: string[], now: number): StoredComment[] {
+  const others = COMMENT_AUTHORS.filter(({ id }) => id !== parent.author.id);
+  return bodies.map((body, index) =>
     createComment({
       page: parent.page,
       parentId: parent.id,
-      author: at(COMMENT_AUTHORS, index * 7 + 3),
-      body: at(REPLIES, index),
-      createdAt: parent.createdAt + ((now - parent.createdAt) * (index + 1)) / (count + 1),
+      author: at(others, index * 7 + 3),
+      body,
+      createdAt: parent.createdAt + ((now - parent.createdAt) * (index + 1)) / (bodies.length + 1),
     }),
   );
+}
 
 /** The comments that exist when the server starts. */
 export function createSampleComments(
@@ -170,9 +201,9 @@ export function createSampleComments(
     ofLin,
     ofZhou,
     deleted,
-    ...repliesTo(asked, 27, now),
-    ...repliesTo(first, 1, now),
-    ...repliesTo(deleted, 2, now),
+    ...repliesTo(asked, REPLIES, now),
+    ...repliesTo(first, ['我这里还没有下，去窗口等了。'], now),
+    ...repliesTo(deleted, ['怎么删了？我刚想说同意。', '我没有看见，也同意。'], now),
     createComment({
       page: ofLin.page,
       parentId: ofLin.id,
