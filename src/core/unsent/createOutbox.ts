@@ -249,7 +249,7 @@ export function createOutbox<Name extends string, Result, Entry extends DatedEnt
       await queues.get(fieldId);
       const { keys } = running.getState();
       for (const { draft } of sendingTexts(fieldId)) {
-        // `isDelivered` may have changed the other texts.
+        // Read it again: the last call of `isDelivered` may have changed it.
         const sent = sendingTexts(fieldId).find((each) => each.draft.key === draft.key);
         if (sent?.isRequested && !keys.includes(draft.key) && isDelivered(sent)) {
           fields.remove(fieldId, draft.key);

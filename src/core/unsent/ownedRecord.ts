@@ -29,7 +29,7 @@ export interface OwnerOptions {
 interface OwnedRecordOptions<Entry> extends OwnerOptions {
   /** Converts a stored entry. Returns null when it is damaged. */
   readEntry(stored: unknown): Entry | null;
-  /** For entries that differ between browser tabs. Without it, all tabs have the same. */
+  /** Lets each browser tab have its own entries. Without it, all tabs share them. */
   tabs?: {
     /** Another tab has changed the stored entries: returns those with which this tab continues. */
     merge(stored: Entries<Entry>, own: Entries<Entry>): Entries<Entry>;

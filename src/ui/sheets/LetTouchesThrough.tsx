@@ -1,2 +1,2 @@
-/** For a window that is closing. On phones, only the system decides when the page below gets touches again. */
+/** Does nothing on phones: there, only the system decides when the page below gets touches again. */
 export const LetTouchesThrough = () => null;

@@ -69,7 +69,10 @@ onSignOut({
   },
 });
 
-/** A comment is one of the sent texts, so it cannot be another one with the same words. */
+/**
+ * The server has published one sent text as `commentId`. Another sent text with the same words must not count as
+ * delivered because of it.
+ */
 const excludeFromOthers = (place: string, commentId: string) =>
   fields.changeField(place, ({ draft, sent }) => ({
     draft,
@@ -104,8 +107,8 @@ export function useWriting(page: PageRef) {
 }
 
 /**
- * Removes the sent texts that these comments contain, although no response has arrived. `parentId` is the comment that
- * they answer, if they are replies.
+ * Removes the sent texts that these comments show to be published, although their responses were lost. `parentId` is
+ * the comment that they answer, if they are replies.
  */
 export function removePublished(
   page: PageRef,
