@@ -72,6 +72,17 @@ test('the tab shows the number of unread messages, and an error in one list does
   await expect(page.getByTestId('dm-message-list').getByText(/^这是您上周要的/)).toBeVisible();
 });
 
+test('what an internal error of the server kept away returns without a press', async ({ page, control }) => {
+  await page.clock.install();
+  await control.fault({ on: 'listMessagingConversations', times: 99, status: 500 });
+  await signIn(page, 'lin');
+  await page.getByRole('tab', { name: /^消息/ }).tap();
+  await expect(page.getByText('私信加载失败 · 点此重试')).toBeVisible();
+  await control.clearFaults();
+  await page.clock.fastForward(40_000);
+  await expect(row(page, '私信，苏晴')).toBeVisible();
+});
+
 test('a ticket whose response is lost is created once, gets a reply and can be found again', async ({
   page,
   control,

@@ -55,7 +55,7 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
   const [filter, setFilter] = useState<ChatListFilter>('all');
   const [menu, setMenu] = useState<{ name: 'new' | 'bulk'; anchor: AnchorRect } | null>(null);
   const [isWriting, setIsWriting] = useState(false);
-  const { rows, query, failedLists } = useChatList(filter, focused);
+  const { rows, query, checkedLists } = useChatList(filter, focused);
   useLiveConversationLists(focused);
 
   const list = useRef<ServerListHandle>(null);
@@ -92,8 +92,8 @@ export function ChatListPage({ title, focused }: { title: string; focused: boole
           // The margin above keeps the touch areas apart from those of the header.
           style={{ marginTop: spacing[1], marginBottom: spacing[3], marginHorizontal: spacing.pageMargin }}
         />
-        {failedLists.map((failed) => (
-          <ListError key={failed.label} label={failed.label} onRetry={() => failed.query.refetch()} />
+        {checkedLists.map(({ label, query: list }) => (
+          <ListError key={label} label={label} query={list} />
         ))}
         <ServerList
           // Each filter has its own scroll position.

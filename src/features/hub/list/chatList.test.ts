@@ -106,7 +106,12 @@ test('combined lists fail, end and load more separately', () => {
   expect(combineLists([missing, waiting], false)).toMatchObject({ data: undefined, error: null });
   expect(combineLists([pages(), missing], false)).toMatchObject({ data: undefined, error: refused });
   expect(combineLists([pages(), pages()], false).data).toBeDefined();
-  expect(combineLists([pages(), missing], true)).toMatchObject({ data: expect.anything(), error: null });
+  for (const error of [refused, unreachable]) {
+    const failed = pages({ data: undefined, error, failureReason: error });
+    // The list has its own error line, and the rows of the others are not stale.
+    const expected = { data: expect.anything(), error: null, failureReason: undefined };
+    expect(combineLists([pages(), failed], true)).toMatchObject(expected);
+  }
   expect([missing, pages({ error: refused }), pages({ error: unreachable })].map(hasOwnFailure)).toEqual([
     true,
     true,

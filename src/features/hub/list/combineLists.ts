@@ -10,14 +10,15 @@ export const hasResult = ({ data, error, isPaused }: ServerPages): boolean =>
   data !== undefined || Boolean(error) || isPaused;
 
 /**
- * Combines several lists of the server for one screen. If a list fails, the rows of the others stay visible. The screen
- * shows "empty" only when all lists have loaded.
+ * Combines several lists of the server for one screen. If a list fails, the rows of the others stay visible, and the
+ * list gets an error line of its own. The screen shows "empty" only when all lists have loaded.
  */
 export function combineLists(queries: readonly ServerPages[], hasRows: boolean): ServerPages {
   const missing = queries.filter(({ data }) => data === undefined);
   const isAnswered = hasRows || missing.length === 0;
   const open = queries.filter(canLoadMore);
-  const refetched = queries.filter(({ isFetchNextPageError }) => !isFetchNextPageError);
+  const loaded = queries.filter(({ data }) => data !== undefined);
+  const refetched = loaded.filter(({ isFetchNextPageError }) => !isFetchNextPageError);
   const times = queries.flatMap(({ dataUpdatedAt }) => dataUpdatedAt || []);
   const errors = isAnswered
     ? refetched.map(({ error }) => error).filter(isTemporary)
@@ -27,7 +28,7 @@ export function combineLists(queries: readonly ServerPages[], hasRows: boolean):
   return {
     data: isAnswered ? queries : undefined,
     error: errors[0] ?? null,
-    failureReason: queries.find(({ failureReason }) => isTemporary(failureReason))?.failureReason,
+    failureReason: loaded.find(({ failureReason }) => isTemporary(failureReason))?.failureReason,
     isFetching: queries.some(({ isFetching }) => isFetching),
     isPaused: queries.some(({ isPaused }) => isPaused),
     dataUpdatedAt: times.length > 0 ? Math.min(...times) : 0,

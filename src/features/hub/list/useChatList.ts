@@ -5,7 +5,7 @@ import { useDeepResearchAccess } from '@/features/chat/models';
 import { useResearchJobs } from '@/features/chat/research/useResearchJobs';
 import type { ServerPages } from '@/ui/state/serverQuery';
 import { aiRow, archivedRow, type ChatRow, inboxRow, messagingRow, researchRow } from './chatRow';
-import { canLoadMore, combineLists, hasOwnFailure, hasResult } from './combineLists';
+import { canLoadMore, combineLists, hasResult } from './combineLists';
 import { mergeLists } from './mergeLists';
 import { useRowsReady } from './useRowsReady';
 
@@ -98,8 +98,8 @@ export function useChatList(filter: ChatListFilter, focused: boolean) {
   return {
     rows,
     query,
-    /** Lists that could not be loaded or refreshed, while the others are shown. */
-    failedLists: query.data === undefined ? [] : checked.filter((list) => hasOwnFailure(list.query)),
+    /** Lists that may need an error line of their own, while the others are shown. */
+    checkedLists: query.data === undefined ? [] : checked,
   };
 }
 
