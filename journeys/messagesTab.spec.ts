@@ -80,7 +80,14 @@ test('what an internal error of the server kept away returns without a press', a
   await expect(page.getByText('私信加载失败 · 点此重试')).toBeVisible();
   await control.clearFaults();
   await page.clock.fastForward(40_000);
-  await expect(row(page, '私信，苏晴')).toBeVisible();
+  await row(page, '私信，苏晴').tap();
+
+  await control.fault({ on: 'getMessagingPublicProfile', times: 99, status: 500 });
+  await row(page, '苏晴').tap();
+  await expect(page.getByText('资料暂不可用')).toBeVisible();
+  await control.clearFaults();
+  await page.clock.fastForward(40_000);
+  await expect(page.getByText('@suqing_tea')).toBeVisible();
 });
 
 test('a ticket whose response is lost is created once, gets a reply and can be found again', async ({
