@@ -19,7 +19,7 @@ export function EbookCoverCard({ item, onPress }: EbookCoverCardProps) {
         <Text role="callout" numberOfLines={2}>
           {title}
         </Text>
-        <Text role="caption" tone="secondary" numberOfLines={1}>
+        <Text role="caption" tone="secondary" numberOfLines={2}>
           {caption}
         </Text>
       </View>
