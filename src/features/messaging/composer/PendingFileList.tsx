@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { openableUrl } from '@/core/platform/files';
 import { Icon, Pressable44, Surface, Text } from '@/ui/primitives';
-import { TrashIcon } from '@/ui/primitives/icons';
+import { ImageIcon, TrashIcon } from '@/ui/primitives/icons';
 import { radius, spacing } from '@/ui/theme';
 import type { PendingFile } from '../attachments/createAttachmentList';
 
@@ -74,16 +74,22 @@ export function PendingFileList({ items, onRetry, onRemove }: PendingFileListPro
 
 /** Shown because the file names of a camera are all similar. */
 function Preview({ uri }: { uri: string }) {
-  const [url, setUrl] = useState<string>();
+  // Null when the picture cannot be loaded: the device may have deleted the file after the upload.
+  const [url, setUrl] = useState<string | null>();
   useEffect(() => {
-    openableUrl(uri).then(setUrl, () => {});
+    openableUrl(uri).then(setUrl, () => setUrl(null));
   }, [uri]);
-  return (
+  return url === null ? (
+    <View style={[styles.picture, styles.noPicture]}>
+      <Icon icon={ImageIcon} size={ICON_SIZE} tone="tertiary" />
+    </View>
+  ) : (
     <Image
       source={url}
       cachePolicy="memory"
       contentFit="cover"
       accessibilityLabel=""
+      onError={() => setUrl(null)}
       style={styles.picture}
     />
   );
@@ -103,5 +109,6 @@ const styles = StyleSheet.create({
     padding: spacing[2],
   },
   picture: { width: 44, height: 44, borderRadius: radius.input },
+  noPicture: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1 },
 });
