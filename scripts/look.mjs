@@ -11,6 +11,7 @@ const { values: flags, positionals } = parseArgs({
   allowPositionals: true,
   options: {
     url: { type: 'string' },
+    as: { type: 'string' },
     out: { type: 'string', default: '/tmp/look' },
     dark: { type: 'boolean', default: false },
     width: { type: 'string', default: String(PHONE.viewport.width) },
@@ -24,6 +25,7 @@ const paths = positionals.length > 0 ? positionals : ['/'];
 if (flags.help) {
   console.log(`node scripts/look.mjs <path> [more paths]
   --url http://127.0.0.1:PORT  a running app; without it a backend of its own serves the build in dist/
+  --as lin                     signed in as this sample user
   --dark                       in the dark scheme
   --width 360 --height 640     another phone (390 by 844)
   --scale 1.6                  the system's text size
@@ -52,14 +54,21 @@ try {
     ...PHONE,
     viewport: { width: Number(flags.width), height: Number(flags.height) },
     colorScheme: flags.dark ? 'dark' : 'light',
+    baseURL: url,
   });
+  if (flags.as) {
+    const { signIn } = await tsImport('../journeys/support/signIn.ts', import.meta.url);
+    const page = await context.newPage();
+    await signIn(page, flags.as);
+    await page.close();
+  }
   for (const path of paths) {
     const page = await context.newPage();
     page.on('pageerror', (error) => console.error(`${path}: ${error.message}`));
     page.on('console', (line) => {
       if (line.type() === 'error') console.error(`${path}: ${line.text()}`);
     });
-    await page.goto(new URL(path, url).href);
+    await page.goto(path);
     await waitUntilStable(page);
     const name = [
       path.replace(/[^\p{L}\p{N}]+/gu, '-').replace(/^-|-$/g, '') || 'start',
