@@ -216,7 +216,11 @@ test('new messages do not move the list while the user reads older ones, which l
     await tap('会话菜单');
     await tap('会话内搜索');
   };
-  await search();
+  // An action of the menu that takes long does not block the search.
+  await control.fault({ on: 'pinMessagingConversation', delayMs: 60_000 });
+  await tap('会话菜单');
+  await tap('置顶');
+  await tap('会话内搜索');
   await page.getByRole('textbox', { name: '会话内搜索' }).fill('第 12 句');
   await tap('搜索');
   await tap('查看消息上下文：第 12 句');

@@ -67,7 +67,6 @@ export function ConversationMenu({
   return (
     <Popover anchor={anchor} label="会话操作菜单" width={WIDTH} align="end" onDismiss={onClose}>
       <MenuRow
-        disabled={isRunning}
         label="会话内搜索"
         onPress={() => {
           onClose();
