@@ -75,6 +75,9 @@ export function createAudioEngine({
   /** A track that failed while paused was loaded again. This is not repeated until something has played. */
   let isPausedTrackReloaded = false;
 
+  /** The player still has to seek to the position of that track. Until then, it reports 0. */
+  let isReturning = false;
+
   /** When the engine last stopped the player. 0 after it has started again. */
   let stoppedAt = 0;
 
@@ -149,13 +152,17 @@ export function createAudioEngine({
     const { index, positionSec } = snapshot();
     if (isPausedTrackReloaded) return;
     isPausedTrackReloaded = true;
-    loadTrack(index, positionSec);
+    const isLoaded = loadTrack(index, positionSec);
     publish({ status: 'paused' });
-    if (positionSec > 0)
-      player
-        .get()
-        .seekTo(positionSec)
-        .catch(() => {});
+    if (!isLoaded || positionSec === 0) return;
+    isReturning = true;
+    player
+      .get()
+      .seekTo(positionSec)
+      .catch(() => {})
+      .then(() => {
+        if (isLoaded()) isReturning = false;
+      });
   }
 
   const player = createEnginePlayer({
@@ -221,7 +228,7 @@ export function createAudioEngine({
     else if (update.playing) status = 'playing';
     publish({
       status,
-      positionSec: update.currentTime,
+      positionSec: isReturning && update.currentTime === 0 ? before.positionSec : update.currentTime,
       durationSec: update.duration || before.durationSec,
     });
 
@@ -242,6 +249,7 @@ export function createAudioEngine({
     if (!track) return;
     playback = shouldPlay() ? 'preparing' : 'paused';
     source = 'ready';
+    isReturning = false;
     nextTrackLoader.reset();
     publish({
       index,
@@ -257,6 +265,7 @@ export function createAudioEngine({
       publish({ track: { ...track, artworkUrl } });
       background.updateLockScreen();
     });
+    return isLoaded;
   }
 
   type StartMethod = 'play' | 'continuePlaying';
