@@ -50,6 +50,20 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
     if (canContinue && !replayIntent({ intentPath, intentParams })) goBack();
   }, canContinue);
 
+  function changeEmail(text: string) {
+    setEmail(text);
+    rememberEmail(text);
+    // The last verification email went to the previous address.
+    resend.reset();
+    login.clearError();
+  }
+
+  // The user may come back from a registration. An email in this field stays, because the password belongs to it.
+  useFocusedEffect(() => {
+    const remembered = getRememberedEmail();
+    if (!email && remembered) changeEmail(remembered);
+  });
+
   const signIn = () =>
     login.run(async () => {
       const address = normalizeEntry(email);
@@ -60,6 +74,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
       } catch (failure) {
         if (!isApiError(failure) || failure.code !== 'EMAIL_NOT_VERIFIED') throw failure;
         setEmail(address);
+        rememberEmail(address);
         setIsStillUnverified(unverifiedEmail === address);
         setUnverifiedEmail(address);
       }
@@ -94,13 +109,7 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
     <LoginForm
       reason={reason}
       email={email}
-      onChangeEmail={(text) => {
-        setEmail(text);
-        rememberEmail(text);
-        // The last verification email went to the previous address.
-        resend.reset();
-        login.clearError();
-      }}
+      onChangeEmail={changeEmail}
       password={password}
       onChangePassword={(text) => {
         setPassword(text);

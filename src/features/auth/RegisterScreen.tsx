@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useKeptField } from './register/keptRegistration';
 import { RegisterForm } from './register/RegisterForm';
 import { RegisterSuccess } from './register/RegisterSuccess';
-import { getRememberedEmail } from './rememberedEmail';
+import { getRememberedEmail, rememberEmail } from './rememberedEmail';
 
 /** Creates an account. The user is not signed in yet, because the email has to be verified first. */
 export function RegisterScreen({ referralCode = '' }: { referralCode?: string }) {
-  const [email, setEmail] = useKeptField('email', getRememberedEmail() ?? '');
+  const [email, setEmail] = useState(() => getRememberedEmail() ?? '');
   const [referral, setReferral] = useKeptField('referral', { linkCode: referralCode, text: referralCode });
   const [registered, setRegistered] = useState<{ email: string; verificationEmailSent: boolean } | null>(
     null,
@@ -27,7 +27,10 @@ export function RegisterScreen({ referralCode = '' }: { referralCode?: string })
   return (
     <RegisterForm
       email={email}
-      onChangeEmail={setEmail}
+      onChangeEmail={(text) => {
+        setEmail(text);
+        rememberEmail(text);
+      }}
       referral={referral.linkCode === referralCode ? referral.text : referralCode}
       onChangeReferral={(text) => setReferral({ linkCode: referralCode, text })}
       onRegistered={setRegistered}

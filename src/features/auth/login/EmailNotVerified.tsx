@@ -4,6 +4,7 @@ import { ErrorBlock, Failure, Form, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
+import { ForgotPasswordLink } from '../ForgotPasswordLink';
 import type { useSingleVerificationResend } from '../useSingleVerificationResend';
 
 interface EmailNotVerifiedProps {
@@ -72,7 +73,7 @@ export function EmailNotVerified({
         <Submit label="我已验证，继续登录" onPress={onContinue} />
         <TextLink label="修改邮箱／重新注册" onPress={() => pushScreen('AUTH_REGISTER')} />
         <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />
-        <TextLink role="caption" label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
+        <ForgotPasswordLink email={email} />
       </Form>
     </MeScreen>
   );

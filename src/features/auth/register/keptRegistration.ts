@@ -2,14 +2,13 @@ import { useState } from 'react';
 import { createUserSlot } from '@/core/session/userSlot';
 
 interface Registration {
-  email: string;
   uniqueId: string;
   /** A typed referral code applies until another link brings another code. */
   referral: { linkCode: string; text: string };
 }
 
-// What the user has typed into the form and not sent, except for the password. Like the email address, it is never
-// stored on the device.
+// What the user has typed into the form and not sent, except for the password. The email is remembered together with that
+// of the sign-in. Nothing of it is ever stored on the device.
 
 const slot = createUserSlot<Partial<Registration>>({ timeToLiveMs: Number.POSITIVE_INFINITY });
 
