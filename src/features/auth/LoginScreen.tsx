@@ -58,8 +58,10 @@ export function LoginScreen({ intentPath, intentParams }: LoginParams) {
     login.clearError();
   }
 
-  // The user may come back from a registration. An email in this field stays, because the password belongs to it.
   useFocusedEffect(() => {
+    // The user may have verified the email on another page.
+    setIsStillUnverified(false);
+    // Fill in the email of a registration. One that is already here stays, because the password belongs to it.
     const remembered = getRememberedEmail();
     if (!email && remembered) changeEmail(remembered);
   });
