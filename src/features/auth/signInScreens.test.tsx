@@ -230,7 +230,7 @@ test('a newer verification link replaces the previous one, and a failed one can 
   expect(verify.asked).toEqual(['first-token', 'second-token', 'second-token'].map((token) => ({ token })));
 });
 
-test('after the email was verified with a pasted code, the sign-in no longer says that it was not', async () => {
+test('after the email was verified with a pasted link, the sign-in no longer says that it was not', async () => {
   ask.mockRejectedValue(new ApiError({ status: 403, code: 'EMAIL_NOT_VERIFIED' }));
   const verify = holdAnswers('verifyEmail');
   const isMissing = () => !!screen.queryByText(/^还没有收到验证结果/);
@@ -240,8 +240,9 @@ test('after the email was verified with a pasted code, the sign-in no longer say
   await press('我已验证，继续登录');
   expect(isMissing()).toBe(true);
   await press('输入验证凭证');
-  type('一次性验证凭证', 'first-token');
+  type('一次性验证凭证', 'quillspire://verify-email?token=first-token');
   await press('验证邮箱');
+  expect(verify.asked).toEqual([{ token: 'first-token' }]);
   await verify.settle(0, 'resolve', { verified: true });
   await press('返回登录');
   expect(isMissing()).toBe(false);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { callServer } from '@/core/callServer';
 import { normalizeEntry } from '@/core/contract/typedText';
 import { ApiError } from '@/core/operations';
+import { parseVerifyEmailUrl } from '@/shell/links/verifyEmailLink';
 import { MeScreen } from '@/shell/MeScreen';
 import { Form, Headline, LabelledField, Note, Submit } from '@/ui/form';
 import { LATIN_CODE_FIELD } from '@/ui/form/fieldPresets';
@@ -21,7 +22,9 @@ export function VerifyEmailByHand() {
 
   const verify = () =>
     verification.run(async (withKey) => {
-      const body = { token: normalizeEntry(token) };
+      const entry = normalizeEntry(token);
+      // Some users paste the whole link.
+      const body = { token: parseVerifyEmailUrl(entry) ?? entry };
       const result = await withKey(body, (key) => callServer('verifyEmail', { body, key }));
       if (!result.verified) throw new ApiError({ status: 400, code: 'TOKEN_INVALID', local: true });
       setVerified(true);
