@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useKeptField } from './register/keptRegistration';
+import { forgetField, useKeptField } from './register/keptRegistration';
 import { RegisterForm } from './register/RegisterForm';
 import { RegisterSuccess } from './register/RegisterSuccess';
 import { getRememberedEmail, rememberEmail } from './rememberedEmail';
@@ -32,7 +32,11 @@ export function RegisterScreen({ referralCode = '' }: { referralCode?: string })
         rememberEmail(text);
       }}
       referral={referral.linkCode === referralCode ? referral.text : referralCode}
-      onChangeReferral={(text) => setReferral({ linkCode: referralCode, text })}
+      onChangeReferral={(text) => {
+        setReferral({ linkCode: referralCode, text });
+        // The same link, opened again, fills in its code.
+        if (!text) forgetField('referral');
+      }}
       onRegistered={setRegistered}
     />
   );

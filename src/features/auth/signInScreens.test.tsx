@@ -199,7 +199,7 @@ test('sign-in and registration take the email from each other, but one beside a 
   expect(email()).toBe('bo@quillspire.example');
 });
 
-test('the code of a newer referral link replaces the previous one, even one that was typed', () => {
+test('the code of a newer referral link replaces the previous one, even one that was typed, and returns with its link', () => {
   open('/register');
   const follow = (ref: string) => act(() => router.setParams({ ref }));
   follow('FIRST');
@@ -207,6 +207,12 @@ test('the code of a newer referral link replaces the previous one, even one that
   type('推荐码（可选）', 'TYPED');
   expect(screen.getByDisplayValue('TYPED')).toBeTruthy();
   follow('SECOND');
+  expect(screen.getByDisplayValue('SECOND')).toBeTruthy();
+
+  type('推荐码（可选）', '');
+  expect(screen.queryByDisplayValue('SECOND')).toBeNull();
+  act(() => router.replace('/login'));
+  act(() => router.replace('/register?ref=SECOND'));
   expect(screen.getByDisplayValue('SECOND')).toBeTruthy();
 });
 

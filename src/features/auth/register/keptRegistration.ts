@@ -22,4 +22,7 @@ export function useKeptField<Name extends keyof Registration>(name: Name, initia
   return [value, change] as const;
 }
 
+/** When the user returns to the form, this field has its initial content again. */
+export const forgetField = (name: keyof Registration) => slot.set({ ...slot.peek(), [name]: undefined });
+
 export const forgetRegistration = slot.clear;
