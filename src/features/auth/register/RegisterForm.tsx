@@ -65,6 +65,9 @@ export function RegisterForm(props: RegisterFormProps) {
     sent[field] === request[field] ? problems[field] : undefined;
   const fields = Object.keys(problems) as (keyof RegistrationRequest)[];
 
+  /** The registration says at the field itself why the ID cannot be used. */
+  const isRepeated = checked?.available === false && (registration.pending || !!problemOf('uniqueId'));
+
   function failure() {
     if (!registration.error) return null;
     const unclear = '账号可能已经创建。请再提交一次确认，不会重复注册。';
@@ -110,7 +113,7 @@ export function RegisterForm(props: RegisterFormProps) {
         />
         <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
         {/* Ignore a response for an ID that has been edited since. */}
-        {checked?.text === uniqueId ? <Availability {...checked} /> : null}
+        {checked?.text === uniqueId && !isRepeated ? <Availability {...checked} /> : null}
         <AuthErrorBlock error={check.error} title="无法检查唯一 ID" />
         <LabelledField
           label="推荐码（可选）"
