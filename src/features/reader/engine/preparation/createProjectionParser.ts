@@ -8,7 +8,7 @@ import {
   type TextParser,
 } from '../markup/inline';
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
-import { normalizePlainTextV1 } from '../plainText';
+import { comparableText, normalizePlainTextV1 } from '../plainText';
 
 const FOOTNOTE_NUMBER = /^\d{1,3} /;
 const AMBIGUOUS = /[*_&\\<]|!\[/;
@@ -23,7 +23,7 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
   const collectTexts = () =>
     new Set(
       projection.flatMap(({ blockKind, text }) => {
-        const words = normalizePlainTextV1(text);
+        const words = comparableText(text);
         return blockKind === 'table'
           ? text
               .split(TABLE_ROW_SEPARATOR)
@@ -33,8 +33,9 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
     );
   const isProjected = (text: string) => {
     projectedTexts ??= collectTexts();
+    const words = comparableText(text);
     // Cells of a table may be empty. That must not remove a paragraph.
-    return text !== '' && projectedTexts.has(normalizePlainTextV1(text));
+    return words !== '' && projectedTexts.has(words);
   };
   return {
     parseInline(markup) {
@@ -47,7 +48,7 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
     },
     parseCode(code) {
       const text = bareTextOnServer(code);
-      return text !== code && isProjected(text) ? text : code;
+      return text !== code && !isProjected(code) && isProjected(text) ? text : code;
     },
   };
 }

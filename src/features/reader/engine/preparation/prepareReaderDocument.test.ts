@@ -97,6 +97,8 @@ test.each<[string, string, string, boolean]>([
   ['an address that the text lacks', '见。', '见<https://a.example/>。', true],
   ['an address that the text has', '见`<https://a.example/>`。', '见<https://a.example/>。', true],
   ['a paragraph in a tag', '一', '<section>\n\n一\n\n</section>', true],
+  ['a line that contains only a tag', '茶&amp;水', '<section>\n茶&amp;水\n</section>', true],
+  ['such lines in code', '```\n茶\n```', '```\n<p>\n茶\n</p>\n```', true],
   ['a tag without a meaning', '一', '<Enter>\n\n一', true],
   ['tags in code that the text lacks', '```\n茶\n```', '```\n<b>茶</b>\n```', true],
   ['a different heading', '# 题\n\n一', '# 标题\n\n一', false],
@@ -107,6 +109,20 @@ test.each<[string, string, string, boolean]>([
     usedRichPresentation: isShown,
     fallbackReason: isShown ? null : 'projection-parity-failed',
   });
+});
+
+test.each([
+  ['🍵一\n二\n三', ['1 🍵一', '4 二\n三']],
+  ['🍵一\n\n二\n三', ['1 🍵一', '5 二\n三']],
+  ['\n🍵一\n\n二\n三', ['1 \n🍵一\n\n二\n三']],
+])('a paragraph with lines of tags gets its offsets in the source %j', (text, shown) => {
+  const { blocks } = prepareReaderDocument({
+    canonicalSource: `茶${text}`,
+    canonicalMarkdown: false,
+    projectionBlocks: [{ blockKind: 'prose', text, start: 1 } as ReaderProjectionBlock],
+    presentation: { source: '<p>\n🍵*一*\n</p>\n二\n三', authority: 'projection-parity' },
+  });
+  expect(blocks.map(show)).toEqual(shown);
 });
 
 test('tables are restored in a plain text if they are found at their offsets', () => {
