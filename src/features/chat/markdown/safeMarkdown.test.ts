@@ -36,7 +36,11 @@ test.each([
   ['prices', '价格：<100 元的便宜，>500 元的贵', ['¶价格：<100 元的便宜，>500 元的贵']],
   ['comparisons', 'a<b 且 b>c\n\n<p 值> < d', ['¶a<b 且 b>c', '¶<p 值> < d']],
   ['types and placeholders', 'Array<string> <姓名> <your_name>', ['¶Array<string> <姓名> <your_name>']],
-  ['words with the names of rarer tags', 'Set<Source> <title> <input>', ['¶Set<Source> <title> <input>']],
+  [
+    'words with the names of rarer tags',
+    'Set<Source> <title> <!DOCTYPE html>',
+    ['¶Set<Source> <title> <!DOCTYPE html>'],
+  ],
   ['a tag over two lines', 'a <b\nclass="c">d</b>\n\n<img\nsrc="e">\n\nf', ['¶a d', '¶f']],
   ['a tag that is shown as text', '\\<br/>`` `<b>` ``', ['¶<br/>` `<b>` `']],
   [

@@ -18,13 +18,6 @@ const EMPTY_LINES = /^\s*\n|\n\s*(?:\n|$)/;
 export const splitAtEmptyLines = (text: string): string[] =>
   text.split(EMPTY_LINES).filter((part) => part.trim() !== '');
 
-/**
- * The form in which the formatted text is compared with the server's plain text. Where a tag was removed, only one of
- * them may have an empty line.
- */
-export const comparableText = (text: string): string =>
-  splitAtEmptyLines(normalizePlainTextV1(text)).join('\n');
-
 /** Replaces every space and tab with a plain space. The length of the text stays the same. */
 export const foldHorizontalWhitespaceScalars = (text: string): string => text.replace(HORIZONTAL_SPACE, ' ');
 

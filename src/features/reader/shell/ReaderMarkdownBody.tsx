@@ -50,12 +50,14 @@ export function ReaderMarkdownBody({
   unavailableReason = 'publisher-not-saveable',
   onReloadSource,
 }: ReaderMarkdownBodyProps) {
-  const { blocks } = prepareReaderDocument({
+  const prepared = prepareReaderDocument({
     canonicalSource: body,
     canonicalMarkdown: markdown,
     presentation,
     projectionBlocks,
   });
+  // A paragraph that contained only tags would leave a double gap.
+  const blocks = prepared.blocks.filter((block) => block.kind !== 'paragraph' || block.inline.length > 0);
   const selection = useReaderSelectionController(body, {
     captureContext,
     unavailableReason,

@@ -1,5 +1,5 @@
 import { TABLE_CELL_SEPARATOR, TABLE_ROW_SEPARATOR } from '@/core/content/plainTextProjection';
-import { bareTextOnServer } from '../markup/bareText';
+import { bareTextOnServer, comparableText } from '../markup/bareText';
 import {
   parseInlineKeepingLiterals,
   parseInlineKeepingReferences,
@@ -8,7 +8,7 @@ import {
   type TextParser,
 } from '../markup/inline';
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
-import { comparableText, normalizePlainTextV1 } from '../plainText';
+import { normalizePlainTextV1 } from '../plainText';
 
 const FOOTNOTE_NUMBER = /^\d{1,3} /;
 const AMBIGUOUS = /[*_&\\<]|!\[/;

@@ -1,10 +1,10 @@
 import { tableProjectionText } from '@/core/content/plainTextProjection';
 import { unicodeScalarLength } from '@/core/content/unicodeLength';
 import { isProse, type ReaderBlock, type ReaderProseBlock } from '../block';
-import { bareTextOnServer } from '../markup/bareText';
+import { bareTextOnServer, comparableText } from '../markup/bareText';
 import { createInlineCutter, readerInlineText } from '../markup/inline';
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
-import { comparableText, foldHorizontalWhitespaceScalars, splitAtEmptyLines } from '../plainText';
+import { foldHorizontalWhitespaceScalars, splitAtEmptyLines } from '../plainText';
 
 type Part = Pick<ReaderProjectionBlock, 'blockKind' | 'text'>;
 

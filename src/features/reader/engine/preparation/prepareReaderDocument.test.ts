@@ -99,6 +99,12 @@ test.each<[string, string, string, boolean]>([
   ['a paragraph in a tag', '一', '<section>\n\n一\n\n</section>', true],
   ['a line that contains only a tag', '茶&amp;水', '<section>\n茶&amp;水\n</section>', true],
   ['such lines in code', '```\n茶\n```', '```\n<p>\n茶\n</p>\n```', true],
+  [
+    'page breaks that the text has',
+    '`<mbp:pagebreak/>`\n\n一`<mbp:pagebreak/>`',
+    '<mbp:pagebreak/>\n\n一<mbp:pagebreak/>',
+    true,
+  ],
   ['a tag without a meaning', '一', '<Enter>\n\n一', true],
   ['tags in code that the text lacks', '```\n茶\n```', '```\n<b>茶</b>\n```', true],
   ['a different heading', '# 题\n\n一', '# 标题\n\n一', false],
