@@ -56,6 +56,18 @@ test('the visible words stay when the page changes its size, and a stored positi
   expect([isLast, pageNumber?.page]).toEqual([true, pageNumber?.count]);
 });
 
+test('the visible words stay when a new version of the text lacks empty lines', async () => {
+  openApp();
+  const lines = Array.from({ length: 60 }, (_, index) => `第 ${index} 盏灯`);
+  const reader = await open(
+    parseReaderDocument(`<p>\n${lines.join('\n</p>\n\n<p>\n')}\n</p>`, { markdown: true }),
+  );
+  for (let page = 1; page < 8; page += 1) await turn(reader, 1);
+  const words = firstWords(reader).trim();
+  await reader.update({ text: parseReaderDocument(lines.join('\n')) });
+  expect(firstWords(reader)).toBe(words);
+});
+
 test('pages end where measured lines end, and a measured page does not change any more', async () => {
   openApp();
   const reader = await open();
