@@ -10,11 +10,14 @@ export function filesOf(items: readonly PendingFile[], draft: { files: string } 
   return items.filter(({ file, isUnwanted }) => isUnwanted || ids.includes(file.clientAttachmentId));
 }
 
-/** Adds files to the message that is being written. */
-export function addToMessage(conversationRef: string, added: MessagingPreparedFile[]): void {
+/** Adds files to the message that this user is writing. The session may have expired while they were being chosen. */
+export function addToMessage(conversationRef: string, added: MessagingPreparedFile[], userId: string): void {
   const attachments = attachmentsOf(conversationRef);
-  const { draft } = messageFields.field(conversationRef);
+  const { draft } = messageFields.field(conversationRef, userId);
   if (!attachments.add(added, filesOf(attachments.store.getState().items, draft)))
     showToast('每条消息最多 10 个附件，合计不能超过 50 MB');
-  else changeFiles(conversationRef, (known) => [...known, ...added.map((file) => file.clientAttachmentId)]);
+  else {
+    const ids = added.map((file) => file.clientAttachmentId);
+    changeFiles(conversationRef, (known) => [...known, ...ids], userId);
+  }
 }

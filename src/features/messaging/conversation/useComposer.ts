@@ -85,7 +85,7 @@ export function useComposer({
   }
 
   const onVoice = useEffectEvent((file: MessagingPreparedFile) => {
-    trackDelivery(sendRecording(conversationRef, file));
+    trackDelivery(sendRecording(conversationRef, file, userId));
   });
   useEffect(
     () =>
@@ -147,7 +147,7 @@ export function useComposer({
       remaining.every(({ state }) => state === 'ready') &&
       (!isBlank(text) || remaining.length > 0),
     send: () => trackDelivery(messageOutbox.send(conversationRef)),
-    addFiles: (added: MessagingPreparedFile[]) => addToMessage(conversationRef, added),
+    addFiles: (added: MessagingPreparedFile[]) => addToMessage(conversationRef, added, userId),
     /** Call this before a recording starts. Returns false when it could not be sent, and shows why. */
     mayRecord(): boolean {
       const objection =
