@@ -40,7 +40,10 @@ export interface DeviceRecord<Value>
   load(): Promise<void>;
   /** Whether `value` contains what was stored before the start. */
   hasRead(): boolean;
-  /** Changes the value at once. Resolves after the attempt to write it, and never rejects. */
+  /**
+   * Changes the value at once. Resolves after the attempt to write it, and never rejects. The function may run several
+   * times. Create IDs and keys outside of it.
+   */
   change(change: Change<Value>): Promise<void>;
 }
 
