@@ -34,6 +34,8 @@ export async function applyFaults(
 
 /** Sends the first half of a response, although its headers declare the whole length. */
 async function breakOff(response: Response): Promise<Response> {
+  // The response to a HEAD request declares the length of the file, but has no body.
+  if (!response.body) return response;
   const body = await response.arrayBuffer();
   const headers = new Headers(response.headers);
   headers.set('Content-Length', String(body.byteLength));
