@@ -1,29 +1,39 @@
-import { ApiError, TransportError } from '@/core/contract/callErrors';
+import { ApiError, mayHaveSucceeded, TransportError } from '@/core/contract/callErrors';
 import { createIdempotencyKeys } from './createIdempotencyKeys';
 
 const refused = (status: number, code = 'NO', operationId = 'createNote') =>
   new ApiError({ status, code, operationId });
 
-test.each<[string, Error | null, boolean]>([
-  ['succeeded', null, false],
-  ['got no response', new TransportError('network'), true],
-  ['met a server error', refused(503), true],
-  ['came too early', refused(429), true],
-  ['had an expired token', refused(401), true],
-  ['lacked credits', refused(402), false],
-  ['was not allowed', refused(403), false],
-  ['was invalid', refused(422), false],
-  ['needs a unique ID of the user first', refused(403, 'MESSAGING_UNIQUE_ID_REQUIRED'), true],
-  ['met a conflict', refused(409), false],
-  ['needs a confirmation on another device first', refused(409, 'WAITING', 'createNotesAskAiDraft'), true],
-])('a retry of a request that %s has the same key: %s', async (_what, failure, isSame) => {
-  const withKey = createIdempotencyKeys();
-  const keys: string[] = [];
-  const send = async (key: string) => {
-    keys.push(key);
-    if (failure && keys.length === 1) throw failure;
-  };
-  await withKey('name', send).catch(() => {});
-  await withKey('name', send);
-  expect(keys[0] === keys[1]).toBe(isSame);
-});
+test.each<[string, boolean, boolean, Error | null]>([
+  ['succeeded', false, false, null],
+  ['got no response', true, true, new TransportError('network')],
+  ['was never sent', true, false, new TransportError('network', { neverSent: true })],
+  ['met a server error', true, true, refused(503)],
+  ['came too early', true, false, refused(429)],
+  ['had an expired token', true, false, refused(401)],
+  ['lacked credits', false, false, refused(402)],
+  ['was not allowed', false, false, refused(403)],
+  ['was invalid', false, false, refused(422)],
+  ['needs a unique ID of the user first', true, false, refused(403, 'MESSAGING_UNIQUE_ID_REQUIRED')],
+  ['met a conflict', false, false, refused(409)],
+  [
+    'needs a confirmation on another device first',
+    true,
+    false,
+    refused(409, 'WAITING', 'createNotesAskAiDraft'),
+  ],
+])(
+  'after a request that %s, a retry has the same key: %s. In maintenance, its outcome is uncertain: %s',
+  async (_what, isSame, isUncertain, failure) => {
+    const withKey = createIdempotencyKeys();
+    const keys: string[] = [];
+    const failures = [failure, new ApiError({ status: 503, code: 'NO', neverSent: true })];
+    const send = async (key: string) => {
+      const error = failures[keys.push(key) - 1];
+      if (error) throw error;
+    };
+    await withKey('name', send).catch(() => {});
+    const error = await withKey('name', send).catch((thrown) => thrown);
+    expect([keys[0] === keys[1], error.status, mayHaveSucceeded(error)]).toEqual([isSame, 503, isUncertain]);
+  },
+);
