@@ -151,6 +151,7 @@ test('a signed-out user can read the comments, and signs in to write one', async
 test('comments of a blocked author disappear in both sort orders, and return after an undo', async ({
   page,
   context,
+  control,
 }) => {
   await signIn(page, 'lin');
   await open(page);
@@ -161,7 +162,12 @@ test('comments of a blocked author disappear in both sort orders, and return aft
   await expect(zhou).toBeVisible();
 
   await page.getByRole('button', { name: '更多评论操作，周游' }).click();
-  await page.getByRole('button', { name: '举报垃圾内容' }).click();
+  // The response is lost, and the next press is not a second report.
+  await control.fault({ on: 'reportComment', drop: 'response' });
+  const report = page.getByRole('button', { name: '举报垃圾内容' });
+  await report.click();
+  await expect(page.getByText('结果尚未确认，已刷新列表核对，请勿重复提交')).toBeVisible();
+  await report.click();
   await expect(page.getByText('举报已提交，我们会尽快查看')).toBeVisible();
   // Wait until the sheet has closed. Before that, Playwright would scroll the list to reach the button.
   const sheet = page.getByRole('heading', { name: /^管理/ });

@@ -104,8 +104,8 @@ function Actions({ page, comment, access, onEdit, onClose, isOwn }: ActionsProps
       waitForOwnedModalDismissal().then(() => requestLogin('登录后举报评论'));
       return;
     }
-    attempt('report', async () => {
-      const { accepted } = await reportComment(comment.id, reason);
+    attempt('report', async (withKey) => {
+      const { accepted } = await withKey({ reason }, (key) => reportComment(comment.id, reason, key));
       if (accepted) showToast('举报已提交，我们会尽快查看');
     });
   };

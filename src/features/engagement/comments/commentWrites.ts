@@ -78,9 +78,9 @@ export const deleteComment = (page: PageRef, commentId: string, key: string) =>
     },
   );
 
-export const reportComment = (commentId: string, reason: CommentReportReason) =>
+export const reportComment = (commentId: string, reason: CommentReportReason, key: string) =>
   write(
-    () => callServer('reportComment', { params: { commentId }, body: { reason } }),
+    () => callServer('reportComment', { params: { commentId }, body: { reason }, key }),
     () => {},
   );
 

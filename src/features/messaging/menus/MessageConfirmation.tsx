@@ -1,5 +1,6 @@
 import { callServer } from '@/core/callServer';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
+import type { WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys';
 import { useIsMounted } from '@/ui/hooks';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { showToast } from '@/ui/toastStore';
@@ -25,7 +26,7 @@ interface MessageConfirmationProps {
   message: MessagingMessage;
   isRunning: boolean;
   /** Resolves when the action has ended, also after an error. */
-  runAction: (action: () => Promise<unknown>) => Promise<void>;
+  runAction: (action: (withKey: WithIdempotencyKey) => Promise<unknown>) => Promise<void>;
   onChanged: (change: MessageChange) => void;
   onClose: () => void;
 }
@@ -44,9 +45,11 @@ export function MessageConfirmation({
     await callServer('hideMessagingMessageForCaller', { params: { conversationRef, messageId: id } });
     onChanged(withoutMessage(id));
   }
-  async function report() {
+  async function report(withKey: WithIdempotencyKey) {
     const body = { messageId: id, reason: 'other' } as const;
-    await callServer('reportPeerMessagingMessage', { params: { conversationRef }, body });
+    await withKey(body, (key) =>
+      callServer('reportPeerMessagingMessage', { params: { conversationRef }, body, key }),
+    );
     showToast('举报已提交，我们会尽快查看');
   }
   return (
