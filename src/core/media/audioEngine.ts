@@ -75,7 +75,7 @@ export function createAudioEngine({
   /** A track that failed while paused was loaded again. This is not repeated until something has played. */
   let isPausedTrackReloaded = false;
 
-  /** The player still has to seek to the position of that track. Until then, it reports 0. */
+  /** The player of the reloaded track has not returned to its position yet, and reports 0. */
   let isReturning = false;
 
   /** When the engine last stopped the player. 0 after it has started again. */

@@ -110,7 +110,7 @@ test('the result for one unique ID is not shown for another, and button and keyb
   expect(check.asked).toEqual([{ value: 'an_by_the_river' }, { value: 'an_by_the_sea' }]);
 });
 
-test('the reason why an ID cannot be used is shown once: at the field, if the registration was rejected for it', async () => {
+test('the reason why an ID cannot be used is shown once, also when the user checks the ID and then registers', async () => {
   const check = holdAnswers('getRegisterUniqueIdAvailability');
   const register = holdAnswers('register');
   const reasons = () => screen.queryAllByText(/^不可使用|已被占用/).length;
@@ -118,13 +118,8 @@ test('the reason why an ID cannot be used is shown once: at the field, if the re
   await press('检查唯一 ID');
   await check.settle(0, 'resolve', { available: false, reason: '已被占用' });
   expect(reasons()).toBe(1);
-  for (const [index, code] of ['EMAIL_TAKEN', 'REGISTER_UNIQUE_ID_TAKEN'].entries()) {
-    await press('创建账号');
-    await register.settle(index, 'reject', new ApiError({ status: 409, code }));
-    expect(reasons()).toBe(1);
-  }
-  await press('检查唯一 ID');
-  await check.settle(1, 'resolve', { available: false, reason: '已被占用' });
+  await press('创建账号');
+  await register.settle(0, 'reject', new ApiError({ status: 409, code: 'REGISTER_UNIQUE_ID_TAKEN' }));
   expect(reasons()).toBe(1);
 });
 

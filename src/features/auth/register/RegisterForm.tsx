@@ -51,6 +51,8 @@ export function RegisterForm(props: RegisterFormProps) {
   const register = () =>
     registration.run(async (withKey) => {
       setSent(request);
+      // If the ID cannot be used, the response says so again, at the field itself.
+      setChecked((now) => (now?.available ? now : null));
       const { verificationEmailSent } = await withKey(request, (key) =>
         callServer('register', { body: request, key }),
       );
@@ -64,9 +66,6 @@ export function RegisterForm(props: RegisterFormProps) {
   const problemOf = (field: keyof RegistrationRequest) =>
     sent[field] === request[field] ? problems[field] : undefined;
   const fields = Object.keys(problems) as (keyof RegistrationRequest)[];
-
-  /** The registration says at the field itself why the ID cannot be used. */
-  const isRepeated = checked?.available === false && (registration.pending || !!problemOf('uniqueId'));
 
   function failure() {
     if (!registration.error) return null;
@@ -113,7 +112,7 @@ export function RegisterForm(props: RegisterFormProps) {
         />
         <FieldButton label="检查唯一 ID" busy={check.pending && '检查中…'} onPress={checkUniqueId} />
         {/* Ignore a response for an ID that has been edited since. */}
-        {checked?.text === uniqueId && !isRepeated ? <Availability {...checked} /> : null}
+        {checked?.text === uniqueId ? <Availability {...checked} /> : null}
         <AuthErrorBlock error={check.error} title="无法检查唯一 ID" />
         <LabelledField
           label="推荐码（可选）"
