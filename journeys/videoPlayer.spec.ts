@@ -154,7 +154,7 @@ test('in fullscreen, a tap on the rotated bar seeks, and a tap on the video paus
   await expect(video).toHaveJSProperty('paused', true);
 });
 
-test('a video plays after an interrupted connection and after a request that stalls', async ({
+test('a video plays after an interrupted connection and after requests that stall', async ({
   control,
   page,
 }) => {
@@ -165,9 +165,14 @@ test('a video plays after an interrupted connection and after a request that sta
   await expectToPlay(page.locator('video'));
 
   await control.fault({ on: videoFile('silu-000003') });
-  await control.fault({ on: videoFile('silu-000003'), delayMs: 60_000 });
+  await control.fault({ on: videoFile('silu-000003'), times: 2, delayMs: 600_000 });
+  await page.clock.install();
   await page.goto('/videos/silu-000003');
-  await expectToPlay(page.locator('video'));
+  await expect(page.locator('video')).toBeAttached();
+  await expect(async () => {
+    await page.clock.fastForward(8_000);
+    expect(await timeOf(page.locator('video'))).toBeGreaterThan(0.5);
+  }).toPass();
 });
 
 test('a members-only video plays even if its first URL is rejected', async ({ control, page }) => {

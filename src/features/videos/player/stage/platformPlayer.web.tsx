@@ -32,6 +32,7 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
   private status: VideoPlayerStatus = 'loading';
   private clock?: ReturnType<typeof setInterval>;
   private clockSec = 0;
+  private hasReceivedData = false;
 
   constructor({ uri = '', metadata }: PlatformSource) {
     super();
@@ -48,6 +49,10 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
     };
     element.onpause = () => this.emit('playingChange', { isPlaying: false, oldIsPlaying: true });
     element.onended = () => this.emit('playToEnd');
+    // On a slow connection, data arrives long before `readyState` changes.
+    element.onprogress = () => {
+      this.hasReceivedData = true;
+    };
     element.oncanplay = () => this.changeStatus('readyToPlay');
     element.onwaiting = () => this.changeStatus('loading');
     element.onerror = () => this.changeStatus('error', element.error?.message);
@@ -133,6 +138,10 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
 
   pause() {
     this.element.pause();
+  }
+
+  hasReceivedNothing() {
+    return !this.hasReceivedData && this.element.readyState === HTMLMediaElement.HAVE_NOTHING;
   }
 
   get playing() {
