@@ -38,8 +38,8 @@ test.each([
   ['types and placeholders', 'Array<string> <姓名> <your_name>', ['¶Array<string> <姓名> <your_name>']],
   [
     'words with the names of rarer tags',
-    'Set<Source> <title> <!DOCTYPE html>',
-    ['¶Set<Source> <title> <!DOCTYPE html>'],
+    'Set<Source> <title> <input> <!DOCTYPE html>',
+    ['¶Set<Source> <title> <input> <!DOCTYPE html>'],
   ],
   ['a tag over two lines', 'a <b\nclass="c">d</b>\n\n<img\nsrc="e">\n\nf', ['¶a d', '¶f']],
   ['a tag that is shown as text', '\\<br/>`` `<b>` ``', ['¶<br/>` `<b>` `']],
