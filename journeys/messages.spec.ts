@@ -28,6 +28,13 @@ async function send(page: Page, text: string) {
   await sendButton(page).click();
 }
 
+async function add(page: Page, kind: '照片' | '文件', ...files: string[]) {
+  await page.getByRole('button', { name: '添加照片、拍照、音频或文件' }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: kind, exact: true }).click();
+  await (await chooser).setFiles(files);
+}
+
 test('two users write to each other, and a message whose response is lost is shown once on both phones', async ({
   page,
   browser,
@@ -125,14 +132,8 @@ test('images, a file and a voice message arrive on the other phone, and the voic
   const other = await otherPhone(browser, baseURL);
   await Promise.all([open(page, 'lin', 'zhouyou'), open(other, 'zhou', 'zhouyou')]);
 
-  async function add(kind: string, ...files: string[]) {
-    await page.getByRole('button', { name: '添加照片、拍照、音频或文件' }).click();
-    const chooser = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: kind, exact: true }).click();
-    await (await chooser).setFiles(files);
-  }
-  await add('照片', 'local-backend/media/kite.jpg', 'local-backend/media/sea.jpg');
-  await add('文件', 'local-backend/wiki/pao-cha.md');
+  await add(page, '照片', 'local-backend/media/kite.jpg', 'local-backend/media/sea.jpg');
+  await add(page, '文件', 'local-backend/wiki/pao-cha.md');
   await expect(page.getByText('已就绪')).toHaveCount(3);
   // The chosen files stay when the user leaves the conversation.
   await page.getByRole('button', { name: '返回' }).click();
@@ -173,6 +174,30 @@ test('images, a file and a voice message arrive on the other phone, and the voic
   await voice.click();
   await expect(other.getByRole('button', { name: '播放中' })).toBeVisible();
   expect(await countSent()).toBe(sentBefore + 1);
+});
+
+test('when one browser tab sends its files, another one keeps its own, and can send them', async ({
+  context,
+  page,
+}) => {
+  const [first, second] = [page, await context.newPage()];
+  const ready = (tab: Page) => tab.getByText('已就绪');
+  await open(first, 'lin', 'zhouyou');
+  await add(first, '文件', 'local-backend/wiki/pao-cha.md');
+  await expect(ready(first)).toHaveCount(1);
+  // The second tab opens with the message of the first one.
+  await second.goto(first.url());
+  await expect(ready(second)).toHaveCount(1);
+  await add(second, '文件', 'README.md');
+  await expect(ready(second)).toHaveCount(2);
+
+  await sendButton(first).click();
+  await expect(first.getByRole('button', { name: '我发送的文件 pao-cha.md' })).toBeVisible();
+  await second.reload();
+  await expect(second.getByRole('button', { name: '移除附件 README.md' })).toBeVisible();
+  await expect(ready(second)).toHaveCount(1);
+  await sendButton(second).click();
+  await expect(second.getByRole('button', { name: '我发送的文件 README.md' })).toBeVisible();
 });
 
 test('new messages do not move the list while the user reads older ones, which load without gaps or duplicates', async ({

@@ -24,8 +24,8 @@ import { renderHook } from '@/testing/renderHook';
 import recorded from '@/testing/storedRecords.json';
 import { DEVICE_KEYS, DRAFT_KEYS } from './keys';
 
-// The recorded data is what this version of the app stores on a device. After the first release, do not change it:
-// users who install an update have exactly this on their phones. Only add records.
+// The recorded data never changes again: it is what the first release stores on a device, and users who install an update
+// have exactly this on their phones. Only add records.
 
 const PAGE = { surface: 'wiki', pageId: 'pao-cha' } as const;
 const OTHER_PAGE = { surface: 'wiki', pageId: 'cha-hu' } as const;
@@ -44,7 +44,7 @@ function useTexts() {
     message.draft?.text,
     listed(message),
     listed(messageFields.useField('lin', 'zhou')),
-    storedFiles.useDraft('lin', 'suqing')?.items.match(/a\.txt/)?.[0],
+    storedFiles.useEntry('lin', 'suqing')?.[0]?.file.filename,
     firstMessageFields.useDraft('lin', 'chuyi')?.text,
     [writing.kind, writing.name, writing.text].join(),
     useWriting(OTHER_PAGE).writing.text,

@@ -218,9 +218,8 @@ test('uploads continue after a restart of the app', async () => {
 });
 
 test('a file that the device has deleted is shown as missing, unless it was uploaded completely', async () => {
-  const states = ['uploading', 'ready'];
-  const items = JSON.stringify(states.map((state) => ({ file: textFile(), state })));
-  storedFiles.write('suqing', { items });
+  const states = ['uploading', 'ready'] as const;
+  storedFiles.change('suqing', () => states.map((state) => ({ file: textFile(), state })));
   const list = attachmentsOf('suqing');
   await list.whenLoaded;
   const now = () => list.store.getState().items;
