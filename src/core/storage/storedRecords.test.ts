@@ -57,7 +57,7 @@ function useTexts() {
     useQuestionDraft('lin', 'talk').text,
     useDraftField('about').text,
     [persona?.name, persona?.description, persona?.systemPrompt].join(),
-    [ticket?.subject, ticket?.text].join(),
+    [ticket?.subject, ticket?.text, ticket?.mayHaveArrived].join(),
   ];
 }
 
@@ -83,7 +83,7 @@ test('after an update, every text and setting that this version has stored is fo
     '给助理的问题',
     '个人简介',
     '助理的名字,助理的说明,助理的指令',
-    '工单的标题,工单的内容',
+    '工单的标题,工单的内容,true',
   ]);
 
   const comment = { id: 'comment-2', author: { displayName: '林间' }, body: '发过的评论', createdAt: '' };
