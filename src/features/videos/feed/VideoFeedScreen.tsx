@@ -155,7 +155,7 @@ interface FeedViewportProps {
 /** The list of videos, or the reason why it cannot be shown. */
 function FeedViewport({ feed, intent, children }: FeedViewportProps) {
   if (feed.isRequestedVideoMissing && intent) {
-    return <UnlistedVideo archiveId={intent.archiveId} onOpened={() => feed.goToPlaylistIndex(0)} />;
+    return <UnlistedVideo archiveId={intent.archiveId} onOpened={feed.leaveMissingVideo} />;
   }
   const { items, query } = feed.pages;
   if (items.length > 0 && !feed.search) return children;

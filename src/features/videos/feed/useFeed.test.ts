@@ -9,6 +9,17 @@ import { toastStore } from '@/ui/toastStore';
 import type { FeedIntent } from './position/feedIntent';
 import { useFeed } from './useFeed';
 
+const mockSinks = new Set<() => void>();
+jest.mock('@/features/playback/sleepTimer/sleepTimerStore', () => ({
+  registerSleepTimerSink(sink: () => void) {
+    mockSinks.add(sink);
+    return () => mockSinks.delete(sink);
+  },
+}));
+const endSleepTimer = () => {
+  for (const stop of mockSinks) stop();
+};
+
 let server: TestServer;
 beforeAll(async () => {
   server = await startServer();
@@ -196,6 +207,21 @@ test('no render shows another video when the order is reversed or a new video is
   await run(({ toggleOrder }) => toggleOrder());
   expect(view.result.activeIndex).toBe(4);
   expect(new Set(view.results.map((feed) => feed.activeItem?.id))).toEqual(new Set([activeItem?.id]));
+});
+
+test('another playlist starts by itself, also after the sleep timer has ended, but not before the first press', async () => {
+  const { run, view } = await openFeed();
+  const waitsAfter = async (action: (feed: typeof view.result) => unknown) => {
+    await run(action);
+    return view.result.awaitsFirstPlay;
+  };
+  // The timer was for music.
+  expect(await waitsAfter(endSleepTimer)).toBe(true);
+  expect(await waitsAfter(({ goToPlaylistDelta }) => goToPlaylistDelta(1))).toBe(true);
+  expect(await waitsAfter(({ onUserPlay }) => onUserPlay())).toBe(false);
+  expect(await waitsAfter(endSleepTimer)).toBe(true);
+  expect(await waitsAfter(({ goToPlaylistIndex }) => goToPlaylistIndex(1))).toBe(true);
+  expect(await waitsAfter(({ goToPlaylistIndex }) => goToPlaylistIndex(2))).toBe(false);
 });
 
 test('late reports from the list of the previous playlist are ignored', async () => {

@@ -28,16 +28,13 @@ export function useFeedNavigation(
   if (navigation !== state) setState(navigation);
 
   const playlistIndex = playlistIndexOf(navigation, playlists);
-  const goToPlaylistIndex = (index: number) =>
-    setState(openPlaylist(navigation, playlists, index, feedPositions.get));
-
   return {
     playlistIndex,
     isUntouched: navigation.isUntouched,
     restoreTarget: navigation.restoreTarget,
     isRequestedVideoMissing: navigation.isRequestedVideoMissing,
-    goToPlaylistIndex,
-    goToPlaylistDelta: (delta: number) => goToPlaylistIndex(playlistIndex + delta),
+    goToPlaylistIndex: (index: number) =>
+      setState(openPlaylist(navigation, playlists, index, feedPositions.get)),
     /** The user has touched the feed. From now on, a newer video does not replace the active one. */
     touch: () => setState(touch),
     /**
