@@ -175,6 +175,21 @@ test('a series continues to its last episode, and opens again at the last watche
   await feed.open('寓言新讲');
   await feed.start();
   await feed.plays('守株待兔：兔子没有再来的那些天');
+  await feed.tap('打开本合集选集');
+  await feed.tap(/^切换排序/);
+  await feed.sees('已加载 25 / 共 45 条');
+});
+
+test('the list of episodes does not count older videos that the app hides', async ({ page, touch }) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/');
+  await feed.open('草木四时');
+  await feed.tap('打开本合集选集');
+  await feed.tap(/^切换排序/);
+  // The second page is not loaded yet.
+  await feed.sees('已加载 20 / 共 48 条');
+  await page.getByTestId('episode-drawer-list').evaluate((list) => list.scrollTo(0, 0));
+  await feed.sees('已加载 24 / 共 24 条');
 });
 
 test('fullscreen ends when the user swipes to an empty series', async ({ page, touch }) => {
