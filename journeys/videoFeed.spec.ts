@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { SAMPLE_USERS } from '../local-backend/accounts';
 import { expect, test } from './app';
+import { createGravity } from './support/gravity';
 import { slowDownSeeks } from './support/slowSeeks';
 import type { Touch } from './support/touch';
 
@@ -190,6 +191,24 @@ test('the list of episodes does not count older videos that the app hides', asyn
   await feed.sees('已加载 20 / 共 48 条');
   await page.getByTestId('episode-drawer-list').evaluate((list) => list.scrollTo(0, 0));
   await feed.sees('已加载 24 / 共 24 条');
+});
+
+test('rotating the phone closes the sleep timer', async ({ page, touch }) => {
+  const gravity = await createGravity(page);
+  const feed = feedOf(page, touch);
+  const fullscreen = page.getByRole('button', { name: '退出全屏并回到竖屏' });
+  await page.goto('/');
+  await feed.start();
+  await feed.plays(NEWEST);
+  await feed.tap('定时停止播放');
+  const dialog = page.getByRole('dialog', { name: '定时停止播放' });
+  await expect(dialog).toBeVisible();
+  await gravity.rotate('top to the left');
+  await expect(fullscreen).toBeVisible();
+  await expect(dialog).toBeHidden();
+  await gravity.rotate('upright');
+  await expect(fullscreen).toBeHidden();
+  await expect(dialog).toBeHidden();
 });
 
 test('fullscreen ends when the user swipes to an empty series', async ({ page, touch }) => {

@@ -76,7 +76,8 @@ export function ActionRail({
         {onAskAi ? <RailButton icon={SparklesIcon} caption="问 AI" a11y="问 AI" onPress={onAskAi} /> : null}
         <RailButton icon={ShareIcon} caption="分享" a11y="分享本期公开链接" onPress={onShare} />
         <RailButton icon={ListIcon} caption="选集" a11y="打开本合集选集" onPress={onOpenEpisodes} />
-        <SleepTimerRailItem rotation={rotation} />
+        {/* Its dialog closes when the video enters fullscreen. There, it would not be rotated like the video. */}
+        {hidden ? null : <SleepTimerRailItem rotation={rotation} />}
       </View>
     </View>
   );
