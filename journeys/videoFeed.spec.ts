@@ -193,13 +193,17 @@ test('the list of episodes does not count older videos that the app hides', asyn
   await feed.sees('已加载 24 / 共 24 条');
 });
 
-test('rotating the phone closes the sleep timer', async ({ page, touch }) => {
+test('rotating the phone closes the sleep timer, and ends a drag without moving the video', async ({
+  page,
+  touch,
+}) => {
   const gravity = await createGravity(page);
   const feed = feedOf(page, touch);
   const fullscreen = page.getByRole('button', { name: '退出全屏并回到竖屏' });
   await page.goto('/');
   await feed.start();
   await feed.plays(NEWEST);
+  await feed.next();
   await feed.tap('定时停止播放');
   const dialog = page.getByRole('dialog', { name: '定时停止播放' });
   await expect(dialog).toBeVisible();
@@ -209,6 +213,16 @@ test('rotating the phone closes the sleep timer', async ({ page, touch }) => {
   await gravity.rotate('upright');
   await expect(fullscreen).toBeHidden();
   await expect(dialog).toBeHidden();
+
+  // The finger is still on the screen when fullscreen opens.
+  const drag = touch.swipe({ x: 195, y: 600 }, { x: 195, y: 300 }, 3000);
+  await gravity.rotate('top to the left');
+  await expect(fullscreen).toBeVisible();
+  await drag;
+  await gravity.rotate('upright');
+  await expect(fullscreen).toBeHidden();
+  const list = page.getByTestId('video-feed-list');
+  await expect.poll(() => list.evaluate((node) => node.scrollTop / node.clientHeight)).toBe(1);
 });
 
 test('fullscreen ends when the user swipes to an empty series', async ({ page, touch }) => {

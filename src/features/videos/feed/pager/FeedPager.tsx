@@ -80,7 +80,8 @@ export function FeedPager<Item extends { id: number }>({
   useLayoutEffect(() => {
     const isNew = jump !== lastJump.current;
     lastJump.current = jump;
-    // Without a new jump, the page height or the shift has changed. Scroll to the shown page again.
+    // Without a new jump, the shift or the height of a page has changed. Scroll to the shown page again: in a browser,
+    // a finger may have moved the list until fullscreen opened.
     const page = isNew ? jump.page : shownPage;
     const place = page - shift;
     const scrollTo = (target: number, animated: boolean) => {
@@ -95,7 +96,7 @@ export function FeedPager<Item extends { id: number }>({
     const isLaidOut = (place + 1) * pageHeight <= laidOutHeight.current;
     if (!isLaidOut) return afterLayout(() => scrollTo(place, isAnimated));
     scrollTo(place, isAnimated);
-  }, [jump, pageHeight, layout.returns]);
+  }, [jump, pageHeight, shownPageHeight, layout.returns]);
   useLayoutEffect(
     () =>
       afterLayout(() => {

@@ -103,10 +103,11 @@ export function useListGestures(
       if (!finger || !node) return;
       const { x, y, at, hasMoved } = finger;
       finger = null;
-      const step =
-        touch && canMove()
-          ? stepOfDrag(touch.clientX - x, touch.clientY - y, timeStamp - at, node.clientHeight)
-          : 0;
+      // The phone was rotated during the drag. In fullscreen, the list is higher than its pages.
+      if (!canMove()) return;
+      const step = touch
+        ? stepOfDrag(touch.clientX - x, touch.clientY - y, timeStamp - at, node.clientHeight)
+        : 0;
       if (step !== 0 && !hasMoved) start();
       if (step !== 0 || hasMoved) slideTo(page + step);
     }
