@@ -14,7 +14,7 @@ async function scrollTo(page: Page, text: string) {
   }).toPass({ intervals: [50] });
 }
 
-test('every list can be scrolled to its end, and keeps its scroll position', async ({ page }) => {
+test('every list can be scrolled to its end, and keeps its scroll position', async ({ page, touch }) => {
   test.slow();
   await page.goto('/contents');
   await scrollTo(page, '已显示全部 129 条');
@@ -32,8 +32,7 @@ test('every list can be scrolled to its end, and keeps its scroll position', asy
 
   await tab(page, '作品集').tap();
   await expect(card(page, '小寒：窗花')).toBeInViewport();
-  await tab(page, '内容').tap();
-  await tab(page, '内容').tap();
+  await touch.tapTwice(tab(page, '内容'));
   await expect(card(page, '冬至：从今天起')).toBeInViewport();
   await tab(page, '知识库').tap();
   await expect(page.getByText('已显示全部 46 条')).toBeInViewport();

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 
 interface Point {
   x: number;
@@ -55,12 +55,20 @@ export async function createTouch(page: Page) {
       return move(paths, durationMs);
     },
 
+    /** The time counts from the moment when the browser has handled the touch, so a busy machine does not shorten it. */
     async hold(point: Point, durationMs = 700) {
-      await move([{ from: point, to: point }], durationMs);
+      await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] });
+      await page.waitForTimeout(durationMs);
+      await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+      await page.waitForTimeout(PAUSE_MS);
     },
 
     /** The second tap does not wait until the browser has handled the first one, so it is in time on a busy machine. */
-    async tapTwice({ x, y }: Point) {
+    async tapTwice(target: Locator) {
+      await target.tap({ trial: true });
+      const box = await target.boundingBox();
+      if (!box) throw new Error('There is nothing to tap.');
+      const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
       const tap = () => [
         session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] }),
         session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
