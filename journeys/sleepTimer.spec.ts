@@ -36,14 +36,20 @@ test('the sleep timer fades the music out while the user reads, and the music st
   await expect.poll(volumes).toEqual([1]);
   await page.getByRole('button', { name: '静澜，打开正在播放' }).click();
   await page.getByRole('button', { name: '睡眠定时' }).click();
+  // While the choices are still sliding up, a swipe may miss them.
+  await expect(page.getByRole('button', { name: '关闭睡眠定时' }).locator('..')).toHaveCSS('opacity', '1');
   // In a low window, the choices scroll. Scrolling back to the first one does not close them.
   await page.setViewportSize({ width: 360, height: 280 });
-  await touch.swipe({ x: 180, y: 250 }, { x: 180, y: 100 });
-  await expect(page.getByRole('radio', { name: '睡眠定时 自定义' })).toBeInViewport({ ratio: 1 });
+  const last = page.getByRole('radio', { name: '睡眠定时 自定义' });
+  // Only this swipe may be repeated: a second one in the other direction closes the choices.
+  await expect(async () => {
+    await touch.swipe({ x: 180, y: 250 }, { x: 180, y: 100 });
+    await expect(last).toBeInViewport({ ratio: 1, timeout: 1000 });
+  }).toPass();
   await touch.swipe({ x: 180, y: 150 }, { x: 180, y: 270 });
   await expect(page.getByRole('radio', { name: '睡眠定时 15 分钟' })).toBeInViewport({ ratio: 1 });
   await page.setViewportSize(PHONE.viewport);
-  await page.getByRole('radio', { name: '睡眠定时 自定义' }).click();
+  await last.click();
   const minutes = page.getByLabel('自定义睡眠定时分钟数');
   await minutes.fill('900');
   await page.getByRole('button', { name: '设定自定义睡眠定时' }).click();
