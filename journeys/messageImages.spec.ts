@@ -41,9 +41,11 @@ test('the image viewer continues to older images of the conversation, zooms and 
 
   await touch.hold(MIDDLE);
   const download = page.waitForEvent('download');
-  await page.getByRole('button', { name: '保存到相册' }).tap();
+  const save = page.getByRole('button', { name: '保存到相册' });
+  await save.tap();
   expect((await download).suggestedFilename()).toMatch(/\.jpg$/);
   await expect(page.getByText('已保存到相册')).toBeVisible();
+  await expect(save).toHaveCount(0);
 
   // The first tap resets the zoom.
   await page.touchscreen.tap(MIDDLE.x, MIDDLE.y);

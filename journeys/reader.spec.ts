@@ -107,6 +107,7 @@ test('the paragraph at the top of a transcript stays there when the text becomes
   const paragraph = page.getByText(/^理发店里只有一面镜子/);
   const top = async () => (await paragraph.boundingBox())?.y ?? 0;
   await paragraph.evaluate((text) => text.scrollIntoView());
+  await expect(paragraph).toBeInViewport();
   const before = await top();
   await touch.pinch({ x: 195, y: 400 }, 120, 400);
   await expect(paragraph).toHaveCSS('font-size', '32px');
@@ -120,6 +121,7 @@ test('an excerpt is saved once after the sign-in although responses are lost, an
 }) => {
   await page.goto(LONG_TALK);
   await openReader(page);
+  await expectPage(page, 1);
   const sentence = page.getByTestId('reader-page-viewport').getByText(/^这是我在河边住的第一年/);
   const box = await sentence.boundingBox();
   if (!box) throw new Error('the sentence is not on the page');
@@ -202,6 +204,7 @@ for (const { what, path, surface, pageId, sentence, expected } of [
     await page.goto(path);
     const words = page.getByText(new RegExp(`^${sentence}`));
     await words.evaluate((text) => text.scrollIntoView({ block: 'center' }));
+    await expect(words).toBeInViewport();
     const box = await words.boundingBox();
     if (!box) throw new Error('the sentence is not on the page');
     await touch.hold({ x: box.x + 60, y: box.y + 15 });

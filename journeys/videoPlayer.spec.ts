@@ -144,6 +144,7 @@ test('in fullscreen, a tap on the rotated bar seeks, and a tap on the video paus
   const video = page.locator('video');
   await expectToPlay(video);
   await page.getByRole('button', { name: '横屏全屏播放从长安的西市出发' }).tap();
+  await expect(page.getByRole('button', { name: '暂停全屏视频从长安的西市出发' })).toBeVisible();
   // In fullscreen, the seek bar is rotated with the video: it starts at the lower end of the phone.
   await tapAt(page, page.getByTestId('video-seek-fullscreen'), 0.5, 0.25);
   await expectToPlay(video, 90);
