@@ -161,10 +161,6 @@ test('all notes are exported, and a device that cannot share files offers a retr
   await page.getByRole('button', { name: '新建导出' }).tap();
   await expect(page.getByText('排队中')).toBeVisible();
   await control.advanceClock(5000);
-  await page
-    .getByRole('button', { name: /^刷新导出/ })
-    .first()
-    .tap();
   await expect(page.getByText('排队中')).toHaveCount(0);
   await expect(page.getByText(/^可下载/).and(page.locator('[aria-live=polite]'))).toBeVisible();
 

@@ -50,8 +50,11 @@ test('a new user chooses a name and an ID, finds another user in three ways and 
 
   const other = await browser.newPage({ ...PHONE, baseURL });
   await signIn(other, 'lin');
-  await other.goto('/me/profile/qr?mode=my-code');
-  const picture = await other.getByRole('img', { name: '林间，linjian_reads 的个人二维码' }).screenshot();
+  await other.goto('/me/profile');
+  await on(other).tap('我的二维码');
+  const code = other.getByRole('img', { name: '林间，linjian_reads 的个人二维码' });
+  await expect(code).toBeVisible();
+  const picture = await code.screenshot();
   // As if a newer build of the app had replaced the files of the open page.
   const reader = /\/jsQR-\w+\.js$/;
   await page.route(reader, (route) => route.fulfill({ status: 404 }));

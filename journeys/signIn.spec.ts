@@ -81,6 +81,8 @@ test('a password reset signs out another browser, which can sign in with the new
 
   const { fill, follow, sees, tap } = on(page);
   await page.goto('/login');
+  // The server responds at once, so the Google button is there from the start.
+  await sees('使用 Google 登录');
   await fill('邮箱', email);
   await follow('忘记密码');
   await tap('发送重置邮件');
