@@ -92,8 +92,8 @@ test.each<[string, string, string[]]>([
   ],
   [
     'what converted books contain besides HTML',
-    '<?xml version="1.0"?>\n<!DOCTYPE html PUBLIC "-//W3C//DTD XHTML 1.1//EN"\n  "http://a.example/a.dtd">\n<html>\n一\n<mbp:pagebreak/>\n二<MBP:PAGEBREAK></MBP:PAGEBREAK>三\n\n<mbp:pagebreak/>\n\n`<!DOCTYPE html>`',
-    ['一\n\n二\n\n三', '', '码(<!DOCTYPE html>)'],
+    '<?xml version="1.0"?>\n<!DOCTYPE html PUBLIC "-//W3C//DTD XHTML 1.1//EN"\n  "http://a.example/a.dtd">\n<html>\n一\n<mbp:pagebreak/>\n二<MBP:PAGEBREAK></MBP:PAGEBREAK>\n\n<mbp:pagebreak/>\n\n`<!DOCTYPE html>`',
+    ['\n\n\n一\n\n二', '', '码(<!DOCTYPE html>)'],
   ],
   [
     'words like tags',

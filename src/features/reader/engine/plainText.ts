@@ -12,12 +12,6 @@ export const normalizePlainTextV1 = (text: string): string =>
     .map((line) => line.replace(HORIZONTAL_SPACES, ' ').trim())
     .join('\n');
 
-/** At the start of a text, between two lines, or at the end. */
-const EMPTY_LINES = /^\s*\n|\n\s*(?:\n|$)/;
-
-export const splitAtEmptyLines = (text: string): string[] =>
-  text.split(EMPTY_LINES).filter((part) => part.trim() !== '');
-
 /** Replaces every space and tab with a plain space. The length of the text stays the same. */
 export const foldHorizontalWhitespaceScalars = (text: string): string => text.replace(HORIZONTAL_SPACE, ' ');
 

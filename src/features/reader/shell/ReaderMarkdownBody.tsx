@@ -50,14 +50,12 @@ export function ReaderMarkdownBody({
   unavailableReason = 'publisher-not-saveable',
   onReloadSource,
 }: ReaderMarkdownBodyProps) {
-  const prepared = prepareReaderDocument({
+  const { blocks } = prepareReaderDocument({
     canonicalSource: body,
     canonicalMarkdown: markdown,
     presentation,
     projectionBlocks,
   });
-  // A paragraph that contained only tags would leave a double gap.
-  const blocks = prepared.blocks.filter((block) => block.kind !== 'paragraph' || block.inline.length > 0);
   const selection = useReaderSelectionController(body, {
     captureContext,
     unavailableReason,

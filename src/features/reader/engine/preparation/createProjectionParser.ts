@@ -1,5 +1,5 @@
 import { TABLE_CELL_SEPARATOR, TABLE_ROW_SEPARATOR } from '@/core/content/plainTextProjection';
-import { bareTextOnServer, comparableText } from '../markup/bareText';
+import { bareText, bareTextOnServer } from '../markup/bareText';
 import {
   parseInlineKeepingLiterals,
   parseInlineKeepingReferences,
@@ -13,6 +13,17 @@ import { normalizePlainTextV1 } from '../plainText';
 const FOOTNOTE_NUMBER = /^\d{1,3} /;
 const AMBIGUOUS = /[*_&\\<]|!\[/;
 
+/** Parses a paragraph as the server does, and then with more and more characters as written. */
+const READINGS = [parseReaderInline, parseInlineKeepingReferences, parseInlineKeepingLiterals];
+
+/** Removed tags may have left empty lines, of which the server's text lacks those at the ends, or all. */
+function formsOf(markup: string): string[] {
+  const text = bareText(markup);
+  if (!/^\s*\n|\n\s*(?:\n|$)/.test(text)) return [markup];
+  const lines = text.replace(/^\s*\n/, '').trimEnd();
+  return [markup, lines, lines.replace(/\n\s*\n/g, '\n')];
+}
+
 /**
  * Excerpts can only be saved from text that is the same in the projection, the server's plain text. So this parses
  * markup as the server does wherever the projection contains the result. Elsewhere, characters such as the "*" in
@@ -23,7 +34,7 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
   const collectTexts = () =>
     new Set(
       projection.flatMap(({ blockKind, text }) => {
-        const words = comparableText(text);
+        const words = normalizePlainTextV1(text);
         return blockKind === 'table'
           ? text
               .split(TABLE_ROW_SEPARATOR)
@@ -33,22 +44,23 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
     );
   const isProjected = (text: string) => {
     projectedTexts ??= collectTexts();
-    const words = comparableText(text);
     // Cells of a table may be empty. That must not remove a paragraph.
-    return words !== '' && projectedTexts.has(words);
+    return text !== '' && projectedTexts.has(normalizePlainTextV1(text));
   };
   return {
     parseInline(markup) {
-      const inline = parseReaderInline(markup);
-      if (!AMBIGUOUS.test(markup) || isProjected(readerInlineText(inline))) return inline;
-      const withReferences = markup.includes('&') ? parseInlineKeepingReferences(markup) : [];
-      return isProjected(readerInlineText(withReferences))
-        ? withReferences
-        : parseInlineKeepingLiterals(markup);
+      if (!AMBIGUOUS.test(markup)) return parseReaderInline(markup);
+      for (const form of formsOf(markup)) {
+        for (const parse of READINGS) {
+          const inline = parse(form);
+          if (isProjected(readerInlineText(inline))) return inline;
+        }
+      }
+      return parseInlineKeepingLiterals(markup);
     },
     parseCode(code) {
       const text = bareTextOnServer(code);
-      return text !== code && !isProjected(code) && isProjected(text) ? text : code;
+      return text !== code && isProjected(text) ? text : code;
     },
   };
 }

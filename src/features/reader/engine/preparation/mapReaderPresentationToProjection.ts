@@ -1,10 +1,9 @@
 import { tableProjectionText } from '@/core/content/plainTextProjection';
-import { unicodeScalarLength } from '@/core/content/unicodeLength';
-import { isProse, type ReaderBlock, type ReaderProseBlock } from '../block';
-import { bareTextOnServer, comparableText } from '../markup/bareText';
-import { createInlineCutter, readerInlineText } from '../markup/inline';
+import { isProse, type ReaderBlock } from '../block';
+import { bareTextOnServer } from '../markup/bareText';
+import { readerInlineText } from '../markup/inline';
 import type { ReaderProjectionBlock } from '../ownerDocument/ownerReaderResult';
-import { foldHorizontalWhitespaceScalars, splitAtEmptyLines } from '../plainText';
+import { foldHorizontalWhitespaceScalars, normalizePlainTextV1 } from '../plainText';
 
 type Part = Pick<ReaderProjectionBlock, 'blockKind' | 'text'>;
 
@@ -18,12 +17,9 @@ function wordsOf(block: ReaderBlock): Part | null {
   return block.kind === 'table' ? { blockKind: 'table', text: tableProjectionText(block.rows) } : null;
 }
 
-/** Parts with the same key have the same text. Except in tables, differences in spaces and empty lines do not count. */
+/** Parts with the same key have the same text. In prose, differences in spaces do not count. */
 const keyOf = ({ blockKind, text }: Part) =>
-  `${blockKind}:${blockKind === 'table' ? text : comparableText(text)}`;
-
-/** The server's text may have blocks of which only empty lines are left. */
-const hasWords = ({ text }: Part) => comparableText(text) !== '';
+  `${blockKind}:${blockKind === 'prose' ? normalizePlainTextV1(text) : text}`;
 
 const isSame = (part: Part, other: Part | undefined) =>
   other !== undefined &&
@@ -33,30 +29,6 @@ const isSame = (part: Part, other: Part | undefined) =>
 /** Whether both texts match character by character, so that an offset in one is valid in the other. */
 const haveSameOffsets = (part: Part, { text }: Part) =>
   part.text === text || (part.blockKind === 'prose' && foldHorizontalWhitespaceScalars(part.text) === text);
-
-/**
- * A removed tag may have left an empty line that the server's text lacks. What follows it has another offset there, so it
- * becomes a paragraph of its own. If the texts also differ in other ways, the paragraph stays as it is.
- */
-function divideParagraph(block: ReaderProseBlock, { text, start }: ReaderProjectionBlock) {
-  const words = readerInlineText(block.inline);
-  const shown =
-    foldHorizontalWhitespaceScalars(text) === text ? foldHorizontalWhitespaceScalars(words) : words;
-  const cut = createInlineCutter(block.inline);
-  const paragraphs: ReaderBlock[] = [];
-  let [shownTo, to, offset] = [0, 0, start];
-  for (const part of splitAtEmptyLines(shown)) {
-    const shownFrom = shown.indexOf(part, shownTo);
-    const from = text.indexOf(part, to);
-    if (from === -1) return block;
-    shownTo = shownFrom + part.length;
-    const sourceScalarStart = offset + unicodeScalarLength(text.slice(to, from));
-    paragraphs.push({ ...block, inline: cut(shownFrom, shownTo), sourceScalarStart });
-    to = from + part.length;
-    offset = sourceScalarStart + unicodeScalarLength(part);
-  }
-  return paragraphs;
-}
 
 /** The server's plain text may have no headings, and it has nothing that is written in angle brackets. */
 const mayBeMissing = ({ block, text }: Part & { block: ReaderBlock }) =>
@@ -98,8 +70,8 @@ export function mapReaderPresentationToProjection(
   presentation: ReaderBlock[],
   projection: ReaderProjectionBlock[],
 ): ReaderAlignment {
-  const blocks: (ReaderBlock | ReaderBlock[])[] = [...presentation];
-  const parts = presentation.flatMap((block, index) => {
+  const blocks = [...presentation];
+  const parts = blocks.flatMap((block, index) => {
     const words = wordsOf(block);
     return words ? [{ ...words, block, index }] : [];
   });
@@ -119,8 +91,7 @@ export function mapReaderPresentationToProjection(
         [nextAt, nextCursor] = [ahead, found];
       }
     }
-    if (projection.slice(cursor, nextCursor).some(hasWords) || !parts.slice(at, nextAt).every(mayBeMissing))
-      parity = false;
+    if (nextCursor > cursor || !parts.slice(at, nextAt).every(mayBeMissing)) parity = false;
     [at, cursor] = [nextAt, nextCursor];
   };
 
@@ -133,11 +104,9 @@ export function mapReaderPresentationToProjection(
     }
     if (haveSameOffsets(part, counterpart) && part.block.kind !== 'code') {
       blocks[part.index] = { ...part.block, sourceScalarStart: counterpart.start } as ReaderBlock;
-    } else if (part.block.kind === 'paragraph') {
-      blocks[part.index] = divideParagraph(part.block, counterpart);
     }
     at += 1;
     cursor += 1;
   }
-  return { blocks: blocks.flat(), parity: parity && !projection.slice(cursor).some(hasWords) };
+  return { blocks, parity: parity && cursor === projection.length };
 }

@@ -64,6 +64,7 @@ test.each<[string, string, string, string[]]>([
     '二\n\n甲\n\n一\n\n乙',
     ['二', '3 甲', '6 一', '9 乙'],
   ],
+  ['with an address on its own line', '一', '一\n<https://a.example/>', ['一\n<https://a.example/>']],
   ['with different spaces', '一 二\n\n三 四', '一\u00a0二\n\n三  四', ['0 一\u00a0二', '三  四']],
   [
     'with a table',
@@ -98,13 +99,7 @@ test.each<[string, string, string, boolean]>([
   ['an address that the text has', '见`<https://a.example/>`。', '见<https://a.example/>。', true],
   ['a paragraph in a tag', '一', '<section>\n\n一\n\n</section>', true],
   ['a line that contains only a tag', '茶&amp;水', '<section>\n茶&amp;水\n</section>', true],
-  ['such lines in code', '```\n茶\n```', '```\n<p>\n茶\n</p>\n```', true],
-  [
-    'page breaks that the text has',
-    '`<mbp:pagebreak/>`\n\n一`<mbp:pagebreak/>`',
-    '<mbp:pagebreak/>\n\n一<mbp:pagebreak/>',
-    true,
-  ],
+  ['a page break', '一\n\n二', '一\n\n<mbp:pagebreak/>\n\n二', true],
   ['a tag without a meaning', '一', '<Enter>\n\n一', true],
   ['tags in code that the text lacks', '```\n茶\n```', '```\n<b>茶</b>\n```', true],
   ['a different heading', '# 题\n\n一', '# 标题\n\n一', false],
@@ -117,19 +112,18 @@ test.each<[string, string, string, boolean]>([
   });
 });
 
-test.each([
-  ['🍵一\n二\n三', ['1 🍵一', '4 二\n三']],
-  ['🍵一\n\n二\n三', ['1 🍵一', '5 二\n三']],
-  ['\n🍵一\n\n二\n三', ['1 \n🍵一\n\n二\n三']],
-])('a paragraph with lines of tags gets its offsets in the source %j', (text, shown) => {
-  const { blocks } = prepareReaderDocument({
-    canonicalSource: `茶${text}`,
-    canonicalMarkdown: false,
-    projectionBlocks: [{ blockKind: 'prose', text, start: 1 } as ReaderProjectionBlock],
-    presentation: { source: '<p>\n🍵*一*\n</p>\n二\n三', authority: 'projection-parity' },
-  });
-  expect(blocks.map(show)).toEqual(shown);
-});
+test.each(['🍵一\n二\n三', '🍵一\n\n二\n三', '\n🍵一\n\n二\n三'])(
+  'a paragraph with lines of tags is shown with the empty lines of the source %j',
+  (text) => {
+    const { blocks } = prepareReaderDocument({
+      canonicalSource: `茶${text}`,
+      canonicalMarkdown: false,
+      projectionBlocks: [{ blockKind: 'prose', text, start: 1 } as ReaderProjectionBlock],
+      presentation: { source: '<p>\n🍵*一*\n</p>\n二\n三', authority: 'projection-parity' },
+    });
+    expect(blocks.map(show)).toEqual([`1 ${text}`]);
+  },
+);
 
 test('tables are restored in a plain text if they are found at their offsets', () => {
   const text = '🍵\n甲\t乙\n丙\t丁\n尾';
