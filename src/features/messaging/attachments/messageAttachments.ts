@@ -40,7 +40,8 @@ function applyChanges(
     items.find((each) => idOf(each) === idOf(item));
   const remaining = stored.filter((each) => find(now, each) || !find(before, each));
   const added = now.filter((each) => !find(before, each));
-  return [...remaining.map((each) => find(now, each) ?? each), ...added];
+  const changed = now.filter((each) => !before.includes(each));
+  return [...remaining.map((each) => find(changed, each) ?? each), ...added];
 }
 
 /** About two seconds. */
@@ -92,6 +93,7 @@ async function persist(
   // other tab has sent meanwhile. And if it has none, it gets those of the other message, which nothing would show
   // otherwise.
   await messageFields.load();
+  if (!messageFields.hasRead()) return;
   const { draft, sent } = messageFields.field(conversationRef, userId);
   const ids = list.store.getState().items.flatMap((item) => (item.isUnwanted ? [] : idOf(item)));
   const listed = fileIds(draft?.files);
