@@ -139,7 +139,10 @@ for (const address of ['/', '/videos/silu-000002']) {
   });
 }
 
-test('in fullscreen, a tap on the rotated bar seeks, and a tap on the video pauses', async ({ page }) => {
+test('in fullscreen, a tap on the rotated bar seeks, a long press does not interrupt, and a tap pauses', async ({
+  page,
+  touch,
+}) => {
   await page.goto('/videos/silu-000001');
   const video = page.locator('video');
   await expectToPlay(video);
@@ -148,8 +151,14 @@ test('in fullscreen, a tap on the rotated bar seeks, and a tap on the video paus
   // In fullscreen, the seek bar is rotated with the video: it starts at the lower end of the phone.
   await tapAt(page, page.getByTestId('video-seek-fullscreen'), 0.5, 0.25);
   await expectToPlay(video, 90);
-  // The button in the middle has to be hidden, or the tap would hit it.
-  await expect(page.getByRole('button', { name: '暂停视频' })).toBeHidden();
+  // The button in the middle has to be hidden, or the touches would hit it.
+  const pause = page.getByRole('button', { name: '暂停视频' });
+  await expect(pause).toBeHidden();
+  const { width, height } = page.viewportSize() ?? { width: 0, height: 0 };
+  // The button appears under the finger.
+  await touch.hold({ x: width / 2, y: height / 2 });
+  await expectToPlay(video, await timeOf(video));
+  await expect(pause).toBeHidden();
   await tapAt(page, page.getByTestId('video-fullscreen-surface'), 0.5, 0.5);
   await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
   await expect(video).toHaveJSProperty('paused', true);
