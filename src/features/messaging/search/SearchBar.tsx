@@ -67,5 +67,10 @@ const styles = StyleSheet.create({
   },
   field: { flex: 1, minWidth: 0, minHeight: components.input.height },
   hits: { flexShrink: 1, maxHeight: 280 },
-  hit: { minHeight: minHitTarget, justifyContent: 'center', paddingHorizontal: spacing.pageMargin },
+  hit: {
+    minHeight: minHitTarget,
+    justifyContent: 'center',
+    paddingHorizontal: spacing.pageMargin,
+    paddingVertical: spacing[2],
+  },
 });
