@@ -21,7 +21,7 @@ jest.mock('@/core/platform/otherTabs', () => ({
 const CHAT = 'chat';
 type Entry = { id: string; text: string; createdAt: string };
 
-type Outcome = 'accepted' | 'rejected' | 'response lost' | 'request lost' | 'never sent';
+type Outcome = 'accepted' | 'rejected' | 'limited' | 'response lost' | 'request lost' | 'never sent';
 
 /** A user who types into one field, and a server whose every response is a step of the test. */
 function setUp({ hasHistory = true } = {}) {
@@ -70,6 +70,7 @@ function setUp({ hasHistory = true } = {}) {
               resolve();
             }
             if (outcome === 'rejected') reject(new ApiError({ status: 422, code: 'NO' }));
+            else if (outcome === 'limited') reject(new ApiError({ status: 429, code: 'NO' }));
             else reject(new TransportError('network', { neverSent: outcome === 'never sent' }));
           };
         }),
@@ -90,6 +91,7 @@ function setUp({ hasHistory = true } = {}) {
     send: () => void app.outbox.send(CHAT),
     accept: () => finishRequest('accepted'),
     reject: () => finishRequest('rejected'),
+    limit: () => finishRequest('limited'),
     loseResponse: () => finishRequest('response lost'),
     loseRequest: () => finishRequest('request lost'),
     failToSend: () => finishRequest('never sent'),
@@ -258,6 +260,7 @@ test.each([
 test.each([
   ['type 甲, send, failToSend', false],
   ['type 甲, send, loseResponse, retry, failToSend', true],
+  ['type 甲, send, loseResponse, retry, limit, send, failToSend', true],
   // The last run of the app has sent it, and got no response.
   ['type 甲, send, restart', true],
 ])(
