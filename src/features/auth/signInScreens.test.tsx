@@ -190,7 +190,7 @@ test('after a registration, the user can request a second email, and return to c
   expect(screen.getByDisplayValue('an@quillspire.example')).toBeTruthy();
 });
 
-test('sign-in and registration take the email from each other, but one beside a password stays', () => {
+test('sign-in and registration share the typed email, but an email in the sign-in is not replaced', () => {
   const email = () => screen.getByLabelText('邮箱').props.value;
   const openRegistration = () => fireEvent.press(screen.getByText('注册'));
   const leave = () => act(() => router.back());
@@ -207,12 +207,9 @@ test('sign-in and registration take the email from each other, but one beside a 
   expect(email()).toBe('bo@quillspire.example');
   openRegistration();
   expect(email()).toBe('bob@quillspire.example');
-  leave();
-  fireEvent.press(screen.getByText('忘记密码'));
-  expect(email()).toBe('bo@quillspire.example');
 });
 
-test('the code of a newer referral link replaces the previous one, even one that was typed, and returns with its link', () => {
+test('the code of a newer referral link replaces the previous one, even one that was typed, and the same link fills in an emptied code again', () => {
   open('/register');
   const follow = (ref: string) => act(() => router.setParams({ ref }));
   follow('FIRST');

@@ -4,7 +4,6 @@ import { ErrorBlock, Failure, Form, Note, Submit, TextLink } from '@/ui/form';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
 import { useTheme } from '@/ui/theme';
-import { ForgotPasswordLink } from '../ForgotPasswordLink';
 import type { useSingleVerificationResend } from '../useSingleVerificationResend';
 
 interface EmailNotVerifiedProps {
@@ -73,7 +72,7 @@ export function EmailNotVerified({
         <Submit label="我已验证，继续登录" onPress={onContinue} />
         <TextLink label="修改邮箱／重新注册" onPress={() => pushScreen('AUTH_REGISTER')} />
         <TextLink label="使用其他账号登录" onPress={onUseAnotherAccount} />
-        <ForgotPasswordLink email={email} />
+        <TextLink role="caption" label="忘记密码" onPress={() => pushScreen('AUTH_FORGOT_PASSWORD')} />
       </Form>
     </MeScreen>
   );

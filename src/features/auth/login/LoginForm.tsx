@@ -55,7 +55,7 @@ export function LoginForm({ reason, error, pending, onSubmit, ...credentials }: 
           />
           <AuthErrorBlock error={error} title="登录失败" />
           <Submit label="登录" pending={pending} onPress={onSubmit} />
-          <AccountLinks email={credentials.email} />
+          <AccountLinks />
           {google === 'last' ? googleControl : null}
         </Form>
       )}

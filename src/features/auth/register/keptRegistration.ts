@@ -8,7 +8,7 @@ interface Registration {
 }
 
 // What the user has typed into the form and not sent, except for the password. The email is remembered together with that
-// of the sign-in. Nothing of it is ever stored on the device.
+// of the sign-in. None of these texts is stored on the device.
 
 const slot = createUserSlot<Partial<Registration>>({ timeToLiveMs: Number.POSITIVE_INFINITY });
 
