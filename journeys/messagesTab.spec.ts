@@ -72,7 +72,10 @@ test('the tab shows the number of unread messages, and an error in one list does
   await expect(page.getByTestId('dm-message-list').getByText(/^这是您上周要的/)).toBeVisible();
 });
 
-test('what an internal error of the server kept away returns without a press', async ({ page, control }) => {
+test('after an internal error of the server, private messages and profiles load again without a press', async ({
+  page,
+  control,
+}) => {
   await page.clock.install();
   await control.fault({ on: 'listMessagingConversations', times: 99, status: 500 });
   await signIn(page, 'lin');

@@ -72,7 +72,7 @@ export const TRANSCRIBED_VIDEOS: TranscribedVideo[] = [
   },
 ];
 
-/** Episodes of the series with a short text, which is in one of these files under the start of the title. */
+/** Episodes with a short text. In these files, its heading is the beginning of the episode's title. */
 const shortTexts = ['fables.md', 'talks.md'].flatMap((file) => readShortTexts('transcripts', file));
 const EPISODES: TranscribedVideo[] = SAMPLE_SERIES.flatMap(episodesOf).flatMap((video) => {
   const text = shortTexts.find(({ title }) => video.title.startsWith(title));

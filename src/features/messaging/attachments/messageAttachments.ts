@@ -48,7 +48,8 @@ function applyChanges(
 const MAX_READS = 8;
 
 async function readStored(conversationRef: string, userId: CurrentUserId): Promise<PendingFile[]> {
-  // Another browser tab may have changed them since the last read. And without its files, a message cannot be sent.
+  // Another browser tab may have changed the files. Retry if the storage cannot be read: a message cannot be sent without
+  // its files.
   let reads = 0;
   do {
     await storedFiles.load();
@@ -89,9 +90,8 @@ async function persist(
   list.restore(stored);
   if (!storedFiles.hasRead()) return;
 
-  // Two browser tabs may have different messages here, but only the latest of them is stored. It may list files that the
-  // other tab has sent meanwhile. And if it has none, it gets those of the other message, which nothing would show
-  // otherwise.
+  // Only the latest message of all browser tabs is stored. Remove files from it that another tab has sent. If no file is
+  // left, add the files that belong to no message, because nothing else would show them.
   await messageFields.load();
   if (!messageFields.hasRead()) return;
   const { draft, sent } = messageFields.field(conversationRef, userId);

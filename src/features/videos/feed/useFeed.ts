@@ -214,7 +214,7 @@ export function useFeed(intent: FeedIntent | null, color: string, isFocused = tr
     goToPlaylistDelta: (delta: number) => goToPlaylistIndex(playlistIndex + delta),
     /**
      * Shows the playlists after the missing video was opened on a page of its own. The user has not chosen one, so a
-     * feed that waits goes on waiting.
+     * video that waits for a press keeps waiting.
      */
     leaveMissingVideo: () => navigation.goToPlaylistIndex(0),
     selectItem,

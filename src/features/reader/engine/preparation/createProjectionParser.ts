@@ -1,4 +1,5 @@
 import { TABLE_CELL_SEPARATOR, TABLE_ROW_SEPARATOR } from '@/core/content/plainTextProjection';
+import type { ReaderInlineSpan } from '../block';
 import { bareText, bareTextOnServer } from '../markup/bareText';
 import {
   parseInlineKeepingLiterals,
@@ -13,11 +14,15 @@ import { normalizePlainTextV1 } from '../plainText';
 const FOOTNOTE_NUMBER = /^\d{1,3} /;
 const AMBIGUOUS = /[*_&\\<]|!\[/;
 
-/** Parses a paragraph as the server does, and then with more and more characters as written. */
-const READINGS = [parseReaderInline, parseInlineKeepingReferences, parseInlineKeepingLiterals];
+/** The ways to parse a paragraph: first as the server does. Each further one keeps more characters as written. */
+const PARSERS = [parseReaderInline, parseInlineKeepingReferences, parseInlineKeepingLiterals];
+const PARSERS_WITHOUT_REFERENCES = [parseReaderInline, parseInlineKeepingLiterals];
 
-/** Removed tags may have left empty lines, of which the server's text lacks those at the ends, or all. */
-function formsOf(markup: string): string[] {
+/**
+ * Removed tags may leave empty lines. The server's text has all of them, or lacks those at the ends, or has none. Returns
+ * the paragraph in these three forms.
+ */
+function withFewerEmptyLines(markup: string): string[] {
   const text = bareText(markup);
   if (!/^\s*\n|\n\s*(?:\n|$)/.test(text)) return [markup];
   const lines = text.replace(/^\s*\n/, '').trimEnd();
@@ -50,13 +55,16 @@ export function createProjectionParser(projection: ReaderProjectionBlock[]): Tex
   return {
     parseInline(markup) {
       if (!AMBIGUOUS.test(markup)) return parseReaderInline(markup);
-      for (const form of formsOf(markup)) {
-        for (const parse of READINGS) {
+      const parsers = markup.includes('&') ? PARSERS : PARSERS_WITHOUT_REFERENCES;
+      let asWritten: ReaderInlineSpan[] = [];
+      for (const form of withFewerEmptyLines(markup)) {
+        for (const parse of parsers) {
           const inline = parse(form);
           if (isProjected(readerInlineText(inline))) return inline;
+          if (form === markup) asWritten = inline;
         }
       }
-      return parseInlineKeepingLiterals(markup);
+      return asWritten;
     },
     parseCode(code) {
       const text = bareTextOnServer(code);

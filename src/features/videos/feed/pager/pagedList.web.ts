@@ -103,7 +103,7 @@ export function useListGestures(
       if (!finger || !node) return;
       const { x, y, at, hasMoved } = finger;
       finger = null;
-      // The phone was rotated during the drag. In fullscreen, the list is higher than its pages.
+      // The list must not scroll now: fullscreen has opened during the drag, or the user is seeking.
       if (!canMove()) return;
       const step = touch
         ? stepOfDrag(touch.clientX - x, touch.clientY - y, timeStamp - at, node.clientHeight)
