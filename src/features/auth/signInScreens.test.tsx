@@ -118,9 +118,11 @@ test('the reason why an ID cannot be used is shown once, also when the user chec
   await press('检查唯一 ID');
   await check.settle(0, 'resolve', { available: false, reason: '已被占用' });
   expect(reasons()).toBe(1);
-  await press('创建账号');
-  await register.settle(0, 'reject', new ApiError({ status: 409, code: 'REGISTER_UNIQUE_ID_TAKEN' }));
-  expect(reasons()).toBe(1);
+  for (const [index, code] of ['EMAIL_TAKEN', 'REGISTER_UNIQUE_ID_TAKEN'].entries()) {
+    await press('创建账号');
+    await register.settle(index, 'reject', new ApiError({ status: 409, code }));
+    expect(reasons()).toBe(1);
+  }
 });
 
 test('an error disappears when its text is corrected, and a registration shows one at each field', async () => {
