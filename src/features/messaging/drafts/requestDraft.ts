@@ -8,6 +8,8 @@ import { describeWorkError } from '../transcription/describeWorkError';
 const runDraftTask = createPaidTask((status) => status === 'succeeded' || status === 'failed');
 const withKey = createIdempotencyKeys();
 
+const UNCLEAR = '草稿生成结果不确定，请稍后再试';
+
 /** A draft for the composer, or the reason why there is none. Drafts are never sent automatically. */
 export type DraftOutcome = { draft: string } | { problem: string };
 
@@ -28,7 +30,7 @@ export async function draftReply(newest: MessagingMessage, isWanted?: () => bool
     if (draftText) return { draft: draftText };
     return { problem: status === 'failed' ? '草稿生成失败' : '草稿生成中，稍后再试' };
   } catch (error) {
-    return { problem: describeWorkError(error, '起草', '草稿生成失败') };
+    return { problem: describeWorkError(error, '起草', '草稿生成失败', UNCLEAR) };
   }
 }
 
@@ -49,6 +51,6 @@ export async function draftForward(
     );
     return { draft: draftText };
   } catch (error) {
-    return { problem: describeWorkError(error, '起草', '转发草稿生成失败') };
+    return { problem: describeWorkError(error, '起草', '转发草稿生成失败', UNCLEAR) };
   }
 }

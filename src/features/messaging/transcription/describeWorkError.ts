@@ -1,8 +1,11 @@
 import { endingAfter } from '@/core/streams/replyEnding';
-import { describeUnsentError } from '@/ui/state/describeError';
+import { describeWriteError } from '@/ui/state/describeError';
 
-/** Why a paid task has failed. `work` names the task in the message. `fallback` is the message for unknown reasons. */
-export function describeWorkError(error: unknown, work: string, fallback: string): string {
+/**
+ * Why a paid task has no result. `work` names the task in the message about missing credits. `failed` is the text for a
+ * rejected request, and `unclear` for a lost response: the server may have finished the task.
+ */
+export function describeWorkError(error: unknown, work: string, failed: string, unclear = failed): string {
   if (endingAfter(error) === 'no-credits') return `余额不足，无法${work}`;
-  return describeUnsentError(error) ?? fallback;
+  return describeWriteError(error, failed, unclear);
 }

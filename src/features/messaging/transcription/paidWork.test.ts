@@ -14,7 +14,7 @@ test('a task whose response was lost can be requested again, and is paid once', 
   const lost = { drop: 'response', times: 9 } as const;
   await server.fault({ on: 'createMessagingReplyDraft', ...lost });
   await server.fault({ on: 'createMessagingMessageTranslation', ...lost });
-  expect(await draftReply(newest)).toEqual({ problem: '草稿生成失败' });
+  expect(await draftReply(newest)).toEqual({ problem: '草稿生成结果不确定，请稍后再试' });
   await expect(translate(newest)).rejects.toThrow();
   const paid = before - (await balance());
   expect(paid).toBeGreaterThan(0);
