@@ -33,6 +33,14 @@ if (flags.help) {
   process.exit(0);
 }
 
+if (flags.as) {
+  const { SAMPLE_USERS } = await tsImport('../local-backend/accounts.ts', import.meta.url);
+  if (!Object.hasOwn(SAMPLE_USERS, flags.as)) {
+    console.error(`No sample user is called ${flags.as}. There are: ${Object.keys(SAMPLE_USERS).join(', ')}`);
+    process.exit(1);
+  }
+}
+
 let backend;
 if (!flags.url) {
   if (!existsSync(join(root, 'dist/index.html'))) {
