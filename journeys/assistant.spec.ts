@@ -3,8 +3,6 @@ import { expect, test } from './app';
 import { signIn } from './support/signIn';
 import { signOut } from './support/signOut';
 
-test.describe.configure({ timeout: 2 * 60_000 });
-
 const field = (page: Page) => page.getByRole('textbox', { name: '消息输入框' });
 const question = (page: Page, text: string) => page.getByLabel(`我说：${text}`, { exact: true });
 const replies = (page: Page) => page.getByLabel(/^助理说：/);

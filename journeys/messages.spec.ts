@@ -6,9 +6,6 @@ import { controlMusic } from './support/music';
 import { tapNotification } from './support/notifications';
 import { signIn } from './support/signIn';
 
-// Two phones at the same time need longer on a busy machine.
-test.describe.configure({ timeout: 2 * 60_000 });
-
 const field = (page: Page) => page.getByRole('textbox', { name: '私信输入框' });
 const sendButton = (page: Page) => page.getByTestId('conversation-composer').getByRole('button').last();
 const bubble = (page: Page, text: string) => page.getByRole('button', { name: `：${text}` });

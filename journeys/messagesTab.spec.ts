@@ -2,9 +2,6 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './app';
 import { signIn } from './support/signIn';
 
-// Long journeys need more time on a busy machine.
-test.describe.configure({ timeout: 2 * 60_000 });
-
 const row = (page: Page, name: string) => page.getByRole('button', { name }).first();
 const unreadOnTab = (page: Page, count: number) =>
   expect(
