@@ -96,6 +96,8 @@ test('an edit and a deletion show before the comments are refetched, and change 
   expect(texts()).toEqual({ ...before, [id]: '改过了' });
   await deleteComment(PAGE, id, 'delete');
   expect(texts()).toEqual({ ...before, [id]: '' });
+  // The delayed requests would be retried after the last test, and keep the process running.
+  await phone.server.clearFaults();
 });
 
 test('after a sign-out, a reply of the previous user no longer comes first', async () => {
