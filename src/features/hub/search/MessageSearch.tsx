@@ -37,6 +37,7 @@ export function MessageSearch() {
       <View style={{ paddingVertical: spacing[3] }}>
         <SearchField
           autoFocus
+          isLarge
           label={hasAssistant ? '搜索助理、私信与通知' : '搜索私信与通知'}
           placeholder="搜索会话与消息"
           value={search.text}
