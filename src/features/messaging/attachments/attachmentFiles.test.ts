@@ -1,6 +1,10 @@
 import type { MessagingAttachment } from '@/core/contract/records/messaging';
 import type { LocalDownloadArtifact } from '@/core/files/downloadStorage';
+import { createSharePort } from '@/core/files/share';
+import { openApp } from '@/testing/phone';
+import { renderHook } from '@/testing/renderHook';
 import { createAttachmentFiles } from './createAttachmentFiles';
+import { useShare } from './useShare';
 
 const mockDevice = new Set<string>();
 jest.mock('@/core/platform/files', () => ({
@@ -22,7 +26,9 @@ function startFiles() {
     await settled();
     mockDevice.add(id);
     return {
+      kind: 'local-download',
       uri: id,
+      contentType: 'a/b',
       byteLength: 10,
       dispose: async () => void mockDevice.delete(id),
     } as LocalDownloadArtifact;
@@ -72,5 +78,18 @@ test('a download is cancelled when its last caller has aborted, and not before',
   expect(files.signals[0]?.aborted).toBe(true);
   expect(await Promise.all(results)).toEqual(['gone', 'gone']);
   await settled();
+  expect(files.onDevice()).toBe('');
+});
+
+test('a phone keeps a shared file, and deletes it when it is recalled', async () => {
+  const files = startFiles();
+  const shareAsync = jest.fn();
+  openApp({ share: createSharePort({ isAvailableAsync: async () => true, shareAsync }) });
+  const { result } = await renderHook(useShare, undefined);
+  const uri = 'file:///a';
+  await result.share({ title: '', failure: '', fetch: (signal) => files.acquire(file(uri), signal) });
+  expect(shareAsync).toHaveBeenCalledTimes(1);
+  expect(files.onDevice()).toBe(uri);
+  files.deleteFile(uri);
   expect(files.onDevice()).toBe('');
 });

@@ -4,7 +4,7 @@ import { attachmentState } from './attachmentState';
 import { imageFilename } from './imageFilename';
 import { playableFilename } from './playableFilename';
 
-/** Downloads a copy for the caller, who deletes it with `dispose`. Sharing it deletes it, too. */
+/** Downloads a copy for the caller, who deletes it with `dispose`. */
 export async function downloadAttachment(attachment: MessagingAttachment, signal?: AbortSignal) {
   const { id, kind, filename, contentType, sizeBytes } = attachment;
   if (['processing', 'unknown'].includes(attachmentState(attachment))) {

@@ -37,6 +37,8 @@ export function useShare() {
         (await services()
           .share.shareLocal(file, title)
           .catch(() => null));
+      // Released files stay on the device for a while, so the other app can still read it.
+      await file?.dispose();
       if (!isShared) showToast(failure);
     });
   return { isSharing, share };
