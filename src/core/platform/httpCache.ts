@@ -1,7 +1,13 @@
+import { runningSystem } from './runningSystem';
+
 // On phones, `fetch` ignores the `cache` option, but their HTTP cache follows the headers of the request. An iPhone's
 // cache may ignore "no-store", so it is not on the disk there (`app.config.ts`).
 
 export const disableHttpCache = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
 
-/** A cached response is used only if the server confirms it. */
-export const revalidate = (headers: Headers): void => headers.set('Cache-Control', 'no-cache');
+/**
+ * A cached response is used only if the server confirms it. For "no-cache", Android loads it again without asking.
+ * Nobody has tried yet whether an iPhone follows "max-age=0".
+ */
+export const revalidate = (headers: Headers): void =>
+  headers.set('Cache-Control', runningSystem.os === 'ios' ? 'no-cache' : 'max-age=0');
