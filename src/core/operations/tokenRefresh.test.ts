@@ -11,8 +11,9 @@ afterEach(() => jest.useRealTimers());
 /** When each request ends, in seconds after the start, and how. */
 type End = [seconds: number, outcome: 'tokens' | Error];
 
-test.each<[string, End, End | null, unknown]>([
+test.each<[string, End, End | null, unknown, sleepMs?: number]>([
   ['a fast response is enough', [14, 'tokens'], null, 'first'],
+  ['a response has been waiting while the phone slept', [16, 'tokens'], null, 'first', 60_000],
   ['a fast rejection is final', [14, rejected], null, rejected],
   ['the second response may come first', [60, lost], [16, 'tokens'], 'second'],
   ['the second tokens may have replaced the first ones', [20, 'tokens'], [25, 'tokens'], 'second'],
@@ -21,7 +22,7 @@ test.each<[string, End, End | null, unknown]>([
   ['the second response is lost', [20, 'tokens'], [75, lost], 'first'],
   ['the first response is lost, and the token was used', [60, lost], [16, rejected], rejected],
   ['both responses are lost', [60, lost], [75, lost], lost],
-])('a token refresh where %s', async (_name, first, second, expected) => {
+])('a token refresh where %s', async (_name, first, second, expected, sleepMs = 0) => {
   const ends = [first, second];
   const invoke = jest.fn(async () => {
     const startedAt = performance.now();
@@ -36,6 +37,7 @@ test.each<[string, End, End | null, unknown]>([
     ({ accessToken }) => accessToken,
     (error) => error,
   );
+  jest.setSystemTime(Date.now() + sleepMs);
   await jest.advanceTimersByTimeAsync(75_000);
   expect(await refresh).toBe(expected);
   expect(ends).toEqual(second ? [] : [null]);

@@ -1,8 +1,8 @@
-import { backgroundTimers } from '@/core/backgroundTimers';
 import { isTransportError } from '@/core/contract/callErrors';
 import type { AuthTokens } from '@/core/contract/records/auth';
 import { newIdempotencyKey } from './idempotencyKey';
 import { createServerCall } from './serverCall';
+import { startTimeout } from './timeouts';
 import type { Invoke } from './types';
 
 /** A response that takes longer may be lost. */
@@ -22,11 +22,11 @@ export const createTokenRefresh =
       createServerCall(invoke)('refreshToken', { body: { refreshToken }, key, signal });
 
     const first = send(firstRequest.signal);
-    let timer: ReturnType<typeof setTimeout> | undefined;
+    let stopTimer = () => {};
     const slow = new Promise<null>((resolve) => {
-      timer = backgroundTimers.setTimeout(() => resolve(null), SECOND_REQUEST_AFTER_MS);
+      stopTimer = startTimeout(() => resolve(null), SECOND_REQUEST_AFTER_MS);
     });
-    const early = await Promise.race([first, slow]).finally(() => backgroundTimers.clearTimeout(timer));
+    const early = await Promise.race([first, slow]).finally(stopTimer);
     if (early) return early;
 
     try {
