@@ -1,13 +1,15 @@
+import { startTimeout } from './startTimeout';
+
 /** Waits for `work` until the time limit. After that, `work` still continues. */
 export async function waitAtMost(limitMs: number, work: Promise<unknown>): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stopTimer = () => {};
   const limit = new Promise<void>((resolve) => {
-    timer = setTimeout(resolve, limitMs);
+    stopTimer = startTimeout(resolve, limitMs);
   });
   try {
     await Promise.race([work, limit]);
   } finally {
-    clearTimeout(timer);
+    stopTimer();
   }
 }
 

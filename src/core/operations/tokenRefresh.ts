@@ -1,8 +1,8 @@
 import { isTransportError } from '@/core/contract/callErrors';
 import type { AuthTokens } from '@/core/contract/records/auth';
+import { startTimeout } from '@/core/startTimeout';
 import { newIdempotencyKey } from './idempotencyKey';
 import { createServerCall } from './serverCall';
-import { startTimeout } from './timeouts';
 import type { Invoke } from './types';
 
 /** A response that takes longer may be lost. */
