@@ -22,9 +22,14 @@ jest.mock('expo-image-picker', () => ({
   },
 }));
 
-/** Android ends the app while the user is in the photo library, and keeps the chosen image for the next start. */
-function endAppWhilePicking(conversationRef: string): string {
+/**
+ * Android ends the app while the user is in the photo library, and keeps the chosen image for the next start. An image
+ * that was chosen before has just been prepared.
+ */
+async function endAppWhilePicking(conversationRef: string): Promise<string> {
+  const earlier = pickFor(conversationRef, async () => []);
   pickFor(conversationRef, () => new Promise(() => {}));
+  await earlier;
   const uri = randomUUID();
   mockFiles.add(uri);
   mockPendingImage = uri;
@@ -34,7 +39,7 @@ const filesOf = (conversationRef: string) => attachmentsOf(conversationRef).stor
 
 test('an image that was chosen while Android had ended the app is added to its message once', async () => {
   await startPhone({ user: 'lin' });
-  const uri = endAppWhilePicking('zhouyou');
+  const uri = await endAppWhilePicking('zhouyou');
   await recoverPickedImages();
   await recoverPickedImages();
   const [item, ...others] = filesOf('zhouyou');
@@ -45,7 +50,7 @@ test('an image that was chosen while Android had ended the app is added to its m
 
 test('a sign-out deletes such an image, and the next user does not get it', async () => {
   const { app, signIn } = await startPhone({ user: 'lin' });
-  endAppWhilePicking('guyuan');
+  await endAppWhilePicking('guyuan');
   await app.session.logout();
   await signIn('zhou');
   await recoverPickedImages();
