@@ -92,6 +92,7 @@ test('a toast that comes while the app is in the background waits for the user, 
 test.each([
   ['as long as its action is useful', 60_000],
   ['until the user presses it', undefined],
+  ['for a month', 30 * 86_400_000],
 ])('with a screen reader, a toast with an action stays %s', async (_, usefulMs) => {
   jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
   render(<App />);
@@ -100,6 +101,6 @@ test.each([
   wait(59_000);
   expect(screen.getByRole('button', { name: '撤销' })).toBeTruthy();
   wait(1000);
-  expect(hosts()).toHaveLength(usefulMs ? 0 : 1);
+  expect(hosts()).toHaveLength(usefulMs === 60_000 ? 0 : 1);
   act(() => toastStore.getState().dismiss());
 });
