@@ -2,8 +2,8 @@ import { StyleSheet } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 import { useFontScale } from '@/ui/hooks';
 import { Text } from '@/ui/primitives';
-import { scaledType } from '@/ui/primitives/scaledType';
 import { useTheme } from '@/ui/theme';
+import { readerType } from '../text/readerType';
 import { SidewaysScroll, type SidewaysScrollProps } from './SidewaysScroll';
 
 interface ReaderCodeBlockProps {
@@ -18,8 +18,8 @@ const SMALL = { fontSize: 14, lineHeight: 20 };
 
 /** Lines of code are not wrapped. A block that is too large scrolls in both directions. */
 export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight, onOverflow }: ReaderCodeBlockProps) {
-  const fontScale = useFontScale();
   const { colors, dynamicType, radius, spacing } = useTheme();
+  const scale = Math.min(useFontScale(), dynamicType.uiMaxScale);
   return (
     <ScrollView
       accessibilityLabel={`代码块 ${text}`}
@@ -30,7 +30,7 @@ export function ReaderCodeBlock({ text, ink, type = SMALL, maxHeight, onOverflow
       ]}
     >
       <SidewaysScroll onOverflow={onOverflow} contentContainerStyle={{ padding: spacing[3] }}>
-        <Text selectable color={ink} style={scaledType(type, fontScale, dynamicType.uiMaxScale)}>
+        <Text selectable color={ink} allowFontScaling={false} style={readerType(type, scale)}>
           {text}
         </Text>
       </SidewaysScroll>
