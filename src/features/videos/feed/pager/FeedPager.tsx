@@ -121,7 +121,9 @@ export function FeedPager<Item extends { id: number }>({
     );
   }, [shift, isMoving]);
 
-  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+  const onScroll = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+    scrollProps.onScroll?.(event);
+    const { nativeEvent } = event;
     const page = pageInView(nativeEvent.contentOffset.y + shift * pageHeight, pageHeight, items.length);
     const id = page === null ? undefined : items[page]?.id;
     if (id === inView.current) isJumping.current = false;
