@@ -85,6 +85,7 @@ test.each<[string[], Href, boolean, string, string[]]>([
   ],
   [['/videos', '/messages/ann'], '/messages/bob', true, '/messages/bob', ['(tabs)', 'messages/bob']],
   [['/videos', '/login'], '/legal/terms', true, '/legal/terms', ['(tabs)', 'legal/terms']],
+  [['/videos', '/login'], '/nowhere' as Href, true, '/nowhere', ['(tabs)', '+not-found']],
   [['/videos'], '/legal/terms', false, '/legal/terms', ['(tabs)', 'legal/terms']],
 ])('from %j to %j (in place: %s) shows %s over %j', (history, route, inPlace, path, remaining) => {
   const [first = '', ...further] = history;

@@ -129,16 +129,16 @@ export function isInCoveredTabs(route: Href): boolean {
 
 /**
  * Goes to a tab or a page. If it is already open, the pages over it are closed, and the tabs never open twice.
- * Otherwise the page opens on top, or replaces the current one with `inPlace`. An unknown address closes nothing.
+ * Otherwise the page opens on top, or replaces the current one with `inPlace`. An unknown address closes no other page.
  */
 export function returnTo(route: Href, { inPlace = false } = {}): void {
   closeWindows();
   const { root, main, inside, path, isOutsideMain, isTab, isUnknown } = locate(route);
-  if (root && isUnknown) {
+  if (root && isUnknown && !inPlace) {
     router.push(route);
     return;
   }
-  if (!root || (!isOutsideMain && (!main || !inside))) {
+  if (!root || isUnknown || (!isOutsideMain && (!main || !inside))) {
     router.replace(route);
     return;
   }
