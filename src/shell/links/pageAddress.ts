@@ -15,7 +15,7 @@ export const getStartRoute = () => startRoute;
 
 /**
  * Call this once the app has opened there. Android may create the screens again while the app is running, for example
- * after a change of the text size, and they may then start with another link.
+ * after a change of the display size, and they may then start with another link.
  */
 export function clearStartRoute(): void {
   startRoute = null;
