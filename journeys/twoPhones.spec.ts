@@ -84,4 +84,18 @@ test('a user with two phones loses neither saved changes nor unsent texts', asyn
     await expect(second.getByText('问到一半。')).toBeVisible();
     await expect(second.getByRole('link', { name: '复制' })).toBeVisible();
   });
+
+  await test.step('a conversation whose menu is open', async () => {
+    await Promise.all(phones.map((phone) => phone.goto('/chat/one-line-a-day')));
+    await press(second, '会话菜单');
+    await press(first, '会话菜单');
+    await press(first, '删除会话');
+    await press(first, '确认删除');
+    await expect(first).not.toHaveURL(/one-line-a-day/);
+    await second.clock.fastForward(60_000);
+    await second.evaluate(() => dispatchEvent(new Event('visibilitychange')));
+    await expect(second.getByText('这个会话已不存在')).toBeVisible();
+    await press(second, '返回');
+    await expect(second).not.toHaveURL(/one-line-a-day/);
+  });
 });

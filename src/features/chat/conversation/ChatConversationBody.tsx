@@ -81,6 +81,8 @@ export function ChatConversationBody({ userId, conversationId }: ChatConversatio
   const [hidesFallback, setHidesFallback] = useState(false);
   const [menu, setMenu] = useState<{ kind: 'conversation' | 'commands'; anchor: AnchorRect } | null>(null);
   const close = () => setMenu(null);
+  // The user may delete the conversation on another phone while a menu is open. The menu would go on blocking the page.
+  if (menu && !conversation) close();
 
   const list = useRef<MessageListHandle>(null);
   const { lastAsked } = asking;
