@@ -68,6 +68,18 @@ export function placeBlocks(blocks: readonly ReaderBlock[]): PlacedText {
   return { blocks, texts, starts, end };
 }
 
+/** The index of the block that contains the character at `place`. */
+export function blockAt(place: number, starts: PlacedText['starts']): number {
+  let low = 0;
+  let high = starts.length - 1;
+  while (low < high) {
+    const middle = Math.ceil((low + high) / 2);
+    if ((starts[middle] ?? 0) <= place) low = middle;
+    else high = middle - 1;
+  }
+  return low;
+}
+
 /** Creates single pages of a text. Every page gets at least one line or block, even if it is too small for it. */
 export function createPaginator(
   { blocks, texts, starts, end: textEnd }: PlacedText,
@@ -89,18 +101,6 @@ export function createPaginator(
 
   /** Where the text ends; 0 while the page has no size, so that no pages are created. */
   const length = width > 0 && options.height > 0 ? textEnd : 0;
-
-  /** The index of the block that contains the character at `place`. */
-  function blockAt(place: number): number {
-    let low = 0;
-    let high = blocks.length - 1;
-    while (low < high) {
-      const middle = Math.ceil((low + high) / 2);
-      if ((starts[middle] ?? 0) <= place) low = middle;
-      else high = middle - 1;
-    }
-    return low;
-  }
 
   /** Returns a function from the index where a line starts to the index where it ends, both counted in the block. */
   function lineEnds(block: ReaderProseBlock, text: string, start: number) {
@@ -128,14 +128,14 @@ export function createPaginator(
   return {
     length,
     /** The place where the block that contains `place` starts. */
-    startOfBlock: (place: number): number => starts[blockAt(place)] ?? 0,
+    startOfBlock: (place: number): number => starts[blockAt(place, starts)] ?? 0,
     /** The page that starts with the character at `place`, and ends before the one at `until` or earlier. */
     pageFrom(place: number, until = length, height = pageHeight): ReaderPage {
       const items: ReaderPageItem[] = [];
       let used = 0;
       const finish = (end: number): ReaderPage => ({ start: place, end: Math.min(end, until), items });
 
-      for (let index = blockAt(place); index < blocks.length; index += 1) {
+      for (let index = blockAt(place, starts); index < blocks.length; index += 1) {
         const block = blocks[index];
         const start = starts[index] ?? 0;
         if (!block || start >= until) break;
