@@ -12,6 +12,12 @@ export const normalizePlainTextV1 = (text: string): string =>
     .map((line) => line.replace(HORIZONTAL_SPACES, ' ').trim())
     .join('\n');
 
+/**
+ * The characters that all versions of a text have. Where a tag was removed, only some of them have empty lines or
+ * indentation.
+ */
+export const lettersOf = (text: string): string => text.replace(/\s+/g, '');
+
 /** Replaces every space and tab with a plain space. The length of the text stays the same. */
 export const foldHorizontalWhitespaceScalars = (text: string): string => text.replace(HORIZONTAL_SPACE, ' ');
 

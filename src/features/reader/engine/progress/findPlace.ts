@@ -1,5 +1,6 @@
 import { isProse } from '../block';
 import { blockAt, type PlacedText } from '../pagination/createPaginator';
+import { lettersOf } from '../plainText';
 
 /** Enough to tell a page from others, also in songs and scriptures that repeat whole verses. */
 const WORDS_LENGTH = 200;
@@ -18,9 +19,6 @@ function charactersFrom(place: number, { blocks, texts, starts }: PlacedText, le
   }
   return characters;
 }
-
-/** The characters that all versions of a text have. Removed tags leave empty lines and indentation in some of them. */
-const lettersOf = (text: string): string => text.replace(/\s+/g, '');
 
 /** The first words of the page at `place`, without spaces. `findPlace` finds the page by them. */
 export const wordsAt = (place: number, text: PlacedText): string =>
