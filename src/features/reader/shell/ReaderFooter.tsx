@@ -116,7 +116,7 @@ function TurnButton({ label, hint, isForward = false, disabled, onPress }: TurnB
       accessibilityHint={hint}
       disabled={disabled}
       onPress={onPress}
-      style={hasWords ? null : styles.arrow}
+      style={hasWords ? styles.words : styles.arrow}
     >
       <Surface
         radius="button"
@@ -133,7 +133,7 @@ function TurnButton({ label, hint, isForward = false, disabled, onPress }: TurnB
       >
         {isForward ? null : arrow}
         {hasWords ? (
-          <Text role="callout" tone={tone}>
+          <Text role="callout" tone={tone} style={styles.label}>
             {label}
           </Text>
         ) : null}
@@ -148,5 +148,8 @@ const styles = StyleSheet.create({
   // One line for every page number: if the footer became higher, the text would be divided into other pages.
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   arrow: { flexBasis: 88, flexShrink: 1, minWidth: minHitTarget },
+  // For a longer page number, both buttons give up some of their padding.
+  words: { flexShrink: 1 },
+  label: { flexShrink: 0 },
   button: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
 });
