@@ -67,7 +67,7 @@ export function createSignOut({
     async run(session: ActiveSession): Promise<boolean> {
       await begin(session, 'signed-out');
       const { userId } = session;
-      if (userId) await runSteps(({ before }) => before?.(userId));
+      if (userId !== null) await runSteps(({ before }) => before?.(userId));
       let isConfirmed = false;
       const request = logout().then(() => {
         isConfirmed = true;
