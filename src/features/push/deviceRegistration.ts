@@ -12,7 +12,7 @@ import { type Registration, registrationDigest, registrationRecord } from './reg
 /** An unchanged device is registered again after this time. */
 const REGISTRATION_TTL_MS = 6 * 60 * 60_000;
 const ROTATION_COOLDOWN_MS = 7 * 24 * 60 * 60_000;
-/** A sign-out waits at most this long for a registration in progress. */
+/** A sign-out waits at most this long for a registration in progress, and for the removal of the registration. */
 const SIGN_OUT_LIMIT_MS = 2_000;
 
 const permitsNotifications = (permission: PushPermission): boolean =>
@@ -103,7 +103,7 @@ async function clearNotifications(): Promise<void> {
  * of it. Then invalidate the device's token, so that the previous user's notifications no longer arrive.
  */
 async function invalidateOldToken(): Promise<void> {
-  if (!registrationRecord.getState().value?.fingerprint) return;
+  if (getCurrentUserId() !== null || !registrationRecord.getState().value?.fingerprint) return;
   await pushPort().abandonDeviceToken();
   registrationRecord.change(() => null);
 }
@@ -137,9 +137,14 @@ onSignOut({
     await waitAtMost(SIGN_OUT_LIMIT_MS, lastUpdate);
     const { flags, telemetry } = services();
     if (!isFlagEnabled(flags, 'push_notifications')) return;
-    await unregister(userId).catch((error) =>
+    const unregistered = unregister(userId).catch((error) =>
       telemetry.captureException(error, { operationId: 'unregisterPushDevice' }),
     );
+    await waitAtMost(SIGN_OUT_LIMIT_MS, unregistered);
+    // The server may be silent, and the user may close the app now and not open it again.
+    const invalidated = invalidateOldToken().catch(() => {});
+    lastUpdate = Promise.all([lastUpdate, invalidated]).then(() => {});
+    await unregistered;
   },
   after: markUnconfirmed,
 });
