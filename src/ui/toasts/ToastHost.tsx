@@ -38,9 +38,8 @@ export function ToastHost({ layer = 'app', extraBottomOffset = 0 }: ToastHostPro
   const onTop = useIsTopToastLayer(key);
   const current = useToast();
   const isForeground = useIsForeground();
-  const [shownId, setShownId] = useState(0);
-  if (onTop && isForeground && current && current.id !== shownId) setShownId(current.id);
-  const toast = onTop && current?.id === shownId ? current : null;
+  // A toast that was already shown stays, so that its time does not begin again when the user returns.
+  const toast = onTop && (isForeground || current?.id === announced.toastId) ? current : null;
   const { dismiss } = toastStore.getState();
   useEffect(() => {
     if (!toast || toast.id === announced.toastId) return;
