@@ -119,6 +119,7 @@ describe('a step beyond the last loaded video', () => {
     expect(view.result.activeItem?.id).toBe(episodeId(26));
     await view.update(true);
     await until(({ activeItem }) => activeItem?.id === episodeId(25));
+    expect(toastMessage()).toBeUndefined();
     now.mockRestore();
   });
 

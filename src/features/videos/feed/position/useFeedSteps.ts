@@ -4,7 +4,7 @@ import { useCurrentUserId, useFlag } from '@/core/services';
 import { registerSleepTimerSink } from '@/features/playback/sleepTimer/sleepTimerStore';
 import { type ServerQuery, viewOf } from '@/ui/state/serverQuery';
 import { useBackgroundRetry } from '@/ui/state/useBackgroundRetry';
-import { showToast } from '@/ui/toastStore';
+import { showToast, toastStore } from '@/ui/toastStore';
 import { type FeedOrder, isAllFeed, PAGE_SIZE } from '../../archive/archiveOrder';
 import type { ListEnd } from '../../archive/archiveQueries';
 import { type FirstPage, useFirstPage } from '../../archive/useFirstPage';
@@ -148,7 +148,6 @@ export function useFeedSteps({
       missing.refetch();
     } else if (step === 'stuck' && isAutoplay) {
       setPending({ ...pending, request: 'stuck' });
-      showToast(AUTOPLAY_WAITS);
     } else {
       setPending(null);
       if (typeof target === 'number') {
@@ -171,7 +170,14 @@ export function useFeedSteps({
     isFocused,
   ]);
 
-  useBackgroundRetry(missing, pending?.request === 'stuck' && isStuck ? viewOf(missing) : null);
+  const isWaiting = pending?.request === 'stuck';
+  useEffect(() => {
+    if (!isWaiting) return;
+    const toastId = showToast(AUTOPLAY_WAITS);
+    // While the phone is locked, the toast waits for the user. It is wrong once the next video plays.
+    return () => toastStore.getState().dismiss(toastId);
+  }, [isWaiting]);
+  useBackgroundRetry(missing, isWaiting && isStuck ? viewOf(missing) : null);
   // Nothing may start to play after the sleep timer has ended.
   useEffect(() => registerSleepTimerSink(() => setPending(null)), []);
 
