@@ -30,7 +30,7 @@ function open(shownPage: number) {
     onSettle,
     scrollTo,
     goToTop: () => screen.rerender(pager(0, { page: 0, animated: true })),
-    report: (event: 'scroll' | 'scrollBeginDrag', y: number) =>
+    report: (event: 'scroll' | 'scrollBeginDrag' | 'momentumScrollEnd', y: number) =>
       fireEvent(screen.getByTestId('video-feed-list'), event, {
         nativeEvent: { contentOffset: { x: 0, y }, layoutMeasurement: { width: 390, height: HEIGHT } },
       }),
@@ -57,6 +57,17 @@ test('on its way to the first page, the list shows no other video', () => {
   goToTop();
   for (const y of [HEIGHT, 300, 0]) report('scroll', y);
   expect(onPageInView).not.toHaveBeenCalled();
+  report('scroll', HEIGHT);
+  expect(onPageInView).toHaveBeenCalledWith(1);
+});
+
+test('when a swipe is interrupted by the way to the first page, its end brings no other video back', () => {
+  const { onPageInView, onSettle, goToTop, report } = open(2);
+  goToTop();
+  report('momentumScrollEnd', HEIGHT);
+  expect(onSettle).not.toHaveBeenCalled();
+  report('momentumScrollEnd', 0);
+  expect(onSettle).toHaveBeenCalledWith(0);
   report('scroll', HEIGHT);
   expect(onPageInView).toHaveBeenCalledWith(1);
 });

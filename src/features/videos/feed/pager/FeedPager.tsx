@@ -66,6 +66,13 @@ export function FeedPager<Item extends { id: number }>({
   if (column !== layout.column || jump !== layout.jump) setLayout({ ...layout, jump, column });
   const { shift } = column;
 
+  /** The page at an offset that the list has reported, or null between two pages. At the shown page, a jump has ended. */
+  function pageAt(offset: number) {
+    const page = pageInView(offset + shift * pageHeight, pageHeight, items.length);
+    if (page === shownPage) isJumping.current = false;
+    return page;
+  }
+
   const scrollProps = useListGestures(
     list,
     {
@@ -74,7 +81,11 @@ export function FeedPager<Item extends { id: number }>({
         isJumping.current = false;
         gestures.onDragStart();
       },
-      onSettle: (offset) => onSettle(offset + shift * pageHeight),
+      onSettle(offset) {
+        pageAt(offset);
+        // If a jump interrupts a swipe, Android reports the end of the swipe before the list has arrived.
+        if (!isJumping.current) onSettle(offset + shift * pageHeight);
+      },
     },
     scrollEnabled,
   );
@@ -98,7 +109,7 @@ export function FeedPager<Item extends { id: number }>({
       list.current?.scrollTo({ y: target * pageHeight, animated });
     };
     const isAnimated = isNew && jump.animated === true;
-    isJumping.current = isAnimated && items[page]?.id !== inView.current;
+    isJumping.current = isAnimated && (isMoving || items[page]?.id !== inView.current);
     // Only adjacent pages are rendered. Skip the others, and animate the last step.
     if (isAnimated && items.findIndex(({ id }) => id === inView.current) > page + 1)
       scrollTo(place + 1, false);
@@ -123,14 +134,12 @@ export function FeedPager<Item extends { id: number }>({
 
   const onScroll = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
     scrollProps.onScroll?.(event);
-    const { nativeEvent } = event;
-    const page = pageInView(nativeEvent.contentOffset.y + shift * pageHeight, pageHeight, items.length);
+    const page = pageAt(event.nativeEvent.contentOffset.y);
     const id = page === null ? undefined : items[page]?.id;
-    if (id === inView.current) isJumping.current = false;
-    else if (page !== null && scrollEnabled && !isJumping.current && !isScrollingToPage(list)) {
-      inView.current = id;
-      onPageInView(page);
-    }
+    if (!scrollEnabled || page === null || id === inView.current) return;
+    if (isJumping.current || isScrollingToPage(list)) return;
+    inView.current = id;
+    onPageInView(page);
   };
 
   // Render the shown page first, and the pages around it when there is time.
