@@ -6,7 +6,7 @@ import { runningSystem } from './runningSystem';
 export const disableHttpCache = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
 
 /**
- * A cached response is used only if the server confirms it. For "no-cache", Android loads it again without asking.
+ * A cached response is used only if the server confirms it. With "no-cache", Android downloads it again without asking.
  * Nobody has tried yet whether an iPhone follows "max-age=0".
  */
 export const revalidate = (headers: Headers): void =>

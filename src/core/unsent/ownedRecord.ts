@@ -122,7 +122,7 @@ export function createOwnedRecord<Entry>({
   const deleteAll = () => record.change(() => empty);
 
   onSignOut({
-    // Otherwise the next change would store all entries again, such as a quote that is added during the sign-out.
+    // The user may add a quote during the sign-out. That would store all entries again, if they were still in memory.
     before: deleteAll,
     after(userId, { isExpired, isReplaced, isRequested }) {
       if (isReplaced || isRequested) return record.change(({ anonymous }) => ({ ...empty, anonymous }));

@@ -12,7 +12,10 @@ import { type Registration, registrationDigest, registrationRecord } from './reg
 /** An unchanged device is registered again after this time. */
 const REGISTRATION_TTL_MS = 6 * 60 * 60_000;
 const ROTATION_COOLDOWN_MS = 7 * 24 * 60 * 60_000;
-/** A sign-out waits at most this long for a registration in progress, and for the removal of the registration. */
+/**
+ * A sign-out waits this long for a registration in progress, and this long again for the server to remove the
+ * registration. Then it invalidates the device's token.
+ */
 const SIGN_OUT_LIMIT_MS = 2_000;
 
 const permitsNotifications = (permission: PushPermission): boolean =>
@@ -99,8 +102,8 @@ async function clearNotifications(): Promise<void> {
 }
 
 /**
- * Only the signed-in user can delete a registration. If one is still stored after the sign-out, the server may not know
- * of it. Then invalidate the device's token, so that the previous user's notifications no longer arrive.
+ * Only the signed-in user can delete a registration. If one is still stored after the sign-out, the server may not
+ * have deleted it. Then invalidate the device's token, so that the previous user's notifications no longer arrive.
  */
 async function invalidateOldToken(): Promise<void> {
   if (getCurrentUserId() !== null || !registrationRecord.getState().value?.fingerprint) return;

@@ -39,7 +39,7 @@ export function InvertedMessageList<Message extends { id: string }>({
       maintainVisibleContentPosition={{
         // While a message grows, the one before it keeps the position for a user who is reading.
         minIndexForVisible: isGrowing && !isAtNewest ? 1 : 0,
-        // Android compares it with pixels.
+        // Android compares it with a distance in pixels.
         autoscrollToTopThreshold:
           runningSystem.os === 'android' ? PixelRatio.getPixelSizeForLayoutSize(AT_NEWEST) : AT_NEWEST,
       }}
