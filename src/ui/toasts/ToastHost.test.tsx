@@ -74,6 +74,10 @@ test('a toast that comes while the app is in the background waits for the user, 
   expect(shown()).toEqual(['已删除 2 条']);
   wait(2400);
   expect(shown()).toEqual(['已归档', '撤销']);
+  wait(1000);
+  change('background');
+  wait(5000);
+  change('active');
   wait(4999);
   expect(shown()).toEqual(['已归档', '撤销']);
   wait(1);
