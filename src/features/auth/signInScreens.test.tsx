@@ -120,6 +120,7 @@ test('the reason why an ID cannot be used is shown once, also when the user chec
   expect(reasons()).toBe(1);
   for (const [index, code] of ['EMAIL_TAKEN', 'REGISTER_UNIQUE_ID_TAKEN'].entries()) {
     await press('创建账号');
+    expect(reasons()).toBe(1);
     await register.settle(index, 'reject', new ApiError({ status: 409, code }));
     expect(reasons()).toBe(1);
   }
