@@ -104,7 +104,7 @@ const withPagesKept: ConfigPlugin = (bare) => {
   });
   return withMainActivity(handled, (project) => {
     const begin = 'class MainActivity : ReactActivity() {\n';
-    const after = `  // React Native reads the text size only when the user returns. Quick settings change it without leaving the app.
+    const after = `  // React Native would read a new text size only when the user returns to the app.
   override fun onConfigurationChanged(newConfig: android.content.res.Configuration) {
     super.onConfigurationChanged(newConfig)
     val deviceInfo = reactHost?.currentReactContext?.getNativeModule("DeviceInfo")
