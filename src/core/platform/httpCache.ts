@@ -7,7 +7,7 @@ export const disableHttpCache = (headers: Headers): void => headers.set('Cache-C
 
 /**
  * A cached response is used only if the server confirms it. With "no-cache", Android downloads it again without asking.
- * Nobody has tried yet whether an iPhone follows "max-age=0".
+ * It is not known yet whether an iPhone follows "max-age=0".
  */
 export const revalidate = (headers: Headers): void =>
   headers.set('Cache-Control', runningSystem.os === 'ios' ? 'no-cache' : 'max-age=0');
