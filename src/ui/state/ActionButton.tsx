@@ -47,7 +47,7 @@ export function ActionButton({
         tone={busy ? 'secondary' : disabled ? 'disabled' : filled ? 'inverse' : 'primary'}
         // On a card of the same colour, only the border shows that this is a button.
         hairline={!filled}
-        style={{ flexGrow: 1, minHeight: height }}
+        style={{ minHeight: height }}
       />
     </Pressable44>
   );
