@@ -133,55 +133,53 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
             failed={(error) => (cannotBeOpened(error) ? { title: '会话打不开', canRetry: true } : OFFLINE)}
           />
         ) : (
-          <>
+          <ConversationKeyboardAvoider>
             <ConversationNotice query={query} />
-            <ConversationKeyboardAvoider>
-              {search.isOpen ? <SearchBar {...search} /> : null}
-              <View style={styles.messages}>
-                {hit ? (
-                  <HitContext
-                    conversationRef={conversationRef}
-                    hit={hit}
-                    focused={focused}
-                    renderMessage={renderMessage}
-                    onRefetched={(now) => setHit((known) => (known?.cursor === now.cursor ? now : known))}
-                    onClose={() => setHit(null)}
-                  />
-                ) : rows.length === 0 ? (
-                  <EmptyState title="还没有消息" />
-                ) : (
-                  <MessageList
-                    ref={list}
-                    messages={rows}
-                    older={older}
-                    onSeen={data.onSeen}
-                    onOlder={() => loadOlder().catch(NOTHING)}
-                    announcementOf={(message) => ('sent' in message ? null : announcementOfMessage(message))}
-                    renderMessage={(message) =>
-                      'sent' in message ? (
-                        <SentBubble
-                          message={message.sent}
-                          files={composer.allFiles}
-                          onDiscard={composer.undelivered.discard}
-                        />
-                      ) : (
-                        renderMessage(message)
-                      )
-                    }
-                  />
-                )}
-              </View>
-              {/* The search needs the room of the composer. */}
-              {search.isOpen ? null : (
-                <ConversationFooter
-                  composer={composer}
-                  drafting={drafting}
-                  answerable={data.hasReplyDrafts ? messages.at(-1) : undefined}
-                  onMediaMenu={(anchor) => open({ kind: 'media', anchor })}
+            {search.isOpen ? <SearchBar {...search} /> : null}
+            <View style={styles.messages}>
+              {hit ? (
+                <HitContext
+                  conversationRef={conversationRef}
+                  hit={hit}
+                  focused={focused}
+                  renderMessage={renderMessage}
+                  onRefetched={(now) => setHit((known) => (known?.cursor === now.cursor ? now : known))}
+                  onClose={() => setHit(null)}
+                />
+              ) : rows.length === 0 ? (
+                <EmptyState title="还没有消息" />
+              ) : (
+                <MessageList
+                  ref={list}
+                  messages={rows}
+                  older={older}
+                  onSeen={data.onSeen}
+                  onOlder={() => loadOlder().catch(NOTHING)}
+                  announcementOf={(message) => ('sent' in message ? null : announcementOfMessage(message))}
+                  renderMessage={(message) =>
+                    'sent' in message ? (
+                      <SentBubble
+                        message={message.sent}
+                        files={composer.allFiles}
+                        onDiscard={composer.undelivered.discard}
+                      />
+                    ) : (
+                      renderMessage(message)
+                    )
+                  }
                 />
               )}
-            </ConversationKeyboardAvoider>
-          </>
+            </View>
+            {/* The search needs the room of the composer. */}
+            {search.isOpen ? null : (
+              <ConversationFooter
+                composer={composer}
+                drafting={drafting}
+                answerable={data.hasReplyDrafts ? messages.at(-1) : undefined}
+                onMediaMenu={(anchor) => open({ kind: 'media', anchor })}
+              />
+            )}
+          </ConversationKeyboardAvoider>
         )}
       </PopoverBackground>
       <RecordingOverlay voiceNote={composer.voiceNote} />
