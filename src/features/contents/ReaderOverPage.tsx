@@ -31,6 +31,7 @@ export function ReaderOverPage({ reader, onClose, children }: ReaderOverPageProp
   return (
     <View style={styles.fill}>
       <View
+        collapsable={false}
         aria-hidden={isOpen}
         importantForAccessibility={isOpen ? 'no-hide-descendants' : 'auto'}
         style={[styles.fill, isOpen && HIDDEN]}

@@ -36,6 +36,7 @@ interface IconLineProps {
 export const Failure = ({ children, centred = false }: IconLineProps) =>
   children ? (
     <View
+      collapsable={false}
       accessibilityRole="alert"
       accessibilityLiveRegion="assertive"
       style={[styles.line, centred && styles.centred]}
@@ -52,7 +53,11 @@ export const Failure = ({ children, centred = false }: IconLineProps) =>
  */
 export const UncertaintyNotice = ({ children, centred = false }: IconLineProps) =>
   children ? (
-    <View accessibilityLiveRegion="polite" style={[styles.line, centred && styles.centred]}>
+    <View
+      collapsable={false}
+      accessibilityLiveRegion="polite"
+      style={[styles.line, centred && styles.centred]}
+    >
       <Icon icon={WarningIcon} size={16} tone="warn" />
       <Text inLiveRegion role="caption" style={styles.text}>
         {children}

@@ -19,6 +19,7 @@ export function InertBackground({ isInert, opener, ...view }: InertBackgroundPro
   }, [isInert, opener]);
   return (
     <View
+      collapsable={false}
       importantForAccessibility={isInert ? 'no-hide-descendants' : 'auto'}
       // Only browsers know `inert`. On iPhones, the panel itself is marked as modal.
       {...{ inert: isInert }}

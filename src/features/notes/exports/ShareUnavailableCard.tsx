@@ -14,7 +14,12 @@ export function ShareUnavailableCard({ onRetry }: { onRetry: () => Promise<void>
       radius="card"
       style={{ gap: spacing[3], padding: spacing.cardPadding }}
     >
-      <View accessibilityRole="alert" accessibilityLiveRegion="polite" style={{ gap: spacing[2] }}>
+      <View
+        collapsable={false}
+        accessibilityRole="alert"
+        accessibilityLiveRegion="polite"
+        style={{ gap: spacing[2] }}
+      >
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing[2] }}>
           <Icon icon={WarningIcon} size={22} tone="warn" />
           <Text inLiveRegion role="headline" style={{ flex: 1 }}>

@@ -238,6 +238,7 @@ function Reader({
         >
           <View {...languageProps} style={styles.page}>
             <View
+              collapsable={false}
               testID="reader-page-viewport"
               // Browsers do not tell whether a screen reader is running. There, the live region announces changes.
               accessibilityLiveRegion={isScreenReaderOn ? 'none' : 'polite'}

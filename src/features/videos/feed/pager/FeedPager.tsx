@@ -177,6 +177,7 @@ export function FeedPager<Item extends { id: number }>({
               // biome-ignore lint/suspicious/noArrayIndexKey: each row is reused for other pages
               key={row}
               ref={isShown ? pageRefs.active : pageRefs.inactive}
+              collapsable={false}
               aria-hidden={!isShown}
               style={{
                 position: 'absolute',

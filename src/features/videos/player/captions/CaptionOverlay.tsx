@@ -40,6 +40,7 @@ export function CaptionOverlay({ text, testID, isAnnounced, places }: CaptionOve
   const name = testID.replace(/-line$/, '');
   return (
     <View
+      collapsable={false}
       testID={testID}
       accessibilityLiveRegion={isAnnounced ? 'polite' : 'none'}
       style={[styles.line, { top, bottom, left, right }]}
