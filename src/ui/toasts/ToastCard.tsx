@@ -27,6 +27,7 @@ export function ToastCard({
       accessible={false}
       tabIndex={-1}
       testID="toast-dismiss"
+      style={styles.frame}
       onPress={() => {
         ignoreNextTapHere();
         onDismiss();
@@ -73,6 +74,7 @@ export function ToastCard({
 }
 
 const styles = StyleSheet.create({
+  frame: { flexShrink: 1 },
   card: { flexDirection: 'row', alignItems: 'center', gap: GAP, maxWidth: 480 },
   message: { flexShrink: 1 },
 });
