@@ -61,7 +61,7 @@ function linkedManifests() {
 }
 
 try {
-  for (const name of ['package.json', '.npmrc', 'app.config.ts', 'assets']) {
+  for (const name of ['package.json', '.npmrc', 'app.config.ts', 'plugins', 'assets']) {
     cpSync(join(root, name), join(copy, name), { recursive: true });
   }
   symlinkSync(join(root, 'node_modules'), join(copy, 'node_modules'));

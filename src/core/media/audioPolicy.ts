@@ -29,7 +29,7 @@ export function androidBackgroundAudioReady(): boolean {
   }
 }
 
-/** Nothing calls this: on Android, `app.config.ts` adds a receiver that pauses all sound. */
+/** Nothing calls this: on Android, `plugins/android/withPauseWithoutHeadphones.ts` pauses all sound. */
 export function setBecomingNoisySource(source: BecomingNoisySource): void {
   becomingNoisySource = source;
 }

@@ -1,5 +1,5 @@
 // On an iPhone, `fetch` ignores the `cache` option. The HTTP cache follows the headers of the request, but may ignore
-// "no-store", so it is not on the disk (`app.config.ts`).
+// "no-store", so it is not on the disk (`plugins/ios/withoutDiskCache.ts`).
 
 export const disableHttpCache = (headers: Headers): void => headers.set('Cache-Control', 'no-store');
 
