@@ -276,7 +276,8 @@ test('new messages do not move the list while the user reads older ones, which l
   await control.writeMessages({ from: 'zhou', to: 'lin', texts: more });
   await page.goto(`/messages/${conversation}`);
   await expect(bubble(page, '后来的第 59 句')).toBeInViewport();
-  await control.fault({ on: 'listMessagingMessages', delayMs: 60_000 });
+  // Also the newest messages: their refetch after the read mark may come now.
+  await control.fault({ on: 'listMessagingMessages', times: 9, delayMs: 60_000 });
   for (let count = 0; count < 3; count++) await touch.swipe({ x: 200, y: 150 }, { x: 200, y: 800 }, 60);
   await expect(page.getByText('正在加载更早消息…')).toBeInViewport();
   await control.clearFaults();
