@@ -93,7 +93,7 @@ export default {
     './plugins/android/withNewestIntent',
     './plugins/android/withoutDeadConnections',
     './plugins/android/withStorageKept',
-    './plugins/android/withVisibleButtons',
+    './plugins/android/withVisibleSystemBars',
     './plugins/android/withTextAsMeasured',
     './plugins/ios/withoutDiskCache',
     ['expo-router', { root: gallery ? './src/gallery' : './src/routes', sitemap: false }],
