@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, userEvent } from '@testing-library/react-native';
 import { Dimensions, type GestureResponderEvent } from 'react-native';
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 import { wasPressedSince } from '@/core/lastPress';
@@ -46,7 +46,7 @@ test('the text size of the system enlarges the interface only up to a limit, and
   expect([limit('界面'), limit('正文'), limit('徽标')]).toEqual([1.6, undefined, 1.2]);
 });
 
-test('a screen reader offers a long press, and the way to what it has opened, as named actions', () => {
+test('a long press works, and a screen reader offers it and the way to what it has opened as named actions', async () => {
   const done: string[] = [];
   const does = (what: string) => () => done.push(what);
   render(
@@ -58,6 +58,8 @@ test('a screen reader offers a long press, and the way to what it has opened, as
     />,
   );
   const note = screen.getByRole('button');
+  await userEvent.setup().longPress(note);
+  expect(done.splice(0)).toEqual(['选择']);
   const actions: { name: string; label: string }[] = note.props.accessibilityActions;
   for (const { name } of actions) {
     fireEvent(note, 'accessibilityAction', { nativeEvent: { actionName: name } });
