@@ -34,10 +34,10 @@ function moveTo(top: number) {
 }
 
 /** Opens a page below a header. The returned function plays events of the keyboard, such as "MoveStart 300". */
-function openPage() {
+function openPage(keyboardHeight = 0) {
   const handlers = new Set<Handler>();
   const keyboard = {
-    reanimated: { height: { value: 0 }, progress: { value: 0 } },
+    reanimated: { height: { value: -keyboardHeight }, progress: { value: keyboardHeight / KEYBOARD } },
     setKeyboardHandlers(handler: Handler) {
       handlers.add(handler);
       return () => handlers.delete(handler);
@@ -82,4 +82,10 @@ test('a notice that appears above a page does not push it behind the keyboard', 
   openPage()('MoveStart 300, Move 300, MoveEnd 300');
   moveTo(HEADER + 40);
   expect(shownStyle()).toMatchObject({ height: WINDOW - HEADER - 40 - KEYBOARD });
+});
+
+test('a page that opens while the keyboard is closing fills the screen', () => {
+  const play = openPage(150);
+  play('Move 100, Move 0, MoveEnd 0');
+  expect(shownStyle()).toMatchObject({ height: 'auto', flex: 1 });
 });
