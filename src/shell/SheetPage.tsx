@@ -42,7 +42,7 @@ interface SheetPageProps extends DrawerHeaderProps {
 
 /** The screen of a route that slides up over the previous page. */
 export function SheetPage({ share, footer, children, ...header }: SheetPageProps) {
-  usePageTitle(header.title);
+  usePageTitle(header.title, { isSheet: true });
   const [isOpen, setIsOpen] = useState(true);
   // When a link has opened the sheet, there is no page below, and the sheet fills the window.
   const [isAlone] = useState(() => !router.canGoBack());
