@@ -65,6 +65,8 @@ export function SheetPanel({
   return (
     <View
       ref={attach}
+      // Android would take the whole sheet out of the window for a moment when it starts to close.
+      collapsable={false}
       // Only browsers use this mark: Escape then also closes the sheet from one of its fields.
       {...{ dataSet: { sheet: '' } }}
       style={[
