@@ -73,7 +73,7 @@ const picture = [message('08:00', [attachment('old')])];
 
 test.each([
   ['exhausted', 1, [null]],
-  ['no-images', 2, [words, null]],
+  ['exhausted', 2, [words, null]],
   ['no-images', 3, [words, words, words, picture]],
   ['found', 2, [words, picture]],
   ['failed', 1, []],

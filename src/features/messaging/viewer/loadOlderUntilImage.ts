@@ -14,7 +14,7 @@ export async function loadOlderUntilImage(
   try {
     for (let pages = 0; pages < maxPages; pages++) {
       const messages = await loadOlder();
-      if (!messages) return pages === 0 ? 'exhausted' : 'no-images';
+      if (!messages) return 'exhausted';
       if (deriveMessageImageSequence(messages).length > 0) return 'found';
     }
     return 'no-images';
