@@ -49,7 +49,6 @@ export function ReaderTopBar({
         gap: spacing[2],
         paddingHorizontal: spacing[3],
         paddingVertical: spacing[2],
-        zIndex: 30,
       }}
     >
       <BarButton icon={ChevronLeftIcon} label="退出阅读模式" hint="返回上一层" onPress={onClose} />
