@@ -1,4 +1,4 @@
-export { ConversationComposerChrome } from './ConversationComposerChrome';
+export { ConversationComposerChrome, NoComposer } from './ConversationComposerChrome';
 export {
   ConversationHeader,
   type ConversationHeaderAction,

@@ -10,6 +10,7 @@ import {
   ConversationNotice,
   MessageList,
   type MessageListHandle,
+  NoComposer,
   useReservedSubtitle,
 } from '@/shell/conversation';
 import { PopoverBackground } from '@/shell/popover';
@@ -171,7 +172,9 @@ export function ConversationPage({ userId, conversationRef, focused }: Conversat
               )}
             </View>
             {/* The search needs the room of the composer. */}
-            {search.isOpen ? null : (
+            {search.isOpen ? (
+              <NoComposer />
+            ) : (
               <ConversationFooter
                 composer={composer}
                 drafting={drafting}
