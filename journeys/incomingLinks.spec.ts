@@ -26,6 +26,9 @@ test('a link opens its screen, or can be opened in the browser if there is none'
   await page.goto('/archive/aB3_-678901/');
   await expect(page.getByText('这个链接无法在 App 内打开')).toBeVisible();
   await goOnInBrowser('https://quillspire.example/archive/aB3_-678901/');
+
+  await page.goto('/contents/ebooks/deleted-book/2');
+  await expect(page.getByText('内容不存在')).toBeVisible();
 });
 
 test('the link to a profile opens a conversation after the sign-in, and the back button leads to the messages', async ({
