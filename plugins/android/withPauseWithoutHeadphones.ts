@@ -2,8 +2,8 @@ import { type ConfigPlugin, withMainApplication } from 'expo/config-plugins';
 import { addCode } from '../addCode';
 
 /**
- * Pauses music and videos on Android when the headphones are unplugged, as their pause button does. The packages that
- * play them do not react to it.
+ * Pauses videos on Android when the headphones are unplugged, as their pause button does. `expo-video` does not react to
+ * it, unlike `expo-audio`.
  */
 const withPauseWithoutHeadphones: ConfigPlugin = (config) =>
   withMainApplication(config, (project) => {

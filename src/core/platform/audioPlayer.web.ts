@@ -3,8 +3,8 @@ import { type AudioPlayer, type AudioSource, createAudioPlayer as createPlayer }
 export const keepsPlayingNewSource = false;
 
 /**
- * If the browser cannot play a source, the package leaves a rejected promise unhandled. The player's status reports the
- * failure anyway.
+ * Some browsers start a sound only after a touch. The package would report that as a failure, and the app would skip the
+ * track. Without that report, the track is paused, and the user can start it.
  */
 export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const player = createPlayer(null, { updateInterval });

@@ -17,7 +17,7 @@ const after = (reason: SignOutReason) => runSteps((steps) => steps.after?.('lin'
 
 test('the reader starts again once for each user who signs out, but not when a session expires', async () => {
   opened = 0;
-  render(
+  await render(
     <ReaderScope>
       <Reader />
     </ReaderScope>,

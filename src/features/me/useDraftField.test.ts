@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { callServer } from '@/core/callServer';
 import { useUserQuery } from '@/core/serverQueries';
 import { startPhone } from '@/testing/phone';

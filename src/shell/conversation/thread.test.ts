@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { ApiError } from '@/core/operations';
 import { renderHook } from '@/testing/renderHook';
 import { messagesOf, type Thread, type ThreadPage, withNewest, withOlder } from './thread';

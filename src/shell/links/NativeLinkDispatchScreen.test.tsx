@@ -41,9 +41,9 @@ test.each([
   async (link, webPages) => {
     jest.mocked(openBrowserAsync).mockClear();
     services().flags.getState().resetRuntime();
-    const app = open(link);
+    const app = await open(link);
     expect(app.getByText('此链接暂不支持在 App 内打开')).toBeTruthy();
-    act(switchOn);
+    await act(switchOn);
     await waitFor(() => expect(app.getPathname()).toBe('/videos'));
     expect(jest.mocked(openBrowserAsync).mock.calls).toEqual(webPages);
   },

@@ -1,5 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { ApiError, TransportError } from '@/core/operations';
 import { openApp, signInAs } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';

@@ -1,9 +1,15 @@
 import { type Ref, useLayoutEffect } from 'react';
-import { type LayoutChangeEvent, View, type ViewProps, type ViewStyle } from 'react-native';
+import {
+  type LayoutChangeEvent,
+  View,
+  type ViewInstance,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
 import { applyReadingOrder, keepFocusVisible } from '../press/keepFocus';
 
 interface ListCellProps extends ViewProps {
-  ref?: Ref<View>;
+  ref?: Ref<ViewInstance>;
   index?: number;
 }
 

@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { ApiError, TransportError } from '@/core/operations';
 import { renderHook } from '@/testing/renderHook';
 import { type ServerQuery, viewOf } from './serverQuery';

@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { callServer } from '@/core/callServer';
 import type { AuthMethods } from '@/core/contract/records/security';
 import { AppleAuthenticationFailure } from '@/core/platform/signInPorts';

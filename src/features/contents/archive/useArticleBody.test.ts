@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { fetchPublicVideos } from '@/features/videos/archive/archiveApi';
 import { startPhone } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';

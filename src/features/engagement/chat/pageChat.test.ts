@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { callServer } from '@/core/callServer';
 import type { PageRef } from '@/core/content/pageRef';
 import { TransportError } from '@/core/operations';

@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import type { MessagingMessage } from '@/core/contract/records/messaging';
 import { openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';

@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { renderHook } from '@/testing/renderHook';
 import { useDraftedText } from './useDraftedText';
 

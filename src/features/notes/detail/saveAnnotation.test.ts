@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { callServer } from '@/core/callServer';
 import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useUserQuery } from '@/core/serverQueries';

@@ -1,4 +1,4 @@
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { openApp } from '@/testing/phone';
 import { renderHook } from '@/testing/renderHook';
 import type { CaptureContext } from '../engine/ownerDocument/captureContext';

@@ -1,5 +1,5 @@
 import { type InfiniteData, onlineManager, type Query } from '@tanstack/react-query';
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { callServer } from '@/core/callServer';
 import type { ArchiveItem, ArchivePage } from '@/core/contract/records/videos';
 import { services } from '@/core/services';

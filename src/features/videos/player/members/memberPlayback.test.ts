@@ -1,5 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
-import { act } from 'react-test-renderer';
+import { act } from 'react';
 import { runOverdueTimers } from '@/core/backgroundTimers';
 import type { PlaybackGrant } from '@/core/contract/records/videos';
 import { ApiError, serverClock, TransportError } from '@/core/operations';
