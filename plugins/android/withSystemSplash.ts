@@ -2,8 +2,8 @@ import { type ConfigPlugin, withMainActivity } from 'expo/config-plugins';
 import { addCode } from '../addCode';
 
 /**
- * When the user leaves the app while it starts, the fade-out of `expo-splash-screen` can fail on Android 12 and 13: the
- * splash screen then stays on top of the app, or the app crashes. Without it, the system removes the splash screen.
+ * When the user leaves the app while it starts, the fade-out of `expo-splash-screen` can crash it on Android 12 and 13.
+ * Without the fade-out, the system removes the splash screen.
  */
 const withSystemSplash: ConfigPlugin = (config) =>
   withMainActivity(config, (project) => {
