@@ -26,8 +26,8 @@ export function followDeviceSignals(): void {
       );
     };
     check();
-    // Android may block the network for an app in the background. The package reports that as "NONE", but does not
-    // report the end of the block.
+    // Android may block the network for an app in the background. The package reports that as "NONE". Before Android 10, it
+    // does not report the end of the block.
     let timer: ReturnType<typeof setTimeout> | undefined;
     const returns = AppState.addEventListener('change', (state) => {
       clearTimeout(timer);
