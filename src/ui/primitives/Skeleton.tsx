@@ -25,7 +25,7 @@ export function Skeleton({ width, height, radius = components.skeleton.radius, s
         toValue,
         duration: components.skeleton.shimmer / 2,
         useNativeDriver: false,
-        // Lists wait for interactions to end before they render further rows.
+        // In browsers, lists wait for interactions to end before they render further rows.
         isInteraction: false,
       });
     const pulse = Animated.loop(Animated.sequence([fade(1), fade(0)]));
