@@ -2,8 +2,8 @@ import { createPlatformAudioBackend } from './audioBackend';
 
 let report = (_: object) => {};
 /**
- * What the player itself reports. On phones, `paused` is false only while there is sound. Until it is paused, an Android
- * player also plays every new source (`isStarted`).
+ * What the player itself reports. On phones, `paused` is false only while there is sound. Until `pause` is called, an
+ * Android player plays every new source, and continues after a call (`isStarted`).
  */
 const mockPlayer = { paused: true, isBuffering: false, isStarted: false };
 jest.mock('@/core/platform/runningSystem', () => ({ runningSystem: { os: 'android' } }));
@@ -17,7 +17,9 @@ jest.mock('expo-audio', () => ({
       play() {
         mockPlayer.isStarted = true;
       },
-      pause() {},
+      pause() {
+        mockPlayer.isStarted = false;
+      },
       replace() {},
       addListener(_: string, listener: typeof report) {
         report = listener;
@@ -25,7 +27,7 @@ jest.mock('expo-audio', () => ({
     }),
 }));
 
-type Command = 'play' | 'continuePlaying' | 'pause' | 'replace';
+type Command = 'play' | 'continuePlaying' | 'pause' | 'stayPaused' | 'replace';
 const NOTHING = {
   playing: false,
   isLoaded: false,
@@ -43,6 +45,7 @@ test.each<[string, Command[], object, 'playing' | 'paused' | 'neither']>([
   ['that has loaded but does not play', ['play'], LOADED, 'paused'],
   ['that buffers, although its last status is older', ['play'], { ...LOADED, loads: true }, 'neither'],
   ['that loads after it was paused', ['play', 'pause'], NOTHING, 'neither'],
+  ['that loads after it was paused on the lock screen', ['play', 'stayPaused'], NOTHING, 'neither'],
   ['that has stopped just before its end', ['play'], { ...LOADED, currentTime: 59.9 }, 'neither'],
   ['that has finished', ['play'], { ...LOADED, didJustFinish: true }, 'neither'],
   ['that has failed', ['play'], { ...NOTHING, error: 'no such file' }, 'neither'],
@@ -66,4 +69,11 @@ test('after a failure, the next source does not start a player that was paused o
   player.replace('');
   player.continuePlaying();
   expect(mockPlayer.isStarted).toBe(false);
+});
+
+test('a player that was paused for a call can continue after it', () => {
+  const player = createPlatformAudioBackend().createPlayer();
+  player.play();
+  player.stayPaused();
+  expect(mockPlayer.isStarted).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { createAudioPlayer, keepsPlayingNewSource, nameMusicControls } from '@/core/platform/audioPlayer';
+import { runningSystem } from '@/core/platform/runningSystem';
 import type { AudioBackend, AudioBackendPlayer } from './types';
 
 const UPDATE_INTERVAL_MS = 500;
@@ -26,6 +27,11 @@ function createPlayer(): AudioBackendPlayer {
     pause() {
       isWanted = false;
       player.pause();
+    },
+    stayPaused() {
+      isWanted = false;
+      // Android would not continue the music after the call.
+      if (runningSystem.os !== 'android') player.pause();
     },
     seekTo: (seconds) => player.seekTo(seconds),
     replace(uri) {

@@ -140,8 +140,7 @@ export function createAudioEngine({
   function onPausedOutside() {
     command += 1;
     cancelPlayback();
-    // A source that is still loading must not start to play.
-    ignoreErrors(() => player.current()?.pause());
+    ignoreErrors(() => player.current()?.stayPaused());
     mediaFocus.suspendForSystem('audio');
     publish({ status: 'paused' });
     if (source === 'failed') reloadPausedTrack();

@@ -90,6 +90,11 @@ export interface AudioBackendPlayer {
   /** Continues after a failure. On Android, a player that was paused meanwhile stays paused. */
   continuePlaying(): void;
   pause(): void;
+  /**
+   * Call it when the player was paused from outside. A source that is still loading will not start to play, but the phone
+   * may continue the music after a call.
+   */
+  stayPaused(): void;
   seekTo(seconds: number): Promise<void>;
   replace(uri: string): void;
   remove(): void;

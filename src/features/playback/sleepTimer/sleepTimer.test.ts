@@ -18,6 +18,7 @@ async function setUp() {
         play: () => calls.push('play'),
         continuePlaying() {},
         pause: () => calls.push('pause'),
+        stayPaused() {},
         setVolume: (volume) => calls.push(String(volume)),
         seekTo: async () => {},
         replace() {},
