@@ -228,7 +228,7 @@ test('a finished recording survives a later cancel, and a video ends a running o
   expect(video.isCurrent()).toBe(true);
 });
 
-test('audio in a message starts when it has loaded, unless other media play by then or it takes too long', () => {
+test('audio in a message starts when it has loaded, unless other media play by then or it takes too long', async () => {
   jest.useFakeTimers();
   const playback = createAudioPlayback('file:///voice.m4a');
   let error: string | null = null;
@@ -246,6 +246,7 @@ test('audio in a message starts when it has loaded, unless other media play by t
   playback.play();
   Object.assign(mockPlayer, { isLoaded: true });
   mockPlayer.report({});
+  await jest.advanceTimersByTimeAsync(0);
   expect(mockPlayer.calls.at(-1)).toBe('play');
 
   Object.assign(mockPlayer, { isLoaded: false });

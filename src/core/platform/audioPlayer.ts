@@ -15,8 +15,12 @@ export const keepsPlayingNewSource = runningSystem.os === 'android';
 export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const audio = require('expo-audio') as typeof import('expo-audio');
   // `keepAudioSessionActive`: otherwise, an iPhone's player that stops would also silence a video that has just
-  // started, or the next track while the phone is locked.
-  const player = audio.createAudioPlayer(null, { updateInterval, keepAudioSessionActive: true });
+  // started, or the next track while the phone is locked. On Android, a paused player would keep the audio focus, so that
+  // the music of other apps would not return.
+  const player = audio.createAudioPlayer(null, {
+    updateInterval,
+    keepAudioSessionActive: runningSystem.os === 'ios',
+  });
   keepLockScreenControls(player);
   if (runningSystem.os === 'android') keepAudioFocus(player);
   return player;
@@ -32,17 +36,24 @@ export function createMessagePlayer(updateInterval: number): AudioPlayer {
   const subscription = AppState.addEventListener('change', (state) => {
     if (state === 'background') player.pause();
   });
-  const { play, remove } = player;
-  player.play = () => {
+  const { play, pause, remove } = player;
+  let isWanted = false;
+  player.play = async () => {
     // It may have loaded only after the user has left.
     if (AppState.currentState === 'background') return;
-    // Each time, because a recording changes the mode.
-    setAudioModeAsync({
+    isWanted = true;
+    // Each time, because music and recordings change the mode. In the mode for music, Android would stop the music of
+    // another app for good, instead of continuing it after the message.
+    await setAudioModeAsync({
       playsInSilentMode: true,
       interruptionMode: 'doNotMix',
       shouldPlayInBackground: true,
     }).catch(() => {});
-    play.call(player);
+    if (isWanted) play.call(player);
+  };
+  player.pause = () => {
+    isWanted = false;
+    pause.call(player);
   };
   player.remove = () => {
     subscription.remove();
@@ -62,8 +73,8 @@ export function nameMusicControls(): void {
 
 /**
  * The package creates new controls each time a player is shown on the lock screen. On Android, a second set crashes the
- * app. On iPhones, both sets would react to the headphones. So a player keeps its first controls and only changes their
- * text. On iPhones they are never removed, because that would turn off those of a video.
+ * app, so a player keeps its first controls and only changes their text. On iPhones they are never removed, because that
+ * would turn off those of a video.
  */
 function keepLockScreenControls(player: AudioPlayer) {
   const { setActiveForLockScreen } = player;
@@ -80,8 +91,8 @@ function keepLockScreenControls(player: AudioPlayer) {
 }
 
 /**
- * On Android, the player gives up the audio focus whenever it loads, for example after a seek. It requests the focus
- * again only when `play` is called, and the lock screen does not call it.
+ * On Android, a player that fails gives up the audio focus. It requests the focus again only when `play` is called, but
+ * the next source that it loads plays without it.
  */
 function keepAudioFocus(player: AudioPlayer) {
   let wasPlaying = false;
