@@ -1,4 +1,5 @@
 import { createAudioPlayer, createMessagePlayer } from './audioPlayer';
+import { runningSystem } from './runningSystem';
 
 const mockModes: object[] = [];
 /** The players that keep the audio focus, or an iPhone's audio session, until they are removed. */
@@ -133,7 +134,19 @@ test('a voice message has a mode of its own, stops when the user leaves the app,
   player.remove();
 });
 
-test('a paused player on Android keeps no audio focus', () => {
-  createAudioPlayer(500).play();
-  expect(mockKeepers.size).toBe(0);
+test('an iPhone keeps its audio session for a video when all players are removed, and Android keeps no audio focus', () => {
+  const playAndRemove = () => {
+    const player = createAudioPlayer(500);
+    player.play();
+    const { size } = mockKeepers;
+    player.remove();
+    player.release();
+    return size;
+  };
+  expect(playAndRemove()).toBe(0);
+  runningSystem.os = 'ios';
+  playAndRemove();
+  playAndRemove();
+  expect(mockKeepers.size).toBe(1);
+  runningSystem.os = 'android';
 });

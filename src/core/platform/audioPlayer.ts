@@ -23,6 +23,7 @@ export function createAudioPlayer(updateInterval: number): AudioPlayer {
   });
   keepLockScreenControls(player);
   if (runningSystem.os === 'android') keepAudioFocus(player);
+  else keepAudioSession(player);
   return player;
 }
 
@@ -104,4 +105,26 @@ function keepAudioFocus(player: AudioPlayer) {
     } catch {}
     wasPlaying = isPlaying;
   });
+}
+
+/** The first player that has played on this iPhone. */
+let sessionKeeper: AudioPlayer | undefined;
+
+/**
+ * The package ends the audio session of an iPhone when the last player that has played is removed. That would also stop a
+ * video, for example when the user returns to it from a conversation with voice messages. So one player is never removed.
+ */
+function keepAudioSession(player: AudioPlayer) {
+  const { play, remove, release } = player;
+  player.play = () => {
+    sessionKeeper ??= player;
+    play.call(player);
+  };
+  player.remove = () => {
+    if (player === sessionKeeper) player.replace(null);
+    else remove.call(player);
+  };
+  player.release = () => {
+    if (player !== sessionKeeper) release.call(player);
+  };
 }
