@@ -6,9 +6,9 @@ function letTouchesThrough(marker: HTMLElement | null, onTouchBelow: () => void)
   const sheet = marker?.closest('[role=main]')?.parentElement?.parentElement?.parentElement;
   if (!sheet) return;
   const unmark = markAsClosing(sheet);
-  // See `PageBelowSheetMarker`.
-  const page = sheet.previousElementSibling?.querySelector<HTMLElement>('[inert]');
-  if (page) page.inert = false;
+  // The navigator keeps the page below inert until the sheet's route is gone.
+  const page = sheet.previousElementSibling;
+  if (page instanceof HTMLElement) page.inert = false;
   const onTouch = ({ target }: PointerEvent) => {
     if (!sheet.contains(target as Node)) onTouchBelow();
   };

@@ -1,2 +1,6 @@
-/** For a page that is hidden by another one. On phones, the navigator already does what is needed. */
-export const HiddenPageMarker = () => null;
+interface HiddenPageMarkerProps {
+  routeKey: string;
+}
+
+/** Part of every page. On phones, the navigator already does what a page needs while another one hides it. */
+export const HiddenPageMarker = (_props: HiddenPageMarkerProps) => null;
