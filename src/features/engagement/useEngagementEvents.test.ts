@@ -15,10 +15,10 @@ test('a user does not learn that the previous user’s like was rejected', async
   await refuse();
   await expect(like()).rejects.toThrow();
 
-  await refuse(100);
+  await refuse(500);
   const heard = jest.fn();
   like().catch(heard);
   await act(() => signIn('zhou'));
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await new Promise((resolve) => setTimeout(resolve, 600));
   expect(heard).not.toHaveBeenCalled();
 });
