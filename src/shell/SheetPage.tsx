@@ -55,10 +55,10 @@ export function SheetPage({ share, footer, children, ...header }: SheetPageProps
   const navigation = useNavigation();
   const { key } = useRoute();
   const remove = useEffectEvent(() => {
-    const state = navigation.getState();
-    // Another page may have opened over the sheet. "Back" would close that one, and leave the sheet invisible.
-    if (isAlone || !state || navigation.isFocused()) goBack();
-    else navigation.dispatch({ type: 'POP', payload: { count: 1 }, source: key, target: state.key });
+    const target = navigation.getState()?.key;
+    if (isAlone) goBack();
+    // Another page may just be opening over the sheet. "Back" would close that one, and leave the sheet invisible.
+    else navigation.dispatch({ type: 'POP', payload: { count: 1 }, source: key, target });
   });
   useEffect(() => {
     if (isDone) remove();
