@@ -22,6 +22,8 @@ export interface BootstrapResult {
 const PUBLIC_STALE_MS = 60_000;
 /** Maximum wait for the user's records. Responses that arrive later are still used. */
 const TIME_LIMIT_MS = 4_000;
+/** A screen may have loaded the same record a moment before. */
+const FRESH_MS = 4_000;
 
 /** Whether the server lets this user publish comments. */
 export const canPublishComments = (capabilities: OwnerCapabilities | undefined): boolean =>
@@ -53,7 +55,7 @@ export async function hydrateAuthenticatedRoot({
       const record = await queryClient.fetchQuery({
         queryKey: queryKeys.user(userId as string, operationId),
         queryFn: async () => parseResponse(operationId, await invoke(operationId)),
-        staleTime: 0,
+        staleTime: FRESH_MS,
         networkMode: 'always',
         retry: false,
       });
