@@ -21,7 +21,8 @@ export function buildBareApp(folder, screen) {
         scheme: 'bare',
         web: { bundler: 'metro', output: 'single' },
         experiments: { reactCompiler: true },
-        plugins: ['expo-router'],
+        // With one bundle, as the app.
+        plugins: [[join(root, 'node_modules/expo-router/app.plugin.js'), { asyncRoutes: false }]],
       },
     },
   };
