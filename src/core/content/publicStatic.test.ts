@@ -16,8 +16,12 @@ interface ServerResponse {
 }
 
 let nextResponse: ServerResponse;
-const server = createServer((_, response) => {
-  response.writeHead(nextResponse.status ?? 200, nextResponse.headers).end(nextResponse.body);
+const server = createServer(({ method, headers }, response) => {
+  // Some proxies compress everything that they may, and then the length is unknown, also in response to HEAD.
+  const { 'Content-Length': _, ...compressed } = nextResponse.headers ?? {};
+  const isCompressed = method === 'HEAD' && headers['accept-encoding']?.includes('gzip');
+  const sent = isCompressed ? compressed : nextResponse.headers;
+  response.writeHead(nextResponse.status ?? 200, sent).end(nextResponse.body);
 });
 
 /** Requests to the public hosts go to the test's own server, as in the local build. */

@@ -192,6 +192,8 @@ export function createPublicStaticPort(send: typeof fetch = fetch): PublicStatic
     init: RequestInit = {},
   ): Promise<Response> {
     const headers = new Headers({ Accept: accept });
+    // The length of a compressed response is unknown. Browsers ignore this header.
+    if (init.method === 'HEAD') headers.set('Accept-Encoding', 'identity');
     if (init.cache === 'no-store') disableHttpCache(headers);
     const { signal } = connection;
     const response = await connection.waitFor(

@@ -38,7 +38,10 @@ let nextResponse: ServerResponse;
 let received: { method?: string; url?: string; range?: string }[] = [];
 const server = createServer(({ method, url, headers }, response) => {
   received.push({ method, url, range: headers.range });
-  response.writeHead(nextResponse.status ?? 200, nextResponse.headers).end(nextResponse.body);
+  // Some proxies compress everything that they may, and then the length is unknown.
+  const { 'Content-Length': _, ...compressed } = nextResponse.headers ?? {};
+  const sent = headers['accept-encoding']?.includes('gzip') ? compressed : nextResponse.headers;
+  response.writeHead(nextResponse.status ?? 200, sent).end(nextResponse.body);
 });
 
 let origin: string;
