@@ -1,11 +1,16 @@
 import type { Page } from '@playwright/test';
 
-/** Returns a function that moves the current track to a position from 0 to 1. Call it before the page opens. */
+/**
+ * Returns a function that moves the current track to a position from 0 to 1. Call it before the page opens. Only the first
+ * `<audio>` element can play, because Safari starts another one only after a touch.
+ */
 export async function controlMusic(page: Page) {
   await page.addInitScript(() => {
     const { play } = HTMLAudioElement.prototype;
     HTMLAudioElement.prototype.play = function () {
-      Object.assign(globalThis, { playingMusic: this });
+      const { playingMusic = this } = globalThis as { playingMusic?: HTMLAudioElement };
+      if (playingMusic !== this) return Promise.reject(new DOMException('', 'NotAllowedError'));
+      Object.assign(globalThis, { playingMusic });
       return play.call(this);
     };
   });

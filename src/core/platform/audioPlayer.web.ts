@@ -1,22 +1,29 @@
-import { type AudioPlayer, type AudioSource, createAudioPlayer as createPlayer } from 'expo-audio';
+import { type AudioPlayer, createAudioPlayer as createPlayer } from 'expo-audio';
 
 export const keepsPlayingNewSource = false;
 
 /**
- * Some browsers start a sound only after a touch. The package would report that as a failure, and the app would skip the
- * track. Without that report, the track is paused, and the user can start it.
+ * The package creates a new `<audio>` element for every source. Safari starts a new element only after a touch, so the
+ * music would stop after each track. This player keeps its first element.
  */
 export function createAudioPlayer(updateInterval: number): AudioPlayer {
   const player = createPlayer(null, { updateInterval });
   const { play } = player;
-  const internals = player as unknown as { media: HTMLAudioElement; src: AudioSource };
+  const { media } = player as unknown as { media: HTMLAudioElement };
+  // Some browsers start the first sound only after a touch. The package would report that as a failure, and the app would
+  // skip the track. Without that report, the track is paused, and the user can start it.
+  media.play = () => HTMLAudioElement.prototype.play.call(media).catch(() => {});
   player.play = () => {
     // The media controls call `play` directly. As on phones, it has to load a source again that failed before.
-    if (internals.media.error) player.replace(internals.src);
-    // The package creates a new element for every source.
-    const { media } = internals;
-    media.play = () => HTMLAudioElement.prototype.play.call(media).catch(() => {});
+    if (media.error) media.load();
     play.call(player);
+  };
+  player.replace = (source) => {
+    media.src = (source as { uri: string }).uri;
+    // A seek that was still waiting for the previous source would otherwise apply to this one.
+    media.currentTime = 0;
+    // Until this source has loaded, the media controls would show the position in the previous one.
+    navigator.mediaSession?.setPositionState();
   };
   return player;
 }
