@@ -63,6 +63,8 @@ export function FeedPager<Item extends { id: number }>({
   const inView = useRef(shownId);
   /** Whether the list still scrolls to the page of an animated jump. The pages that it passes must not become active. */
   const isJumping = useRef(false);
+  /** Whether the list scrolls to its page only after the next layout. */
+  const isWaitingForLayout = useRef(false);
 
   // When pages are added or removed above the shown one, scrolling at once would interrupt a swipe. So all pages move
   // up or down inside the list instead, by `shift` pages. When the list has stopped, the shift returns to 0 and the
@@ -121,8 +123,12 @@ export function FeedPager<Item extends { id: number }>({
       scrollTo(place + 1, false);
     inView.current = items[page]?.id;
     const isLaidOut = (place + 1) * pageHeight <= laidOutHeight.current;
-    if (!isLaidOut) return afterLayout(() => scrollTo(place, isAnimated));
-    scrollTo(place, isAnimated);
+    isWaitingForLayout.current = !isLaidOut;
+    if (isLaidOut) return scrollTo(place, isAnimated);
+    return afterLayout(() => {
+      isWaitingForLayout.current = false;
+      scrollTo(place, isAnimated);
+    });
   }, [jump, pageHeight, shownPageHeight, layout.returns]);
   useLayoutEffect(
     () =>
@@ -140,10 +146,13 @@ export function FeedPager<Item extends { id: number }>({
 
   const onScroll = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
     scrollProps.onScroll?.(event);
-    const page = pageAt(event.nativeEvent.contentOffset.y);
+    const { contentOffset, layoutMeasurement } = event.nativeEvent;
+    const page = pageAt(contentOffset.y);
     const id = page === null ? undefined : items[page]?.id;
     if (!scrollEnabled || page === null || id === inView.current) return;
     if (isJumping.current || isScrollingToPage(list)) return;
+    // When the window becomes higher, Android moves a list at its end up, until the pages are higher, too.
+    if (isWaitingForLayout.current || Math.abs(layoutMeasurement.height - pageHeight) > 1) return;
     inView.current = id;
     onPageInView(page);
   };
