@@ -1,8 +1,8 @@
 import type { ViewStyle } from 'react-native';
 import type { EdgeInsets } from 'react-native-safe-area-context';
 
-// The screen always stays in portrait. In fullscreen, the video itself is rotated by 90 degrees, depending on how the
-// phone is held.
+// A phone's screen always stays in portrait. In fullscreen, the video itself is rotated by 90 degrees, depending on how the
+// phone is held. On a tablet, the screen may rotate, and then the video does not.
 
 type QuarterTurn = 'clockwise' | 'counter-clockwise';
 /** How the video is rotated in the window. */
