@@ -1,4 +1,4 @@
-import { type Href, router, useNavigationContainerRef } from 'expo-router';
+import { type Href, router, useNavigationContainerRef, useRoute } from 'expo-router';
 import { useEffect } from 'react';
 import { SCREENS } from '@/core/navigation';
 import { closeWindows } from '@/ui/sheets/openWindows';
@@ -22,6 +22,9 @@ const SINGLE_PAGE_TAB = 'contents';
 
 let navigation: Navigation | null = null;
 
+/** The functions that let a page close, each with the key of its page. */
+const closingPermissions = new Map<() => void, string>();
+
 /** Gives the functions of this file access to the open pages. Call it at the root of the navigation. */
 export function useOpenPages(): void {
   const container = useNavigationContainerRef();
@@ -31,6 +34,20 @@ export function useOpenPages(): void {
       navigation = null;
     };
   }, [container]);
+}
+
+/**
+ * Calls `allow` before a function of this file closes the page that uses this hook. An open reader keeps its page from
+ * closing, and the router asks it only after the next page has opened: the tabs would then be open twice.
+ */
+export function useAllowClosing(allow: () => void): void {
+  const { key } = useRoute();
+  useEffect(() => {
+    closingPermissions.set(allow, key);
+    return () => {
+      closingPermissions.delete(allow);
+    };
+  }, [allow, key]);
 }
 
 /**
@@ -75,8 +92,10 @@ export function pageUnderneath(names: readonly string[]): string | undefined {
 }
 
 function closeAbove(stack: Stack, page: Stack['routes'][number]): void {
-  const count = stack.routes.length - 1 - stack.routes.indexOf(page);
-  if (count > 0) navigation?.dispatch({ type: 'POP', payload: { count }, target: stack.key });
+  const keys = stack.routes.slice(stack.routes.indexOf(page) + 1).map(({ key }) => key);
+  if (keys.length === 0) return;
+  for (const [allow, key] of closingPermissions) if (keys.includes(key)) allow();
+  navigation?.dispatch({ type: 'POP', payload: { count: keys.length }, target: stack.key });
 }
 
 function locate(route: Href) {
