@@ -24,15 +24,18 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
   const length = useSharedValue(FAR_AWAY);
   /** 0 while the drawer is out of view, and 1 while it is fully open. */
   const openness = useSharedValue(0);
+  /** A finger that moved a closing drawer would end its animation, and the drawer would never be removed. */
+  const canBeMoved = useSharedValue(visible);
 
   useEffect(() => {
     if (!isPresent) return;
+    canBeMoved.set(visible);
     openness.set(
       withTiming(visible ? 1 : 0, SLIDE, (finished) => {
         if (finished && !visible) scheduleOnRN(setIsPresent, false);
       }),
     );
-  }, [visible, isPresent, openness]);
+  }, [visible, isPresent, openness, canBeMoved]);
 
   // A closing drawer takes no touches any more, so a second tap would press what is below it.
   useLayoutEffect(() => (visible ? ignoreNextTapHere : undefined), [visible]);
@@ -54,10 +57,11 @@ export function useDrawerMotion({ visible, onClose, axis }: DrawerMotionOptions)
     /** Moves the drawer with the finger. `points` is the distance from the start of the touch. */
     pull: (points: number) => {
       'worklet';
-      openness.set(1 - Math.min(Math.max(points / length.get(), 0), 1));
+      if (canBeMoved.get()) openness.set(1 - Math.min(Math.max(points / length.get(), 0), 1));
     },
     letGo: (closes: boolean) => {
       'worklet';
+      if (!canBeMoved.get()) return;
       // The animation starts at once, even while the JavaScript thread is busy.
       openness.set(withTiming(closes ? 0 : 1, SLIDE));
       if (closes) scheduleOnRN(onClose);
