@@ -95,7 +95,8 @@ export async function listCacheDirectory(path: string) {
     for await (const [name, handle] of (await directoryAt(path.split('/'))).entries()) {
       if (handle.kind !== 'file') continue;
       const { size } = await (handle as FileSystemFileHandle).getFile();
-      files.push({ name, size, uri: `${ROOT}${path}/${name}` });
+      // A file is empty until it is complete, and Safari 18 cannot write to files.
+      if (size > 0) files.push({ name, size, uri: `${ROOT}${path}/${name}` });
     }
   } catch (error) {
     if (!isMissing(error)) throw error;
