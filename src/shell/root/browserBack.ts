@@ -7,6 +7,20 @@ let isReturning = false;
 /** The entry that was added to the history of the first page. */
 let addedKey: string | undefined;
 let hasLeftAddedEntry = false;
+/** The number of steps that the app has started itself, and that the browser has not reported yet. */
+let ownSteps = 0;
+
+/** Firefox reports a step of the user like one of the app, so the app has to count its own. */
+function countOwnSteps(): void {
+  const go = history.go.bind(history);
+  history.go = (delta = 0) => {
+    // The browser does not report a step that leads out of the app, or nowhere.
+    const index = navigation.currentEntry?.index ?? 0;
+    if (navigation.entries()[index + delta]) ownSteps += 1;
+    go(delta);
+  };
+  history.back = () => history.go(-1);
+}
 
 /**
  * A page cannot keep the browser from going back. So while something is open over the page, this returns to it before
@@ -16,6 +30,7 @@ export function closeOnBrowserBack(): void {
   // Older browsers do not say whether the user has caused a step.
   if (!('navigation' in window)) return;
   const { navigation } = window;
+  countOwnSteps();
   // From the first page, the browser would leave the app, and nothing could return. So that page gets a second entry.
   onOpened(() => {
     const previous = navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1];
@@ -26,11 +41,13 @@ export function closeOnBrowserBack(): void {
   navigation.addEventListener('navigate', ({ navigationType, userInitiated, destination }) => {
     if (navigationType !== 'traverse') return;
     const { currentEntry } = navigation;
-    stepsBack = userInitiated ? (currentEntry?.index ?? 0) - destination.index : 0;
+    const isByUser = userInitiated || ownSteps === 0;
+    if (!isByUser) ownSteps -= 1;
+    stepsBack = isByUser ? (currentEntry?.index ?? 0) - destination.index : 0;
     hasLeftAddedEntry =
       stepsBack === 1 && currentEntry?.key === addedKey && currentEntry?.url === destination.url;
   });
-  window.addEventListener('popstate', (event) => {
+  const onStep = (event: PopStateEvent) => {
     if (isReturning) {
       isReturning = false;
       event.stopImmediatePropagation();
@@ -45,5 +62,7 @@ export function closeOnBrowserBack(): void {
       event.stopImmediatePropagation();
       history.back();
     }
-  });
+  };
+  // An open text reader listens to these events too. In Firefox, listeners that capture them come first.
+  window.addEventListener('popstate', onStep, { capture: true });
 }
