@@ -4,7 +4,7 @@ import {
   parseSafeMarkdown,
   type SafeMarkdownBlock,
   safeMarkdownAccessibilityText,
-} from './safeMarkdown';
+} from './parseMarkdown';
 
 /**
  * Writes blocks in short: ¶ for a paragraph, the markers of a list, ‹› for code, {emphasis}, `code` and [label→target].
