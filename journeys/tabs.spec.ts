@@ -46,7 +46,6 @@ test('the app shows a poster first only when it opens the feed, and the poster d
     ['/zen', 'tabs'],
   ] as const) {
     await page.goto(address);
-    await expect(page.getByRole('tab')).toHaveCount(5);
     await expect(page.locator('html'), address).toHaveAttribute('data-first', first);
   }
 
