@@ -10,7 +10,8 @@ test('a user with two phones loses neither saved changes nor unsent texts', asyn
   control,
   page: first,
 }) => {
-  test.setTimeout(2 * 60_000);
+  // Two phones need more time on a busy machine.
+  test.setTimeout(4 * 60_000);
   await control.setFlags({ ai_features: true });
   const second = await (await browser.newContext()).newPage();
   const phones = [first, second];
