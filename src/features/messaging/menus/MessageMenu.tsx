@@ -49,8 +49,7 @@ export function MessageMenu(props: MessageMenuProps) {
   return question ? (
     <MessageConfirmation question={question} message={props.target.message} {...props} />
   ) : (
-    // A question removes the actions. Otherwise, a file that is still being downloaded would be shared while the question
-    // closes, and an iPhone would then ignore all touches.
+    // A question replaces the actions, so that a file that is still being downloaded for them is no longer shared.
     <Actions onAsk={setQuestion} {...props} />
   );
 }

@@ -3,12 +3,13 @@ import type { NotesExportDownloadSession, NotesExportJob } from '@/core/contract
 import { ShareUnavailableError } from '@/core/files/share';
 import { isApiError } from '@/core/operations';
 import { services } from '@/core/services';
+import { shareFile } from '@/shell/share/shareFile';
 import { describeWriteError } from '@/ui/state/describeError';
 
 export type RedeemableExport = Pick<NotesExportJob, 'exportId' | 'artifactVersion'>;
 
 async function download(exportId: string, downloadSessionId: string) {
-  const { downloads, share } = services();
+  const { downloads } = services();
   const path = { sessionId: downloadSessionId };
   const { totalLength } = await downloads.head({ operationId: 'headNotesExportContent', path });
   const archive = await downloads.download({
@@ -18,7 +19,7 @@ async function download(exportId: string, downloadSessionId: string) {
     allowedContentTypes: ['application/zip'],
     expectedTotalLength: totalLength,
   });
-  await share.shareLocal(archive, 'Quillspire 摘录与笔记');
+  await shareFile(archive, 'Quillspire 摘录与笔记');
 }
 
 function downloadFailure(error: unknown): string {
