@@ -37,9 +37,10 @@ test('a new user registers, verifies the email address and returns to the member
   await signInButton(page).tap();
   await sees('登录后观看会员内容');
   await follow('注册');
+  // The sign-in page has the other two fields too, and is visible for a moment longer.
+  await fill('唯一 ID', 'an_by_the_river');
   await fill('邮箱', 'an@quillspire.example');
   await fill('密码', 'a long secret');
-  await fill('唯一 ID', 'an_by_the_river');
   await control.fault({ on: 'register', drop: 'response' });
   await tap('创建账号');
   await sees('账号可能已经创建。请再提交一次确认，不会重复注册。');

@@ -42,21 +42,30 @@ export async function createTouch(page: Page) {
     await page.waitForTimeout(PAUSE_MS);
   }
 
+  /**
+   * Playwright sees a change of the page before the browser draws it, and until then, the app may still ignore a gesture.
+   * A user touches only what was drawn.
+   */
+  const untilDrawn = () =>
+    page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+
   return {
     swipe: (from: Point, to: Point, durationMs = 200) => move([{ from, to }], durationMs),
 
     /** Moves two fingers apart or together around a point. The distances are between the fingers. */
-    pinch(centre: Point, fromDistance: number, toDistance: number, durationMs = 300) {
+    async pinch(centre: Point, fromDistance: number, toDistance: number, durationMs = 300) {
+      await untilDrawn();
       const finger = (distance: number) => ({ x: centre.x, y: centre.y + distance / 2 });
       const paths = [1, -1].map((side) => ({
         from: finger(side * fromDistance),
         to: finger(side * toDistance),
       }));
-      return move(paths, durationMs);
+      await move(paths, durationMs);
     },
 
     /** The time counts from the moment when the browser has handled the touch, so a busy machine does not shorten it. */
     async hold(point: Point, durationMs = 700) {
+      await untilDrawn();
       await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] });
       await page.waitForTimeout(durationMs);
       await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
