@@ -36,8 +36,8 @@ function ProfileQrScannerBody({ initialMode }: { initialMode: Mode }) {
   const change = () => setMode(mode === 'scan' ? 'my-code' : 'scan');
   useAndroidBackHandler(() => {
     setMode(initialMode);
-    return mode !== initialMode;
-  });
+    return true;
+  }, mode !== initialMode);
   return (
     <Page
       testID="MSG_PROFILE_QR_SCANNER"

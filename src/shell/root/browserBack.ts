@@ -22,6 +22,8 @@ function countOwnSteps(): void {
   history.back = () => history.go(-1);
 }
 
+const ONCE = { capture: true, once: true };
+
 /**
  * A page cannot keep the browser from going back. So while something is open over the page, this returns to it before
  * the router notices, and closes what is open instead, as Escape does.
@@ -32,12 +34,18 @@ export function closeOnBrowserBack(): void {
   const { navigation } = window;
   countOwnSteps();
   // From the first page, the browser would leave the app, and nothing could return. So that page gets a second entry.
-  onOpened(() => {
+  const addEntry = () => {
+    // An address may open something by itself. Browsers skip an entry that was added before the first touch.
+    if (!navigator.userActivation.hasBeenActive) {
+      for (const touch of ['pointerup', 'keyup']) window.addEventListener(touch, addEntry, ONCE);
+      return;
+    }
     const previous = navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1];
     if (previous?.sameDocument) return;
     history.pushState(history.state, '');
     addedKey = navigation.currentEntry?.key;
-  });
+  };
+  onOpened(addEntry);
   navigation.addEventListener('navigate', ({ navigationType, userInitiated, destination }) => {
     if (navigationType !== 'traverse') return;
     const { currentEntry } = navigation;
@@ -63,6 +71,6 @@ export function closeOnBrowserBack(): void {
       history.back();
     }
   };
-  // An open text reader listens to these events too. In Firefox, listeners that capture them come first.
+  // The router listens to these events too, and must not get those that are stopped here.
   window.addEventListener('popstate', onStep, { capture: true });
 }

@@ -6,15 +6,18 @@ const stopEvent = (event: Event) => event.stopImmediatePropagation();
 
 let lastReader = 0;
 
+/** In newer browsers, `browserBack.ts` closes everything that is open, also the reader. */
+const closesOnBrowserBack = 'navigation' in window;
+
 /**
- * Browsers go back without asking the app. So an open reader adds its own entry to the history, which the navigator
- * does not know.
+ * Browsers go back without asking the app. So in older ones, an open reader adds its own entry to the history, which the
+ * navigator does not know.
  */
 export function useInlineReaderBack(active: boolean, onBack: () => void): void {
   const navigation = useNavigation();
   const close = useEffectEvent(onBack);
   useEffect(() => {
-    if (!active) return;
+    if (!active || closesOnBrowserBack) return;
     lastReader += 1;
     const reader = lastReader;
     const entry = () => ({ ...history.state, reader });
