@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { audioPlatformPolicy } from '@/core/media/audioPolicy';
 import { screenRoute } from '@/core/navigation';
+import { runningSystem } from '@/core/platform/runningSystem';
 import { SleepTimerStatus, useSleepTimer } from '@/features/playback/sleepTimer';
 import { SleepTimerSheet } from '@/features/playback/sleepTimer/SleepTimerSheet';
 import { goBack } from '@/shell/goBack';
@@ -45,11 +46,13 @@ export function ZenNowPlayingScreen() {
   const [canPlayInBackground] = useState(audioPlatformPolicy.backgroundPlaybackReady);
 
   const leave = () => goBack(screenRoute('ZEN_HOME'));
+  // In a browser, this would keep the user from going back to another site.
+  const isBackHandled = runningSystem.os !== 'web';
   useAndroidBackHandler(() => {
     if (showsTimer) setShowsTimer(false);
     else leave();
     return true;
-  });
+  }, isBackHandled);
 
   if (!player.isActive) {
     return (
