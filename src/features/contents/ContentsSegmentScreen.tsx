@@ -1,12 +1,19 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ConversationHeader } from '@/shell/conversation';
 import { SearchField } from '@/ui/form';
 import type { Search } from '@/ui/form/useSearch';
-import { useKeyboardOverlap } from '@/ui/hooks';
+import { useKeyboardOverlap, useLineHeight } from '@/ui/hooks';
 import { spacing, useTheme } from '@/ui/theme';
 import { ContentsSegmentBar } from './ContentsSegmentBar';
 import type { ContentsSegmentKey } from './segments';
+
+/**
+ * With fewer lines above the keyboard, the title and the segments are hidden. With large letters on a small phone, they
+ * would leave less than one line for a note that is being written.
+ */
+const MIN_LINES = 12;
 
 interface ContentsSegmentScreenProps {
   segment: ContentsSegmentKey;
@@ -28,10 +35,19 @@ export function ContentsSegmentScreen({
 }: ContentsSegmentScreenProps) {
   const { colors } = useTheme();
   const { attach, overlap } = useKeyboardOverlap();
+  const { height } = useSafeAreaFrame();
+  const { top } = useSafeAreaInsets();
+  const lineHeight = useLineHeight('body');
+  const isCrowded = overlap > 0 && height - overlap < MIN_LINES * lineHeight;
   return (
-    <View ref={attach} style={{ flex: 1, backgroundColor: colors['bg.canvas'] }}>
-      <ConversationHeader title="内容" />
-      <ContentsSegmentBar active={segment} />
+    <View
+      ref={attach}
+      style={{ flex: 1, paddingTop: isCrowded ? top : 0, backgroundColor: colors['bg.canvas'] }}
+    >
+      <View style={isCrowded && styles.hidden}>
+        <ConversationHeader title="内容" />
+        <ContentsSegmentBar active={segment} />
+      </View>
       {search ? (
         <View style={styles.tools}>
           <SearchField
@@ -49,5 +65,6 @@ export function ContentsSegmentScreen({
 }
 
 const styles = StyleSheet.create({
+  hidden: { display: 'none' },
   tools: { gap: spacing[3], paddingVertical: spacing[3] },
 });
