@@ -67,6 +67,18 @@ test('in every field, a response does not change the text that is being composed
   }
 });
 
+test('a field keeps the focus while its page scrolls to the typed line', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 480 });
+  await signIn(page, 'lin');
+  await page.goto('/contents/notes');
+  await page.getByRole('button', { name: '新建手记' }).tap();
+  const field = page.getByRole('textbox', { name: '手记正文' });
+  await field.tap();
+  const lines = '又一行\n'.repeat(9);
+  await page.keyboard.type(lines, { delay: 50 });
+  await expect(field).toHaveValue(lines);
+});
+
 test('the field for the ID and the search work with an input method', async ({ page }) => {
   await signIn(page, 'ming');
   const { spell, choose } = await inputMethod(page);

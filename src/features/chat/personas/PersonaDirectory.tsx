@@ -4,6 +4,7 @@ import { normalizeForSearch } from '@/core/contract/typedText';
 import { useUserQuery } from '@/core/serverQueries';
 import { pushScreen } from '@/shell/openScreen';
 import { SearchField } from '@/ui/form';
+import { keyboardDismissMode } from '@/ui/form/keyboardDismissMode';
 import { useFilterText, useSearch } from '@/ui/form/useSearch';
 import { Text } from '@/ui/primitives';
 import { ServerList } from '@/ui/state/ServerList';
@@ -49,7 +50,7 @@ export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
         keyExtractor={(row) => (row.kind === 'persona' ? row.persona.slug : `${row.kind} ${row.text}`)}
         getItemType={({ kind }) => kind}
         extraData={defaultPersonaSlug}
-        keyboardDismissMode="on-drag"
+        keyboardDismissMode={keyboardDismissMode}
         renderItem={({ item }) =>
           item.kind === 'persona' ? (
             <PersonaCard

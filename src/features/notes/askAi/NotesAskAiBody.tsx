@@ -7,6 +7,7 @@ import { useUserQuery } from '@/core/serverQueries';
 import { isInProgress } from '@/core/streams/chatSend';
 import { KeyboardAvoider } from '@/shell/KeyboardAvoider';
 import { isActivePage } from '@/shell/returnTo';
+import { keyboardDismissMode } from '@/ui/form/keyboardDismissMode';
 import { useAction } from '@/ui/form/useAction';
 import { useBottomInset } from '@/ui/hooks';
 import { ActionButton, EmptyState, ServerView } from '@/ui/state';
@@ -52,7 +53,7 @@ export function NotesAskAiBody({ bundleId }: { bundleId: string }) {
             <ScrollView
               {...scrollProps}
               keyboardShouldPersistTaps="handled"
-              keyboardDismissMode="on-drag"
+              keyboardDismissMode={keyboardDismissMode}
               contentContainerStyle={{
                 gap: spacing[3],
                 padding: spacing.pageMargin,

@@ -5,6 +5,7 @@ import { inQuotes } from '@/core/inQuotes';
 import { useRefetchOnFocus } from '@/shell/useRefetchOnFocus';
 import { useScrollToTop } from '@/shell/useScrollToTop';
 import { FilterChips } from '@/ui/FilterChips';
+import { keyboardDismissMode } from '@/ui/form/keyboardDismissMode';
 import type { Search } from '@/ui/form/useSearch';
 import { SkeletonCards } from '@/ui/SkeletonCards';
 import { ServerList, type ServerListHandle } from '@/ui/state/ServerList';
@@ -78,7 +79,7 @@ export function NoteList({ userId, search }: NoteListProps) {
       }
       endLabel={search.isTyping ? undefined : `已显示全部 ${notes.length} 条`}
       gap={spacing[3]}
-      keyboardDismissMode="on-drag"
+      keyboardDismissMode={keyboardDismissMode}
       loading={<SkeletonCards height={72} />}
       failed={noteFailure}
       empty={{
