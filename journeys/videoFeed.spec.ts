@@ -137,6 +137,28 @@ test('a video that ends while the user drags its bar back does not give way to t
   await expect.poll(async () => Number(await bar.getAttribute('aria-valuenow'))).toBeGreaterThan(11);
 });
 
+test('in Safari, a press continues the video after "back" from another site', async ({ page, touch }) => {
+  const feed = feedOf(page, touch);
+  await page.goto('/');
+  await feed.start();
+  await feed.plays(NEWEST);
+  const bar = page.getByRole('slider', { name: '视频播放进度' }).first();
+  const secondOf = async () => Number(await bar.getAttribute('aria-valuenow'));
+  const video = await page.evaluateHandle(() =>
+    [...document.querySelectorAll('video')].find((each) => !each.paused),
+  );
+  await video.evaluate((each) => {
+    if (each) each.currentTime = 10;
+  });
+  await expect.poll(secondOf).toBeGreaterThan(9);
+  // Safari does the same when the page returns.
+  await video.evaluate((each) => each?.load());
+  await feed.start();
+  await feed.plays(NEWEST);
+  await expect.poll(() => video.evaluate((each) => each?.currentTime)).toBeGreaterThan(10);
+  expect(await secondOf()).toBeGreaterThan(9);
+});
+
 test('a fast swipe skips no video, and the list never stops between two', async ({ page, touch }) => {
   await page.goto('/');
   const list = page.getByTestId('video-feed-list');

@@ -32,6 +32,7 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
   private status: VideoPlayerStatus = 'loading';
   private clock?: ReturnType<typeof setInterval>;
   private clockSec = 0;
+  private positionSec = 0;
   private hasReceivedData = false;
 
   constructor({ uri = '', metadata }: PlatformSource) {
@@ -56,6 +57,12 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
     element.oncanplay = () => this.changeStatus('readyToPlay');
     element.onwaiting = () => this.changeStatus('loading');
     element.onerror = () => this.changeStatus('error', element.error?.message);
+    // After "back" from another site, Safari loads the video again, paused at its start, without an event for the pause.
+    element.onemptied = () => {
+      if (!element.hasAttribute('src')) return;
+      element.currentTime = this.positionSec;
+      this.emit('playingChange', { isPlaying: false, oldIsPlaying: true });
+    };
   }
 
   private changeStatus(status: VideoPlayerStatus, problem = '') {
@@ -161,6 +168,7 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
     return this.element.currentTime;
   }
   set currentTime(sec) {
+    this.positionSec = sec;
     this.element.currentTime = sec;
   }
 
@@ -193,7 +201,9 @@ class BrowserPlayer extends SharedObject<VideoPlayerEvents> implements PlatformP
     clearInterval(this.clock);
     if (sec <= 0) return;
     this.clock = setInterval(() => {
-      const { currentTime, buffered } = this.element;
+      const { readyState, buffered } = this.element;
+      if (readyState !== HTMLMediaElement.HAVE_NOTHING) this.positionSec = this.element.currentTime;
+      const currentTime = this.positionSec;
       const live = { currentLiveTimestamp: null, currentOffsetFromLive: null };
       this.emit('timeUpdate', { currentTime, bufferedPosition: endOfBuffer(buffered, currentTime), ...live });
     }, sec * 1000);
