@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { JSHandle, Page } from '@playwright/test';
 import { expect, test } from './app';
 import { expectAccessible } from './support/accessibility';
 import { setAppVisible } from './support/appVisibility';
@@ -85,6 +85,22 @@ test('a track that the user skips is also skipped in another browser, until it i
   await page.reload();
   await expect(track(page)).toBeVisible();
   await expect(skipped(page)).toBeHidden();
+});
+
+test('in Safari, a press continues the music after "back" from another site', async ({ page }) => {
+  const moveTo = await controlMusic(page);
+  await page.goto('/zen');
+  await page.getByRole('button', { name: '播放全部' }).tap();
+  await expect(page.getByRole('button', { name: '暂停', exact: true })).toBeVisible();
+  const player = (await page.evaluateHandle('playingMusic')) as JSHandle<HTMLAudioElement>;
+  const share = () => player.evaluate(({ currentTime, duration }) => currentTime / duration);
+  await expect.poll(share).toBeGreaterThan(0);
+  await moveTo(0.5);
+  await expect.poll(share).toBeGreaterThan(0.505);
+  // Safari does the same when the page returns.
+  await player.evaluate((audio) => audio.load());
+  await page.getByRole('button', { name: '播放', exact: true }).tap();
+  await expect.poll(share).toBeGreaterThan(0.505);
 });
 
 test('new music is listed when the user returns to the app, which otherwise keeps its list', async ({

@@ -13,12 +13,24 @@ export function createAudioPlayer(updateInterval: number): AudioPlayer {
   // Some browsers start the first sound only after a touch. The package would report that as a failure, and the app would
   // skip the track. Without that report, the track is paused, and the user can start it.
   media.play = () => HTMLAudioElement.prototype.play.call(media).catch(() => {});
+  // After "back" from another site, Safari loads the track again and would play it from the start.
+  let positionSec = 0;
+  media.addEventListener('timeupdate', () => {
+    if (media.readyState !== HTMLMediaElement.HAVE_NOTHING) positionSec = media.currentTime;
+  });
+  media.addEventListener('emptied', () => {
+    if (positionSec > 0 && media.currentTime === 0) media.currentTime = positionSec;
+  });
   player.play = () => {
     // The media controls call `play` directly. As on phones, it has to load a source again that failed before.
-    if (media.error) media.load();
+    if (media.error) {
+      positionSec = 0;
+      media.load();
+    }
     play.call(player);
   };
   player.replace = (source) => {
+    positionSec = 0;
     media.src = (source as { uri: string }).uri;
     // A seek that was still waiting for the previous source would otherwise apply to this one.
     media.currentTime = 0;
