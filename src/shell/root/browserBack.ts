@@ -59,7 +59,7 @@ export function closeOnBrowserBack(): void {
     if (isReturning) {
       isReturning = false;
       event.stopImmediatePropagation();
-      // A registered handler may decline, because nothing is open over its page. Then leave the page, as the user wanted.
+      // The window or menu may have closed by itself meanwhile. Then leave the page, as the user wanted.
       if (!closeTopWindow() && !pressBack()) history.go(navigation.currentEntry?.key === addedKey ? -2 : -1);
     } else if (stepsBack > 0 && (hasOpenWindow() || backHandlers.length > 1)) {
       isReturning = true;

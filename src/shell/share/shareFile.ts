@@ -4,8 +4,8 @@ import { whileSignedIn } from '@/core/session/userScope';
 import { sheetsClosed } from '@/ui/sheets/openWindows';
 
 /**
- * Opens the system's share sheet for a file that has just been downloaded. Meanwhile, the user may have left the page, and
- * may be asked whether to sign out: after a sign-out, the promise never settles.
+ * Opens the system's share sheet for a downloaded file. The user may have opened a dialog during the download, so an
+ * iPhone waits until it is closed. If the user signs out there, the promise never settles.
  */
 export async function shareFile(file: LocalDownloadArtifact, title?: string): Promise<void> {
   await whileSignedIn(sheetsClosed());
