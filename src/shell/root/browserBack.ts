@@ -52,8 +52,10 @@ export function closeOnBrowserBack(): void {
     const isByUser = userInitiated || ownSteps === 0;
     if (!isByUser) ownSteps -= 1;
     stepsBack = isByUser ? (currentEntry?.index ?? 0) - destination.index : 0;
-    hasLeftAddedEntry =
-      stepsBack === 1 && currentEntry?.key === addedKey && currentEntry?.url === destination.url;
+    // The app's own back button may have replaced the page in the added entry. The first entry still shows the former
+    // page, so it is skipped too, unless there is nothing before it.
+    const isSkipped = currentEntry?.url === destination.url || history.length > navigation.entries().length;
+    hasLeftAddedEntry = stepsBack === 1 && currentEntry?.key === addedKey && isSkipped;
   });
   const onStep = (event: PopStateEvent) => {
     if (isReturning) {
