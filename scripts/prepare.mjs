@@ -15,9 +15,7 @@ export const expoEnvironment = {
   ...process.env,
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
-  EXPO_NO_UPDATE_CHECK: '1',
   EXPO_NO_DEPENDENCY_VALIDATION: '1',
-  DO_NOT_TRACK: '1',
 };
 // An empty `CI` crashes the dev server.
 if (!expoEnvironment.CI) delete expoEnvironment.CI;

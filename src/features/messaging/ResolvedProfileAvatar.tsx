@@ -5,7 +5,6 @@ const STALE_MS = 300_000;
 
 interface AvatarSource {
   profileRef?: string | null;
-  /** The URL of the avatar, if the caller has it. */
   url?: string | null;
 }
 

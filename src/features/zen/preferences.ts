@@ -49,7 +49,6 @@ export function readChanges(stored: unknown): ZenPreferencesChanges | null {
   };
 }
 
-/** Applies changes to the preferences. */
 export function mergePreferences(
   prefs: ZenPreferences,
   { skips = {}, ...fields }: ZenPreferencesChanges = {},

@@ -12,7 +12,6 @@ import { contentFailure } from '../contentFailure';
 import { ScriptureCard } from './ScriptureCard';
 import { useScripturePages } from './scriptureQueries';
 
-/** Searches title, summary and translator. */
 function filterScriptures(items: readonly ScriptureListItem[], searchText: string): ScriptureListItem[] {
   const wanted = normalizeForSearch(searchText);
   return items.filter(({ title, summary, translator }) =>

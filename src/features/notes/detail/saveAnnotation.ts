@@ -1,7 +1,7 @@
 import { callServer } from '@/core/callServer';
 import type { Version } from '@/core/contract/parsers';
 import type { Note } from '@/core/contract/records/notes';
-import type { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
+import type { WithIdempotencyKey } from '@/core/operations/createIdempotencyKeys';
 import { userQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
 import { fetchRecord, wasSavedDespiteError } from '@/core/userRecords';
@@ -24,7 +24,7 @@ export async function saveAnnotation(
   userId: string,
   note: Note,
   annotation: string | null,
-  withKey: ReturnType<typeof createIdempotencyKeys>,
+  withKey: WithIdempotencyKey,
 ): Promise<void> {
   const { queryClient } = services();
   const params = { id: note.id };

@@ -16,7 +16,7 @@ const isNumber = (value: unknown) => typeof value === 'number';
 const isPosition = (value: unknown): value is FeedPosition =>
   isRecord(value) &&
   isNumber(value.playlistId) &&
-  Number(value.playlistId) >= 0 &&
+  value.playlistId >= 0 &&
   (value.videoId === null || isNumber(value.videoId)) &&
   (value.episodeNumber === undefined || isNumber(value.episodeNumber));
 
