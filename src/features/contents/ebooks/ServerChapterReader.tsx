@@ -12,7 +12,7 @@ import { EmptyState, ServerView } from '@/ui/state';
 import { contentFailure } from '../contentFailure';
 import { readerText } from '../readerText';
 import { reloadTexts } from '../reloadTexts';
-import { useEbookChapter, useEbookToc } from './ebookQueries';
+import { isCurrent, useEbookChapter, useEbookToc } from './ebookQueries';
 
 interface ServerChapterReaderProps {
   slug: string;
@@ -27,8 +27,7 @@ export function ServerChapterReader({ slug, chapter, opensAtWords }: ServerChapt
   const isListed = toc.data?.chapters.some(({ n }) => n === chapter) ?? false;
   const text = useEbookChapter({ slug, chapter, enabled: isListed });
 
-  const isMissing =
-    (toc.data !== undefined && !isListed) || (isApiError(text.error) && text.error.status === 404);
+  const isMissing = (isCurrent(toc) && !isListed) || (isApiError(text.error) && text.error.status === 404);
   const hasFailed = !text.data && (isMissing || toc.isError || text.isError);
   useEffect(() => {
     // The saved position belongs to a chapter that does not open. Do not use it for the next one.
@@ -42,8 +41,8 @@ export function ServerChapterReader({ slug, chapter, opensAtWords }: ServerChapt
           <EmptyState title="章节不存在" action={{ label: '返回目录', onPress: () => returnTo(contents) }} />
         ) : (
           <ServerView
-            query={toc.data ? text : toc}
-            loading={toc.data ? '正在打开章节' : '正在打开目录'}
+            query={isListed ? text : { ...toc, data: undefined }}
+            loading={isListed ? '正在打开章节' : '正在打开目录'}
             failed={contentFailure}
           >
             {() => null}
