@@ -7,10 +7,13 @@ import { type Account, checkUniqueId, findAccount, isProfileComplete, profileUrl
 import { defineArea } from '../area';
 import { balanceOf } from '../credits';
 import { HttpProblem, invalid, notFound } from '../problems';
+import { optionalText, requiredText } from '../requiredText';
 import type { State } from '../state';
 import { personasOf } from './assistant/samplePersonas';
 import { UNIQUE_ID_PROBLEMS } from './auth';
 
+const MAX_NAME = 80;
+const MAX_INSTRUCTIONS = 8000;
 /** Minimum time between two changes of the unique ID. */
 const UNIQUE_ID_COOLDOWN_MS = 30 * 24 * 60 * 60 * 1000;
 
@@ -69,7 +72,8 @@ export const accountArea = defineArea({
       const { preferences } = account;
       const unknown = Object.keys(body).filter((name) => !Object.hasOwn(preferences, name));
       if (unknown.length > 0) throw invalid(Object.fromEntries(unknown.map((name) => [name, 'unknown'])));
-      if (body.displayName && isBlank(body.displayName)) throw invalid({ displayName: '不能为空' });
+      if (body.displayName) requiredText(body.displayName, 'displayName', MAX_NAME);
+      optionalText(body.personalInstructions, 'personalInstructions', MAX_INSTRUCTIONS);
       const persona = body.defaultPersonaSlug;
       if (persona && !personasOf(account, state).some(({ slug }) => slug === persona))
         throw notFound('persona');
@@ -106,12 +110,15 @@ export const accountArea = defineArea({
         publicProfileEnabled = profile.publicProfileEnabled,
       } = body;
       if (isBlank(displayNickname ?? '我') || containsProtectedDisplayNicknameTerm(displayNickname ?? '')) {
-        throw invalid({ displayNickname: 'empty or reserved' });
+        throw invalid({ displayNickname: '不能为空，也不能使用保留的名字' });
       }
+      optionalText(displayNickname, 'displayNickname', MAX_NAME);
       const next = { ...profile, about, publicProfileEnabled };
       if (requested !== undefined && requested !== profile.uniqueId) {
         const { uniqueId, problem } = checkUniqueId(state.accounts, requested, account);
-        if (problem === 'INVALID' || problem === 'RESERVED') throw invalid({ uniqueId: problem });
+        if (problem === 'INVALID' || problem === 'RESERVED') {
+          throw invalid({ uniqueId: UNIQUE_ID_PROBLEMS[problem].reason });
+        }
         if (problem || uniqueIdCanChangeAt(account, now)) {
           throw new HttpProblem(409, 'MESSAGING_PROFILE_CONFLICT');
         }

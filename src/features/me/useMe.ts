@@ -5,7 +5,7 @@ import type { MeRecord, PreferencesUpdate } from '@/core/contract/records/accoun
 import { createIdempotencyKeys } from '@/core/operations/createIdempotencyKeys';
 import { useUserQuery } from '@/core/serverQueries';
 import { services } from '@/core/services';
-import { describeWriteError } from '@/ui/state/describeError';
+import { describeValidationError, describeWriteError } from '@/ui/state/describeError';
 import { useRefetchWhenVisible } from '@/ui/state/useRefetchWhenVisible';
 import { showToast } from '@/ui/toastStore';
 import { savePreferences } from './updatePreferences';
@@ -32,6 +32,10 @@ export function useMyEmail(): string | undefined {
 }
 
 const UPDATES = ['updateMyPreferences'];
+const FIELD_NAMES = new Map([
+  ['displayName', '显示名称'],
+  ['personalInstructions', '个性化指令'],
+]);
 
 export const useUpdatePreferences = () =>
   useMutation({
@@ -39,7 +43,8 @@ export const useUpdatePreferences = () =>
     mutationFn: savePreferences,
     // One at a time, so that the last choice wins.
     scope: { id: 'updateMyPreferences' },
-    onError: (error) => showToast(describeWriteError(error, '保存失败，请重试')),
+    onError: (error) =>
+      showToast(describeValidationError(error, FIELD_NAMES) ?? describeWriteError(error, '保存失败，请重试')),
   });
 
 /** The account with all pending changes, so that a choice shows at once. A failed change disappears again. */

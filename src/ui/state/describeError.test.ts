@@ -1,6 +1,6 @@
 import { callServer } from '@/core/callServer';
 import { startPhone } from '@/testing/phone';
-import { describeError, describeUnsentText } from './describeError';
+import { describeError, describeUnsentText, describeValidationError } from './describeError';
 
 test('a broken link leads to "not found", also when its ID is not allowed in a request', async () => {
   await startPhone({ user: 'lin' });
@@ -25,4 +25,22 @@ test('a write of an expired session says that the text is kept, but not every 40
   await server.expireAccessTokens();
   await server.revokeRefreshTokens();
   expect(await reasonFor()).toBe('登录状态已失效，写好的内容已保留，请重新登录后再试');
+});
+
+test('a form shows what the server rejects about its own fields', async () => {
+  const { server } = await startPhone({ user: 'lin' });
+  const fields = { preferredLanguage: 'unknown', displayName: '太长', about: '太短' };
+  await server.fault({
+    on: 'updateMyPreferences',
+    status: 422,
+    code: 'VALIDATION_ERROR',
+    details: { fields },
+  });
+  const error = await callServer('updateMyPreferences', { body: {} }).catch((cause) => cause);
+  const names = new Map([
+    ['about', '个人简介'],
+    ['displayName', '显示名称'],
+  ]);
+  expect(describeValidationError(error, names)).toBe('显示名称：太长');
+  expect(describeValidationError(error, new Map())).toBeNull();
 });

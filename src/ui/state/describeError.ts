@@ -74,9 +74,21 @@ export function fieldNotesOf(error: unknown): { field: string | null; note: stri
   });
 }
 
-/** Returns the first of these messages, or null. */
-export const describeValidationError = (error: unknown): string | null =>
-  fieldNotesOf(error)[0]?.note ?? null;
+/**
+ * Returns the first of these messages, or null. A form can pass the names of its fields on the screen: then messages about
+ * other fields are ignored, and the name stands before the message.
+ */
+export function describeValidationError(
+  error: unknown,
+  fieldNames?: ReadonlyMap<string, string>,
+): string | null {
+  const [first] = fieldNotesOf(error).flatMap(({ field, note }) => {
+    if (!fieldNames || field === null) return note;
+    const name = fieldNames.get(field);
+    return name ? `${name}：${note}` : [];
+  });
+  return first ?? null;
+}
 
 const UNCLEAR = '结果不确定，请核对后再试';
 

@@ -17,7 +17,7 @@ import { useIsMounted } from '@/ui/hooks';
 import { BottomSheet } from '@/ui/sheets/BottomSheet';
 import { ConfirmDialog } from '@/ui/sheets/ConfirmDialog';
 import { ActionButton } from '@/ui/state';
-import { describeUnsentError } from '@/ui/state/describeError';
+import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
 import { spacing } from '@/ui/theme';
 import { showToast } from '@/ui/toastStore';
 import { PersonaChoice } from './PersonaChoice';
@@ -25,6 +25,7 @@ import { deleteQuestions } from './questionDrafts';
 
 const WIDTH = 220;
 const UNCERTAIN = '操作结果不确定，已重新核对会话；请以当前列表为准。';
+const FIELD_NAMES = new Map([['title', '会话名称']]);
 const AFTER_LEAVING = { failed: '会话操作没有完成', unclear: UNCERTAIN };
 
 interface ConversationMenuProps {
@@ -145,7 +146,9 @@ export function ConversationMenu({
           />
           {error ? (
             <View style={{ padding: spacing[2] }}>
-              <Failure>{describeUnsentError(error) ?? UNCERTAIN}</Failure>
+              <Failure>
+                {describeUnsentError(error) ?? describeValidationError(error, FIELD_NAMES) ?? UNCERTAIN}
+              </Failure>
             </View>
           ) : null}
           <MenuRow label="取消" accessibilityLabel="关闭菜单" onPress={onClose} />

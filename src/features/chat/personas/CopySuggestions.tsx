@@ -6,7 +6,7 @@ import { Failure, FieldButton } from '@/ui/form';
 import { useAction } from '@/ui/form/useAction';
 import { Surface, Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
-import { describeUnsentError } from '@/ui/state/describeError';
+import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
 import { spacing } from '@/ui/theme';
 import type { PersonaTexts } from './personaDrafts';
 
@@ -21,7 +21,7 @@ interface CopySuggestionsProps {
 const SHOWN_HINTS = 3;
 
 function describeFailure(error: unknown): string {
-  const reason = describeUnsentError(error);
+  const reason = describeUnsentError(error) ?? describeValidationError(error);
   if (reason) return reason;
   const status = isApiError(error) ? error.status : null;
   if (status === 429) return '建议生成过于频繁，请稍后再试';
@@ -37,7 +37,8 @@ export function CopySuggestions({ texts, personaSlug, onAdopt }: CopySuggestions
   const [suggestion, setSuggestion] = useState<PersonaCopySuggestion | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
   const distilling = useAction({
-    onError: (error) => setFailure(describeUnsentError(error) ?? 'AI 建议暂不可用'),
+    onError: (error) =>
+      setFailure(describeUnsentError(error) ?? describeValidationError(error) ?? 'AI 建议暂不可用'),
   });
   const suggesting = useAction({ onError: (error) => setFailure(describeFailure(error)) });
 

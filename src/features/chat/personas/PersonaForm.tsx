@@ -9,12 +9,16 @@ import { Failure, Field, Form, Labelled, Note, TextArea } from '@/ui/form';
 import { useAction } from '@/ui/form/useAction';
 import { Text } from '@/ui/primitives';
 import { ActionButton } from '@/ui/state';
-import { describeUnsentText } from '@/ui/state/describeError';
+import { describeUnsentText, describeValidationError } from '@/ui/state/describeError';
 import { CopySuggestions } from './CopySuggestions';
 import { NEW_PERSONA, type PersonaTexts, personaDrafts, textsOf, trimmed, useDraft } from './personaDrafts';
 import { returnToDirectory } from './returnToDirectory';
 import { moveNewPersonaDraft, savePersona } from './savePersona';
 
+const FIELD_NAMES = new Map([
+  ['name', '助理名字'],
+  ['systemPrompt', '系统提示词'],
+]);
 const AFTER_LEAVING = { failed: '助理没有保存', unclear: '助理保存结果不确定，请重新打开核对' };
 
 function describeFailure(error: unknown, { name, description }: PersonaTexts): string {
@@ -22,7 +26,11 @@ function describeFailure(error: unknown, { name, description }: PersonaTexts): s
   if (reason) return reason;
   if (!isApiError(error)) return '保存结果不确定，请重试；不会重复保存';
   if (error.status !== 422) return '保存失败，请重试';
-  const advice = !name ? '请填写助理名字' : description ? '请检查一句话说明长度' : '请填写一句话说明';
+  const advice = !name
+    ? '请填写助理名字'
+    : !description
+      ? '请填写一句话说明'
+      : (describeValidationError(error, FIELD_NAMES) ?? '请检查一句话说明长度');
   return `内容不符合要求，${advice}`;
 }
 

@@ -1,6 +1,6 @@
 import type { ChatSendState } from '@/core/streams/chatSend';
 import { endingOf, type ReplyEnding } from '@/core/streams/replyEnding';
-import { describeUnsentError } from '@/ui/state/describeError';
+import { describeUnsentError, describeValidationError } from '@/ui/state/describeError';
 
 const CHANGED = '上下文状态已变化，请返回重新选择摘录。';
 
@@ -26,7 +26,7 @@ export function studyStatus(
   isChecked: boolean,
 ): string | undefined {
   const { errorStatus, streamError } = state;
-  const obstacle = describeUnsentError(streamError);
+  const obstacle = describeUnsentError(streamError) ?? describeValidationError(streamError);
   if (obstacle) return obstacle;
   const rejection = errorStatus === null ? undefined : REJECTIONS.get(errorStatus);
   const ending = endingOf(state);

@@ -2,7 +2,7 @@ import type { OwnMessagingProfile, OwnMessagingProfileUpdate } from '@/core/cont
 import { isBlank, plainUniqueId } from '@/core/contract/typedText';
 import { isApiError } from '@/core/operations';
 import { formatZhDate } from '@/shell/zhDate';
-import { describeUnsentText } from '@/ui/state/describeError';
+import { describeUnsentText, describeValidationError } from '@/ui/state/describeError';
 
 /** What the user has typed in the profile form. */
 export interface ProfileDraft {
@@ -40,6 +40,12 @@ export function nextIdChange(canChangeAt: string | null): string {
   return canChangeAt ? (formatZhDate(canChangeAt) ?? '—') : '随时可改';
 }
 
+const FIELD_NAMES = new Map([
+  ['uniqueId', '唯一 ID'],
+  ['displayNickname', '昵称'],
+  ['about', '个人简介'],
+]);
+
 export function profileSaveError(error: unknown): string {
   const reason = describeUnsentText(error);
   if (reason) return reason;
@@ -48,6 +54,8 @@ export function profileSaveError(error: unknown): string {
   if (status === 409 || code === 'MESSAGING_PROFILE_CONFLICT') {
     return '唯一 ID 已被占用或目前仍在修改冷却期。';
   }
-  if (status === 422 || code === 'VALIDATION_ERROR') return '请检查唯一 ID、昵称或个人简介的格式。';
+  if (status === 422 || code === 'VALIDATION_ERROR') {
+    return describeValidationError(error, FIELD_NAMES) ?? '请检查唯一 ID、昵称或个人简介的格式。';
+  }
   return '服务返回了暂未识别的错误，请稍后再试。';
 }
