@@ -188,6 +188,15 @@ test('all notes are exported, and a device that cannot share files offers a retr
   expect(file.suggestedFilename()).toMatch(/^quillspire-notes-.+\.zip$/);
   expect((await readFile(await file.path())).subarray(0, 2).toString()).toBe('PK');
   await expect(page.getByText('这台设备暂不支持分享文件')).toHaveCount(0);
+
+  // As in a browser whose share sheet no longer opens when the archive arrives.
+  await page.evaluate(() => {
+    const share = () => Promise.reject(new DOMException('too late', 'NotAllowedError'));
+    Object.assign(navigator, { canShare: () => true, share });
+  });
+  const lateDownload = page.waitForEvent('download');
+  await redeem.tap();
+  expect((await lateDownload).suggestedFilename()).toBe(file.suggestedFilename());
 });
 
 test('the assistant answers a question about notes, and a retry completes an interrupted reply', async ({

@@ -1,7 +1,7 @@
 import type { PlatformAdapters } from '../types';
 import { downloadFile, fileAt } from './downloadFile';
 
-/** Opens the browser's share sheet. If it does not accept files, the file is downloaded. */
+/** Opens the browser's share sheet. If that is not possible, the file is downloaded. */
 export const webShareAdapter: PlatformAdapters['share'] = {
   fileShare: {
     isAvailableAsync: async () => 'share' in navigator || 'download' in HTMLAnchorElement.prototype,
@@ -11,8 +11,11 @@ export const webShareAdapter: PlatformAdapters['share'] = {
       try {
         await navigator.share({ files: [file], title: dialogTitle });
       } catch (error) {
+        const reason = error instanceof DOMException ? error.name : null;
+        // The sheet opens only within some seconds after a press, and the file may have taken longer to arrive.
+        if (reason === 'NotAllowedError') return downloadFile(file);
         // Closing the sheet is not an error.
-        if (!(error instanceof DOMException && error.name === 'AbortError')) throw error;
+        if (reason !== 'AbortError') throw error;
       }
     },
   },
