@@ -24,8 +24,11 @@ export interface DownloadStorage {
 
 const SHARE_DIRECTORY = 'quillspire-share';
 
-/** Characters with a special meaning in paths, in URLs, or on the system of a recipient. */
-const UNSAFE = /[\p{C}/\\:*?"<>|#%]/gu;
+/**
+ * Characters with a special meaning in paths, in URLs, or on the system of a recipient. The invisible U+200D joins several
+ * emoji into one.
+ */
+const UNSAFE = /(?!\u200d)[\p{C}/\\:*?"<>|#%]/gu;
 /** File systems limit the bytes of a name, and a Chinese character needs three. */
 const MAX_BYTES = 200;
 

@@ -116,6 +116,7 @@ test('a download does not delete earlier ones that are still in use', async () =
 
 test.each([
   ['合同（最终版）.pdf', '合同（最终版）.pdf'],
+  ['全家\u{1f468}\u200d\u{1f469}\u200d\u{1f467}.pdf', '全家\u{1f468}\u200d\u{1f469}\u200d\u{1f467}.pdf'],
   ['../a/b?c#100%.txt', '.._a_b_c_100_.txt'],
   [`${'长'.repeat(100)}.pdf`, `${'长'.repeat(66)}.pdf`],
   ['...', '___'],
