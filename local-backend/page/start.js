@@ -4,9 +4,10 @@
   const ready = waitForWorker();
   // A failure is shown once the page has a body.
   ready.catch(() => {});
-  // The width is correct only after the viewport tag was parsed.
+  // The size is correct only after the viewport tag was parsed. The window of a phone held sideways is wide, but low.
   addEventListener('DOMContentLoaded', () => {
-    if (window === window.top && matchMedia('(min-width: 600px)').matches) showPhone();
+    if (window === window.top && matchMedia('(min-width: 600px) and (min-height: 480px)').matches)
+      showPhone();
     else ready.then(startApp, explain);
   });
 
