@@ -200,6 +200,8 @@ export function createPlayback({
 
   function onEnd(source: VideoEngine) {
     hasEnded = true;
+    // Android also reports the end when the user moves a paused video there. No other video may start then.
+    if (!lease?.isCurrent()) return;
     // Some players report the pause before the end, others after it.
     if (state === 'paused') state = 'ended';
     const deadline = sleepEndsAt();
