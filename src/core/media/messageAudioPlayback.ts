@@ -32,6 +32,8 @@ export function createAudioPlayback(uri: string): MessageAudioPlayback {
   let lease: MediaLease | null = null;
   let error: string | null = null;
   let playsWhenLoaded = false;
+  /** The position alone does not tell this: an iPhone's player stops a moment before the end of the file. */
+  let hasFinished = false;
   let isDisposed = false;
   let loadTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -43,7 +45,8 @@ export function createAudioPlayback(uri: string): MessageAudioPlayback {
       currentTimeSec,
       durationSec,
       loaded: player.isLoaded || durationSec > 0,
-      finished: durationSec > 0 && currentTimeSec >= durationSec,
+      // Headphones may have started it again.
+      finished: hasFinished && currentTimeSec > durationSec - 1,
       error,
     };
   }
@@ -74,6 +77,7 @@ export function createAudioPlayback(uri: string): MessageAudioPlayback {
 
   const subscription = player.addListener('playbackStatusUpdate', (update) => {
     error ??= update.error || null;
+    hasFinished ||= update.didJustFinish;
     publish();
   });
   openableUrl(uri)
@@ -93,6 +97,7 @@ export function createAudioPlayback(uri: string): MessageAudioPlayback {
       lease = taken;
       const { finished, loaded } = currentStatus();
       if (finished) {
+        hasFinished = false;
         player.seekTo(0).then(
           () => {
             if (!isDisposed && taken.isCurrent()) player.play();

@@ -65,7 +65,7 @@ const mockPlayer = {
   playing: false,
   currentTime: 0,
   duration: 0,
-  report: (_: { error?: string }) => {},
+  report: (_: { didJustFinish?: boolean }) => {},
 };
 jest.mock('react-native', () => ({
   Platform: { OS: 'android' },
@@ -77,6 +77,9 @@ jest.mock('expo-audio', () => ({
     Object.assign(mockPlayer, {
       play: () => mockPlayer.calls.push('play'),
       pause: () => mockPlayer.calls.push('pause'),
+      async seekTo(sec: number) {
+        mockPlayer.calls.push(`seek ${sec}`);
+      },
       replace() {},
       remove() {},
       release() {},
@@ -272,4 +275,24 @@ test('a paused voice message stays silent, and leaves the audio focus to the mus
   playback.pause();
   playback.dispose();
   expect(mediaFocus.owner()).toBe('audio');
+});
+
+test('a voice message can be played again, although an iPhone stops a moment before its end', async () => {
+  const playback = createAudioPlayback('file:///voice.m4a');
+  Object.assign(mockPlayer, { isLoaded: true, currentTime: 6.98, duration: 7 });
+  playback.play();
+  await new Promise(setImmediate);
+  mockPlayer.report({ didJustFinish: true });
+  expect(mediaFocus.owner()).toBeNull();
+  playback.play();
+  await new Promise(setImmediate);
+  expect(mockPlayer.calls).toEqual(['play', 'seek 0', 'play']);
+
+  mockPlayer.report({ didJustFinish: true });
+  // Headphones start it again, and the user pauses it.
+  mockPlayer.currentTime = 3;
+  playback.play();
+  await new Promise(setImmediate);
+  expect(mockPlayer.calls.slice(3)).toEqual(['play']);
+  playback.dispose();
 });
