@@ -141,7 +141,8 @@ function Preview({ uri, caption, onClose }: { uri: string; caption: string; onCl
 const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
   clear: { backgroundColor: 'transparent' },
-  picture: { width: '100%', aspectRatio: 16 / 9, minHeight: 120, flexShrink: 1 },
+  // Below a heading in a low window, the picture becomes as small as its caption needs.
+  picture: { alignSelf: 'center', width: '100%', aspectRatio: 16 / 9, minHeight: 0, flexShrink: 1 },
   notice: { minHeight: 120, flexShrink: 1, justifyContent: 'center' },
   caption: { flexDirection: 'row', alignItems: 'center' },
   text: { flex: 1 },
