@@ -206,6 +206,17 @@ test('300 comments can be scrolled to the end, and the keyboard of a small phone
   await open(page);
   const rows = page.getByRole('button', { name: '更多评论操作' });
   await rows.first().hover();
+  await control.fault({ on: 'listPublicComments', delayMs: 60_000 });
+  await expect(async () => {
+    await page.mouse.wheel(0, 4000);
+    await expect(page.getByLabel('正在加载更多')).toBeInViewport({ timeout: 100 });
+  }).toPass();
+  // A new comment refetches the list, and the next page loads again.
+  await write(page, '好多人。');
+  await expect(page.getByLabel('正在加载更多')).toBeHidden();
+  await expect(page.getByRole('button', { name: '加载更多' })).not.toBeInViewport();
+  // The press on "send" has moved the mouse away from the list.
+  await page.mouse.move(200, 500);
   await expect(async () => {
     await page.mouse.wheel(0, 4000);
     const read = (await control.requests()).filter(({ target }) => target === 'listPublicComments');

@@ -14,9 +14,13 @@ export function useLoadAhead(query: ServerQuery & Partial<ServerPages>, rowCount
     nearEnd.current.asked = rowCount;
     query.fetchNextPage?.();
   }
-  const loadAheadNow = useEffectEvent(loadAhead);
+  const followFetch = useEffectEvent(() => {
+    // A refetch may have replaced the request for the next page.
+    if (query.isFetching && !query.isFetchingNextPage) nearEnd.current.asked = -1;
+    loadAhead();
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the next page has to wait until a refetch has ended
-  useEffect(() => loadAheadNow(), [query.isFetching]);
+  useEffect(() => followFetch(), [query.isFetching, query.isFetchingNextPage]);
 
   return () => {
     nearEnd.current.seen = rowCount;
