@@ -46,6 +46,19 @@ test('the gallery opens, and its list keeps the scroll position when rows are ad
   await press('让下一页成功');
   await list.getByRole('button', { name: '重试' }).click();
   await expect(row(21)).toBeAttached();
+
+  // Rows that have arrived at the top do not make the list jump when the user scrolls again.
+  await press('回到顶部');
+  await expect.poll(() => list.evaluate(({ scrollTop }) => scrollTop)).toBe(0);
+  await press('上面来了新行');
+  await expect(row(-8)).toBeInViewport();
+  const top = await placeOf(-8);
+  await list.evaluate((element) => {
+    element.scrollTop = 40;
+  });
+  await press('上面来了新行');
+  await expect(row(-11)).toBeAttached();
+  await expect.poll(() => placeOf(-8)).toBe(top - 40);
   expect(errors).toEqual([]);
   await backend.stop();
 });
