@@ -36,10 +36,11 @@ export type Search = ReturnType<typeof useSearch>;
 const TYPING_PAUSE_MS = 600;
 
 /**
- * Returns the text by which to filter a list while the user types. The letters of a half-typed Chinese word match
- * nothing, so the last rows stay until something matches or the user pauses.
+ * Returns the trimmed text by which to filter a list while the user types. The letters of a half-typed Chinese word
+ * match nothing, so the last rows stay until something matches or the user pauses.
  */
-export function useFilterText(text: string, hasMatch: (searchText: string) => boolean): string {
+export function useFilterText(typed: string, hasMatch: (searchText: string) => boolean): string {
+  const text = typed.trim();
   const [searchText, setSearchText] = useState(text);
   const isReady = text === searchText || hasMatch(text);
   if (isReady && text !== searchText) setSearchText(text);

@@ -89,6 +89,13 @@ export function ServerList<Item>({
     shownItems.length === items.length && shownItems.every((item, index) => item === items[index]);
   if (!isSame) setShownItems(items);
 
+  // Another name is another list, which does not continue the visible rows.
+  const [shownName, setShownName] = useState(name);
+  if (shownName !== name) {
+    setShownName(name);
+    setIsAtTop(true);
+  }
+
   const position = useListPosition({ list: rows, items, keyExtractor, name, isReady });
   useImperativeHandle(ref, () => ({
     scrollToTop({ animated } = { animated: true }) {
@@ -129,7 +136,7 @@ export function ServerList<Item>({
         onTouchStart={position.stopAutoScroll}
         onScroll={({ nativeEvent }) => {
           const { y } = nativeEvent.contentOffset;
-          const isScrolled = y > AT_TOP;
+          const isScrolled = isReady && y > AT_TOP;
           // At the top, the list does not update which row it keeps in place. Without this, it would jump to the old one.
           if (isAtTop && isScrolled) rows.current?.prepareForLayoutAnimationRender();
           setIsAtTop(!isScrolled);

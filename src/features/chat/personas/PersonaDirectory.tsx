@@ -37,13 +37,15 @@ export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
   const search = useSearch();
   const { personas = [], defaultPersonaSlug } = query.data ?? {};
   const find = (wanted: string) => rowsOf(personas, wanted, canWrite);
-  const rows = find(useFilterText(search.text, (wanted) => find(wanted).length > 0));
+  const searchText = useFilterText(search.text, (wanted) => find(wanted).length > 0);
+  const rows = find(searchText);
   return (
     <View style={{ flex: 1 }}>
       <View style={{ paddingVertical: spacing[3] }}>
         <SearchField placeholder="搜索助理" value={search.text} onChangeText={search.change} />
       </View>
       <ServerList
+        key={searchText}
         query={query}
         items={rows}
         search={search.text}
