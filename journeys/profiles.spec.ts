@@ -43,6 +43,13 @@ test('a new user chooses a name and an ID, finds another user in three ways and 
     await submit('邮箱或 uniqueId');
     await sees('@linjian_reads');
   }
+  // While a response is slow, another user can be looked up.
+  await control.fault({ on: 'searchMessagingDirectoryExact', delayMs: 60_000 });
+  await fill('邮箱或 uniqueId', 'nobody_here');
+  await submit('邮箱或 uniqueId');
+  await fill('邮箱或 uniqueId', 'linjian_reads');
+  await tap('查找');
+  await sees('@linjian_reads');
 
   // The address of the page contains the recipient, so that a reload keeps it.
   await page.goto('/profile/linjian_reads');
