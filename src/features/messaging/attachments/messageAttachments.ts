@@ -107,12 +107,13 @@ async function persist(
 const attempts = createStore(() => ({ failures: 0 }));
 let stopRetries = () => {};
 
+async function continuePaused(): Promise<void> {
+  if (getCurrentUserId()) for (const list of lists.values()) list.continuePaused();
+}
+
 function startRetries(): void {
   stopRetries();
-  const retry = async () => {
-    if (getCurrentUserId()) for (const list of lists.values()) list.continuePaused();
-  };
-  stopRetries = startRetrying(services().session, [{ attempts, retry }]);
+  stopRetries = startRetrying(services().session, [{ attempts, retry: continuePaused }]);
 }
 
 /** The files of unsent messages in a conversation. They are kept when it is closed. */
@@ -124,6 +125,8 @@ export function attachmentsOf(conversationRef: string): AttachmentList {
     async upload(options) {
       const attachment = await uploadAttachment({ ...options, conversationRef });
       attempts.setState({ failures: 0 });
+      // The connection works again, also for the other files that it has interrupted.
+      continuePaused();
       return attachment;
     },
     remove: (attachmentId, key) =>

@@ -187,6 +187,17 @@ test.each<[string, (isThere: boolean) => void]>([
   await until(list, (state) => state === 'ready');
 });
 
+test('an interrupted upload continues when another one succeeds', async () => {
+  const list = attachmentsOf('guyuan');
+  list.clear();
+  await phone.server.fault({ on: intent, drop: 'request', times: 9 });
+  list.add([textFile()]);
+  await until(list, isSettled);
+  await phone.server.clearFaults();
+  list.add([textFile()]);
+  await until(list, (state) => state === 'ready');
+});
+
 test('an upload waits until the user has signed in again', async () => {
   const list = attachmentsOf('guyuan');
   list.clear();
