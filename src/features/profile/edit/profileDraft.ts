@@ -55,7 +55,7 @@ export function profileSaveError(error: unknown): string {
     return '唯一 ID 已被占用或目前仍在修改冷却期。';
   }
   if (status === 422 || code === 'VALIDATION_ERROR') {
-    return describeValidationError(error, FIELD_NAMES) ?? '请检查唯一 ID、昵称或个人简介的格式。';
+    return `请检查唯一 ID、昵称或个人简介的格式。${describeValidationError(error, FIELD_NAMES) ?? ''}`;
   }
   return '服务返回了暂未识别的错误，请稍后再试。';
 }
