@@ -6,8 +6,9 @@ export interface SentenceRange {
   end: number;
 }
 
-// A "." does not end a sentence, because of "3.5" and "e.g.". After another end mark, it belongs to the sentence.
-const SENTENCE = /[^。！？；…!?;]*(?:[。！？；…!?;][」』”’"'）)》】.。！？；…!?;]*|$)/gu;
+// A "." does not end a sentence, because of "3.5" and "e.g.". After another end mark, it belongs to the sentence. The
+// line break before a sentence, as in a poem, belongs to none: a selection would start at the end of the line above.
+const SENTENCE = /(?!\s*\n)[^。！？；…!?;]*(?:[。！？；…!?;][」』”’"'）)》】.。！？；…!?;]*|$)/gu;
 /** Between the cells of a table that is shown as text. */
 const CELL_SEPARATOR = /[\n｜]/;
 
