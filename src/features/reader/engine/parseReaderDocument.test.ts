@@ -128,6 +128,19 @@ test.each<[string, string, string[]]>([
     `![山&#39;](${HOST}/books/a/hills.JPG?w=2 "远山")\n![山](https://other.example/books/a/hills.jpg)\n![山](hills.jpg)\n见 ![山](x) 图\n<figure><p><img data-src="x" src='${HOST}/books/a.png'></p><figcaption>河</figcaption></figure>\n字<img src="x">字`,
     ["image loaded 山'", 'image refused 山', 'image unsafe 山', '见 山 图', 'image loaded 河', '字字'],
   ],
+  [
+    'pictures beside each other',
+    `前\n![山](${HOST}/books/a.png)![](${HOST}/books/b.png "河")  ![](c.png)\n![山](a.png)![河](b.png)后\n<p><img src="${HOST}/books/a.png" alt="山"/> <img alt="河"></p>`,
+    [
+      '前',
+      'image loaded 山',
+      'image loaded ',
+      'image unsafe ',
+      '山河后',
+      'image loaded 山',
+      'image unsafe 河',
+    ],
+  ],
 ])('%s', (_, markup, blocks) => {
   expect(parseReaderDocument(markup, { markdown: true }).map(show)).toEqual(blocks);
 });

@@ -14,6 +14,10 @@ const FOOTNOTE = /^\[\^(\d{1,3})\]:\s*/;
 const HEADING = /^(#{1,6})\s+/;
 const LIST_ITEM = /^(?:(\d+)[.)]|[-+*])\s+/;
 const DIVIDER = /^([-*_])(?:\s*\1){2,}$/;
+/** Images beside each other, and nothing else. */
+const SEVERAL_IMAGES =
+  /^\s*(?:<(?:figure|p)\b[^<>]*>\s*)*(?:(?:!\[[^\]]*\]\([^()]*\)|<img\b[^<>]*>)\s*){2,}(?:<\/(?:figure|p)>\s*)*$/i;
+const BETWEEN_IMAGES = /(\)|<img\b[^<>]*>)\s*(?=!\[|<img\b)/gi;
 const MAX_INDENT = 3;
 
 /** Removes the "#" marks that may close a heading. */
@@ -127,6 +131,11 @@ export function* parseMarkup(source: string, { parseInline, parseCode }: TextPar
     if (indent === line.length) {
       closeParagraph(at);
       at += 1;
+      continue;
+    }
+    if ((line[indent] === '!' || line[indent] === '<') && SEVERAL_IMAGES.test(line)) {
+      // Each image is a block of its own.
+      lines.splice(at, 1, ...line.replace(BETWEEN_IMAGES, '$1\n').split('\n'));
       continue;
     }
     const block = readLine(line, indent, parseInline);
