@@ -315,6 +315,8 @@ export function createPlayback({
       const target = clampSeekPosition(sec, durationSec);
       if (target === null) return;
       if (state === 'ended') state = 'paused';
+      // A video that headphones or a call have paused still has the lease, and `onEnd` would take this for a normal end.
+      if (isPaused()) releaseLease();
       seek(engine, target);
       inputs().onProgress?.(target, durationSec, 'tick');
     },

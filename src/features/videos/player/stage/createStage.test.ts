@@ -352,12 +352,15 @@ test('a finished video starts again, by itself or when the user plays it', () =>
   stage.toggle();
   expect(latest()).toMatchObject({ playing: true, currentTime: 0 });
 
-  stage.toggle();
   // Android also reports the end when the user moves a paused video there.
-  latest().end();
-  expect(ends).toBe(2);
-  stage.toggle();
-  expect(latest()).toMatchObject({ playing: true, currentTime: 0 });
+  for (const pause of [stage.toggle, () => latest().pause()]) {
+    pause();
+    stage.seekTo(100);
+    latest().end();
+    expect(ends).toBe(2);
+    stage.toggle();
+    expect(latest()).toMatchObject({ playing: true, currentTime: 0 });
+  }
 });
 
 test('a finished video that headphones have started again, or the lock screen has moved, keeps its position', () => {
