@@ -15,9 +15,12 @@ import { refetchConversation, waitForSentMessage } from './conversationRecords';
 
 const CAPABILITIES_STALE_MS = 300_000;
 
-/** Whether a conversation has changed only because this user has read it. */
+/**
+ * Whether a conversation has changed only because this user has read it. If some messages are still unread, others may
+ * have been recalled.
+ */
 const isOnlyRead = (before: MessagingConversation, now: MessagingConversation): boolean =>
-  now.unreadCount < before.unreadCount &&
+  now.unreadCount === 0 &&
   JSON.stringify({ ...now, unreadCount: 0 }) === JSON.stringify({ ...before, unreadCount: 0 });
 
 /** The data of an open conversation. While `focused`, it is refetched after each event. */
@@ -55,7 +58,8 @@ export function useConversation(userId: string, conversationRef: string, focused
     async refetch(_userId, eventCount) {
       await waitForSentMessage(conversationRef);
       const { queryClient } = services();
-      const before = record.data?.conversation;
+      // The latest record may not be rendered yet.
+      const before = queryClient.getQueryData(recordKey)?.conversation;
       // A single event may come from the user's own read mark. Then the messages need no refetch.
       if (eventCount === 1 && before && before.unreadCount > 0) {
         await refetchQueries(queryClient, recordKey);
