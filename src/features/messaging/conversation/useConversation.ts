@@ -56,10 +56,11 @@ export function useConversation(userId: string, conversationRef: string, focused
     enabled: focused && isLive,
     fetchedAtMount: 'listMessagingMessages',
     async refetch(_userId, eventCount) {
-      await waitForSentMessage(conversationRef);
       const { queryClient } = services();
-      // The latest record may not be rendered yet.
+      // Compare with the cache: the latest responses may not be rendered yet.
       const before = queryClient.getQueryData(recordKey)?.conversation;
+      const newestBefore = queryClient.getQueryData(newestKey);
+      await waitForSentMessage(conversationRef);
       // A single event may come from the user's own read mark. Then the messages need no refetch.
       if (eventCount === 1 && before && before.unreadCount > 0) {
         await refetchQueries(queryClient, recordKey);
@@ -68,7 +69,7 @@ export function useConversation(userId: string, conversationRef: string, focused
         await refetchQueries(queryClient, newestKey);
       } else await refetchAll();
       // If the newest page has not changed, the event was about an older message or another conversation.
-      const isElsewhere = queryClient.getQueryData(newestKey) === newest.data;
+      const isElsewhere = queryClient.getQueryData(newestKey) === newestBefore;
       if (isElsewhere || eventCount > 1) await thread.refetchOlder();
     },
   });
