@@ -45,7 +45,7 @@ export function PersonaDirectory({ canWrite }: { canWrite: boolean }) {
         <SearchField placeholder="搜索助理" value={search.text} onChangeText={search.change} />
       </View>
       <ServerList
-        key={searchText}
+        filterText={searchText}
         query={query}
         items={rows}
         search={search.text}

@@ -59,7 +59,7 @@ function WikiList({ search }: { search: Search }) {
         };
   return (
     <ServerList
-      key={text}
+      filterText={text}
       ref={list}
       name={`contents/wiki/${text}`}
       query={query}
