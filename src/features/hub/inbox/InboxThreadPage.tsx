@@ -142,6 +142,7 @@ export function InboxThreadPage({ threadId, focused }: { threadId: string; focus
                 messages={[...messages, ...sending.map(asMessage)]}
                 older={olderMessagesOf(pages)}
                 onOlder={() => pages.fetchNextPage()}
+                hasField={hasField}
                 announcementOf={announcementOfInboxMessage}
                 renderMessage={(message) => <InboxMessageRow message={message} onDownload={download} />}
               />
