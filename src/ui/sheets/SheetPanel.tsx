@@ -67,6 +67,7 @@ export function SheetPanel({
       ref={attach}
       // Android would take the whole sheet out of the window for a moment when it starts to close.
       collapsable={false}
+      onAccessibilityEscape={onClose}
       // Only browsers use this mark: Escape then also closes the sheet from one of its fields.
       {...{ dataSet: { sheet: '' } }}
       style={[

@@ -55,6 +55,7 @@ function Content({ rotation = 'none', onClose }: ContentProps) {
           radius="sheet"
           elevated
           accessibilityViewIsModal
+          onAccessibilityEscape={onClose}
           style={[styles.dialog, { gap: spacing[4], padding: spacing[6] }]}
         >
           <WindowTitle role="headline" align="center">
