@@ -57,10 +57,7 @@ export function StudyComposer({ bundle, study, isChecked }: StudyComposerProps) 
         <QuestionField
           text={text}
           onChangeText={(next) => writeStudyQuestion(bundleId, next)}
-          onSend={async (model) => {
-            const end = await study.send({ ...bundle, bundleReceipt, userText: text, model });
-            if (end?.status === 'done') writeStudyQuestion(bundleId, '');
-          }}
+          onSend={(model) => study.send({ ...bundle, bundleReceipt, userText: text, model })}
         />
       )}
     </Surface>
