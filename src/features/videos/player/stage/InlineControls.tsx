@@ -22,6 +22,7 @@ export const FULLSCREEN_CAPTION_BOTTOM = 24;
 interface InlineControlsProps extends VideoStageProps {
   stage: Stage;
   layout: StageLayout;
+  onScrubbingChange: (isScrubbing: boolean) => void;
   onEnterFullscreen: () => void;
 }
 
