@@ -19,7 +19,6 @@ async function setUp() {
         continuePlaying() {},
         pause: () => calls.push('pause'),
         stayPaused() {},
-        isStopped: () => false,
         setVolume: (volume) => calls.push(String(volume)),
         seekTo: async () => {},
         replace() {},
