@@ -2,6 +2,7 @@
 import './shell/links/pageAddress';
 import './shell/root/page';
 import './shell/root/startEarly';
+import './ui/emptyImages';
 import './shell/root/mount';
 
 /** The licence notices of all packages in the app, which have to be shipped with it. `metro.config.js` creates them. */
