@@ -105,6 +105,7 @@ export function streamReply(
       }
       if (isHalf && ending === 'failed') {
         yield { type: 'error', errorText: '模型暂时没有回应，本次未扣费。', errorCode: 'MODEL_UNAVAILABLE' };
+        yield { type: 'finish' };
         return;
       }
       if (isHalf && ending === 'cut' && !stored) return yield 'cut';

@@ -1,7 +1,7 @@
 import {
   ContractOnlyOperationError,
+  hasRetryTime,
   isApiError,
-  isServerError,
   UnknownOperationError,
 } from '@/core/contract/callErrors';
 import type { OperationId } from '@/core/contract/registry';
@@ -186,7 +186,7 @@ export function createResumableSseTransport({
         if (signal.aborted) break;
         attempt += 1;
         await sleep(
-          isServerError(failure)
+          hasRetryTime(failure)
             ? retryDelayAfter(failure, attempt, maxBackoffMs)
             : reconnectDelayMs(attempt, maxBackoffMs),
         );

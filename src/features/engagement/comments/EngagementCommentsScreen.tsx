@@ -95,14 +95,14 @@ function Comments({ page }: { page: PageRef }) {
     setExpanded((ids) => new Set(open ? [...ids, id] : [...ids].filter((each) => each !== id)));
   }
 
-  function showPublished({ status }: PublicComment, parentId: string | null): Notice {
+  function showPublished({ status }: PublicComment, parentId: string | null): Notice | null {
     if (status === 'pending') {
       return { message: `你的${parentId ? '回复' : '评论'}已提交，审核通过后其他人可见` };
     }
     if (parentId) {
       toggle({ id: parentId }, true);
       list.current?.scrollToRow(parentId);
-      return { message: '回复已发布' };
+      return null;
     }
     if (order === 'new' || comments.length === 0) return { message: '你的评论已发布' };
     return {
